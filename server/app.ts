@@ -194,8 +194,9 @@ function answerFailures(app: FastifyInstance) {
   app.setErrorHandler((failure: FastifyError | Refusal, request, reply) => {
     if (failure instanceof Refusal) return reply.code(failure.status).send(failure.body)
     const status = failure.statusCode ?? 500
-    if (status === 413 || failure.validation?.some(({ keyword }) => /^max/.test(keyword)))
-      return reply.code(status).send({ error: 'REFUSED_TOO_LONG' })
+    const [fault] = failure.validation ?? []
+    if (status === 413 || /^max/.test(fault?.keyword)) return reply.code(status).send({ error: 'REFUSED_TOO_LONG' })
+    if (fault?.keyword === 'pattern') return reply.code(status).send({ error: 'REFUSED_COLOR' })
     if (status < 500) return reply.code(status === 415 ? 400 : status).send({ message: failure.message })
     console.error(`${request.method} ${request.url}`, failure)
     return reply.code(500).send({ error: 'ERROR_UNEXPECTED_CAUGHT' })

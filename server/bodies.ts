@@ -33,6 +33,11 @@ export const Each = <Kind extends TSchema, Name extends string>(kind: Kind, ...n
   Object.fromEntries(names.map((name) => [name, kind])) as Record<Name, Kind>
 
 export const Text = (maxLength: number) => Type.Unsafe<string | null>({ type: ['string', 'null'], maxLength })
+/** A colour as styles write it. */
+export const Colour = Type.Unsafe<string | null>({
+  ...{ type: ['string', 'null'], maxLength: 60 },
+  pattern: '^(#[0-9a-fA-F]{3,8}|[a-zA-Z]*|(rgb|hsl)a?\\([0-9.,%/ a-z]*\\))$',
+})
 /** Formatted text. Pictures can be part of it. */
 export const Html = Text(longest)
 export const Figure = Type.Unsafe<number | null>({ type: ['number', 'null'] })

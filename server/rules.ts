@@ -148,6 +148,7 @@ export function defineRules(server: Server) {
       arrange: (folder, person) => arranges(workspaceOf(folder), person),
     }),
     followRule: administered(followRules),
+    form: administered(workspaces.forms),
     groupConfig: administered(organisation.groupConfigs),
     helpCategory: administered(helpdesk.categories),
     helpPage: kind((id) => helpdesk.articles.get(id), {

@@ -1,3 +1,5 @@
+import { html } from '../html'
+
 const skins = ['#f7d7c0', '#efc1a0', '#e0a67e', '#c68a60', '#9c6540', '#6f4630']
 /** Hair colours for the skin colour at the same position, and how they change with age. */
 const hairs = [
@@ -106,9 +108,21 @@ ${worn}
 </svg>`
 }
 
-export function drawInitials(initials: string, seed: number, ground = pick(clothes, seed)) {
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
-<rect width="100" height="100" fill="${ground}"/>
-<text x="50" y="52" fill="#fff" font-family="sans-serif" font-size="40" font-weight="600" text-anchor="middle" dominant-baseline="middle">${initials}</text>
-</svg>`
-}
+export const drawInitials = (initials: string, seed: number, ground = pick(clothes, seed)) =>
+  String(
+    html`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
+      <rect width="100" height="100" fill="${ground}" />
+      <text
+        x="50"
+        y="52"
+        fill="#fff"
+        font-family="sans-serif"
+        font-size="40"
+        font-weight="600"
+        text-anchor="middle"
+        dominant-baseline="middle"
+      >
+        ${initials}
+      </text>
+    </svg>`,
+  )

@@ -25,6 +25,10 @@ export function headersOf(type: string, name: string) {
   }
 }
 
+/** Sends a picture that the server has drawn, under the same policy as uploaded ones. */
+export const sendDrawing = (reply: FastifyReply, picture: string, caching: string) =>
+  reply.headers({ ...headersOf('image/svg+xml', 'image.svg'), 'cache-control': caching }).send(picture)
+
 /** Sends a file from the disk, or the part of it that a player asks for. */
 export function streamFile(
   { headers }: FastifyRequest,

@@ -33,6 +33,19 @@ it('keeps a workspace that comes back whole, and gives the rights that a setting
   expect((await employee.put(`/workspaces/${works.id}`, record)).status).toBe(403)
 })
 
+it('draws an icon in a colour, whatever was stored as one', async () => {
+  const { id } = started.server.workspaces.all.all()[0]
+  const icon_color = '#fff"/><script>alert(1)</script>'
+  const record = (await admin.get(`/workspaces/${id}`)).body
+  expect(await admin.put(`/workspaces/${id}`, { ...record, icon_color })).toMatchObject({
+    ...{ status: 400, body: { error: 'REFUSED_COLOR' } },
+  })
+  started.server.workspaces.all.update(id, { icon_color })
+  const { body, headers } = await admin.get(`/download/workspace/icon/workspace-${id}.svg`)
+  expect(body).not.toContain('<script')
+  expect(headers.get('content-security-policy')).toContain('sandbox')
+})
+
 it('takes all that lies in a workspace away with it', async () => {
   const { workspaces, posts, discussions } = started.server
   const { id } = workspaces.all.find(({ name }) => name === 'Vie des équipes')!

@@ -1,32 +1,71 @@
 import { refuse } from '../answers'
+import { Colour, Each, Fields, Figure, Flag, Html, Id, List, type Sent, Text } from '../bodies'
 import type { Server } from '../server'
 import { hasRole, type Person } from './people'
 import { allFiles } from './postAnswers'
 import type { PostStatus, ReactionKind, Workspace } from './workspaces'
 
-interface Identified {
-  id?: number | string | null
+const short = Text(500)
+export const statusForm = {
+  ...{ id: Figure, color: Colour, ...Each(short, 'label', 'action_label') },
+  ...Each(Flag, 'default', 'final', 'with_count', 'has_points'),
+  ...Each(Figure, 'points', 'order', 'tile_order'),
 }
-
-/** The workspace as the back office sends it, with all its members. */
-export interface SentWorkspace extends Record<string, unknown> {
-  name?: string
-  category?: Identified | null
-  owner?: Identified | null
-  icon?: { hard_name?: string } | null
-  post_status?: Partial<PostStatus>[]
-  reactions?: Partial<ReactionKind>[]
-  workspace_form?: Identified | null
+export const reactionForm = {
+  id: Figure,
+  ...Each(short, 'name', 'icon'),
+  color: Colour,
+  order: Figure,
+  deleted_at: Text(40),
 }
+const groups = List(Fields({ id: Id('know unit'), name: short }))
+const column = Fields(Each(short, 'type', 'name', 'inputType', 'match'))
+const filter = Fields({ id: Figure, order: Figure, label: Html, inputType: short, unfolded_filter: Flag })
 
-/** Members that aren't settings: they are computed, or changed by other requests. */
-const told = new Set([
-  ...['id', 'category', 'owner', 'owner_id', 'has_owner', 'icon', 'icon_name', 'position', 'archived_at'],
-  ...['reader', 'writer', 'workspace_form', 'post_status', 'reactions', 'tracks', 'slots', 'folders'],
-  ...['categoryId', 'ownerId', 'formId', 'user_is_subscribed', 'followers', 'writers', 'admins'],
-  ...['is_user_in_ous_for_read_management', 'is_user_in_ous_for_write_management'],
-  'is_user_in_ous_for_half_read_management',
-])
+/** The workspace as the back office sends it. What isn't here is computed, or changed by other requests. */
+export const workspaceForm = {
+  ...{ name: short, category: Id('read category'), owner: Id('know person'), workspace_form: Id('know form') },
+  ...{ icon: Fields({ hard_name: short }), icon_color: Colour, icon_name: short },
+  ...{ post_status: List(Fields(statusForm)), reactions: List(Fields(reactionForm)) },
+  ...Each(Html, 'description', 'writer_description'),
+  ...Each(short, 'custom_reward_label', 'custom_post_action_label', 'custom_filter_action_label'),
+  // Who reads and writes there
+  ...Each(Flag, 'hidden', 'is_secret', 'no_index', 'readable_by_default', 'writable_by_default'),
+  ...Each(Flag, 'readable_by_default_for_internals', 'writable_by_default_for_internals'),
+  ...Each(Flag, 'readable_by_default_for_externals', 'writable_by_default_for_externals'),
+  ...Each(Flag, 'subscription_management_read_by_user', 'subscription_management_write_by_user'),
+  ...Each(groups, 'subscription_management_read_by_user_ous', 'subscription_management_write_by_user_ous'),
+  subscription_management_half_read_by_user_ous: groups,
+  ...Each(Flag, 'silent_mode', 'force_silent_mode', 'subscribers_manageable_by_admins', 'subscription_less'),
+  is_subscription_less_required: Flag,
+  // How posts are written and published
+  ...Each(Flag, 'post_must_be_reviewed', 'allow_user_to_edit_after_moderation', 'post_must_be_in_folder'),
+  ...Each(Flag, 'send_email_to_workspace_admins_post_moderate', 'only_owner_folder_create', 'post_can_be_backdated'),
+  ...Each(Flag, 'post_can_be_postdated', 'post_can_be_outdated', 'post_can_be_planned_deleted', 'post_can_have_event'),
+  ...Each(Flag, 'allow_important_post', 'allow_feedback', 'has_post_preview', 'sensitive_documents'),
+  ...Each(Flag, 'allow_display_attachment_in_stacked_view', 'allow_display_attachment_full_width'),
+  ...Each(Flag, 'allow_force_push', 'allow_force_email_push', 'allow_force_email_push_stacked'),
+  ...Each(Flag, 'force_push_when_new_post', 'force_email_push_mentions_follow_up', 'send_email', 'not_editable'),
+  ...Each(Flag, 'allow_writer_to_edit_all_posts', 'allow_workspace_admin_to_edit_all_posts'),
+  ...Each(Flag, 'no_author_change_on_post_edit', 'can_writer_change_status', 'only_writer_can_comment'),
+  ...Each(Flag, 'disable_attachments_in_comments', 'disable_update_date_on_comment', 'disable_update_date_on_status'),
+  ...Each(Flag, 'mute_status', 'auto_delete_posts', 'has_for_actions', 'allow_to_use_in_recruiting_campaign'),
+  ...Each(Figure, 'auto_delete_posts_day_number', 'rewards', 'default_view_status'),
+  recruiting_campaign_matching: List(column),
+  // Views
+  ...Each(Flag, 'has_calendar_view', 'has_default_calendar_view', 'has_table_view', 'has_default_table_view'),
+  ...Each(Flag, 'has_tile_view', 'has_default_tile_view', 'hide_folder_mode', 'display_title_in_tiles'),
+  ...Each(Flag, 'has_calendar_background_color_as_status', 'has_background_color_as_status'),
+  ...Each(short, 'calendar_sort_field', 'calendar_end_field', 'calendar_title_field'),
+  ...{ calendar_displayed_days: List(Figure), table_configs: List(column) },
+  ...{ tile_view_inputs: List(filter), tile_view_disabled_inputs: List(filter), tile_pagination: Figure },
+  ...Each(short, 'tile_view_default_period', 'tile_view_default_sorting'),
+  input_title_tile: Fields({ id: Figure }),
+  // Exports
+  ...Each(Flag, 'posts_pdf', 'everyone_can_export', 'writers_can_export', 'disable_dl_all_attachments'),
+  custom_pdf_export_filename: short,
+}
+export type SentWorkspace = Sent<typeof workspaceForm>
 
 const forSuperAdmins = new Set([
   ...['hidden', 'readable_by_default', 'writable_by_default'],
@@ -42,18 +81,18 @@ export function takeIcon({ files }: Server, icon: SentWorkspace['icon'], by: Per
 }
 
 function readSettings(server: Server, sent: SentWorkspace, by: Person) {
-  const { workspaces, people } = server
-  const name = String(sent.name ?? '').trim()
-  const category = workspaces.categories.get(Number(sent.category?.id))
-  if (!name || !sent.category) refuse(400)
+  const { category: categoryId, owner, workspace_form: _, post_status, reactions, icon, icon_name, ...settings } = sent
+  const name = sent.name?.trim()
+  const category = server.workspaces.categories.get(categoryId)
+  if (!name || !categoryId) refuse(400)
   if (!category) return refuse(409, { error: 'UI_CATEGORY_GONE' })
-  const isAllowed = (key: string) => !told.has(key) && (!forSuperAdmins.has(key) || hasRole(by, 'ROLE_SUPER_ADMIN'))
+  const isAllowed = (key: string) => !forSuperAdmins.has(key) || hasRole(by, 'ROLE_SUPER_ADMIN')
   return {
-    ...Object.fromEntries(Object.entries(sent).filter(([key]) => isAllowed(key))),
+    ...Object.fromEntries(Object.entries(settings).filter(([key]) => isAllowed(key))),
     name,
     categoryId: category.id,
-    ownerId: people.all.get(Number(sent.owner?.id))?.id ?? null,
-    ...takeIcon(server, sent.icon, by),
+    ownerId: server.people.all.get(owner)?.id ?? null,
+    ...takeIcon(server, icon, by),
   }
 }
 
@@ -70,11 +109,11 @@ export function createWorkspace(server: Server, sent: SentWorkspace, by: Person)
     description: '',
     archived_at: null,
     ...settings,
-    formId: forms.get(Number(sent.workspace_form?.id))?.id ?? null,
+    formId: forms.get(sent.workspace_form)?.id ?? null,
     default_view_status: null,
     position: nextPosition(server, settings.categoryId),
   } as Omit<Workspace, 'id'>)
-  const place = { id: undefined, workspace: undefined, workspaceId: workspace.id }
+  const place = { id: undefined, workspaceId: workspace.id }
   for (const status of sent.post_status ?? []) statuses.insert({ ...status, ...place } as Omit<PostStatus, 'id'>)
   for (const reaction of sent.reactions ?? []) reactions.insert({ ...reaction, ...place } as Omit<ReactionKind, 'id'>)
   return workspace
@@ -98,9 +137,9 @@ export function changeWorkspace(server: Server, workspace: Workspace, sent: Sent
     ...(isMoved && { position: nextPosition(server, settings.categoryId) }),
   })
   for (const { id, tile_order } of sent.post_status ?? []) {
-    const status = workspaces.statuses.get(Number(id))
+    const status = workspaces.statuses.get(id)
     if (status?.workspaceId === workspace.id && tile_order != null)
-      workspaces.statuses.update(status.id, { tile_order: Number(tile_order) })
+      workspaces.statuses.update(status.id, { tile_order })
   }
 }
 

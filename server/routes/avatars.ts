@@ -1,3 +1,4 @@
+import { sendDrawing } from '../records/fileStream'
 import { drawInitials, drawPortrait } from '../demo/portraits'
 import { defineRoutes, needs, open } from '../requests'
 
@@ -13,7 +14,7 @@ export default defineRoutes(({ api, people, files }) => {
     const picture = kind?.startsWith('portrait')
       ? drawPortrait(Number(seed), kind === 'portrait-f')
       : drawInitials(initials.toUpperCase(), Number(seed) || 0)
-    return reply.headers({ 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=3600' }).send(picture)
+    return sendDrawing(reply, picture, 'public, max-age=3600')
   })
 
   api.post('/users/avatar', async (request) => {

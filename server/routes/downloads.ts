@@ -1,3 +1,4 @@
+import { sendDrawing } from '../records/fileStream'
 import { drawInitials } from '../demo/portraits'
 import type { Attachment } from '../records/files'
 import { readPeriod } from '../dates'
@@ -50,6 +51,6 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
     if (!id) return files.sendPicture(request, reply, name)
     const workspace = found(workspaces.all.get(Number(id)))
     const picture = drawInitials(workspace.name[0].toUpperCase(), workspace.id, workspace.icon_color)
-    return reply.headers({ 'content-type': 'image/svg+xml', 'cache-control': 'no-cache' }).send(picture)
+    return sendDrawing(reply, picture, 'no-cache')
   })
 })

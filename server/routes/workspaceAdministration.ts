@@ -1,19 +1,16 @@
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { Fields, Figure, Flag, Id, List } from '../bodies'
+import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import {
   changeWorkspace,
   copyRights,
   createWorkspace,
   duplicateWorkspace,
+  reactionForm,
   removeWorkspace,
-  type SentWorkspace,
+  statusForm,
+  workspaceForm,
 } from '../records/workspaceSettings'
-import { type PostStatus, type ReactionKind, reactionToWire, statusToWire } from '../records/workspaces'
-
-interface ById<Body = unknown> {
-  Params: { id: number; otherId: number }
-  Body: Body
-}
-type Sent<Stored> = Partial<Omit<Stored, 'id'>> & { id?: number | string }
+import { reactionToWire, statusToWire } from '../records/workspaces'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
@@ -25,10 +22,11 @@ export default defineRoutes((server) => {
   const { all, statuses, reactions } = workspaces
   const get = (id: number) => found(all.get(id))
 
-  api.post<{ Body: SentWorkspace }>('/workspaces', editors, ({ body, user }) =>
+  api.post('/workspaces', takes(workspaceForm, editors), ({ body, user }) =>
     workspaces.record(createWorkspace(server, body, user), user),
   )
-  api.put<ById<SentWorkspace>>('/workspaces/:id(\\d+)', administering, ({ named: { workspace }, body, user }) => {
+  const changing = takes(workspaceForm, administering)
+  api.put('/workspaces/:id(\\d+)', changing, ({ named: { workspace }, body, user }) => {
     changeWorkspace(server, workspace, body, user)
     return workspaces.record(get(workspace.id), user)
   })
@@ -40,17 +38,16 @@ export default defineRoutes((server) => {
     const { id, archived_at } = named.workspace
     all.update(id, { archived_at: archived_at ?? now() })
   })
-  api.patch<{ Body: { workspacesData?: { workspaceId: number; position: number }[] } }>(
-    '/workspaces/position',
-    editors,
-    ({ body }) => {
-      for (const { workspaceId, position } of body.workspacesData ?? refuse(400))
-        all.update(Number(workspaceId), { position: Number(position) || 0 })
-    },
-  )
+  const places = List(Fields({ workspaceId: Id('administer workspace'), position: Figure }))
+  api.patch('/workspaces/position', takes({ workspacesData: places }, editors), ({ body }) => {
+    for (const { workspaceId, position } of body.workspacesData ?? refuse(400))
+      if (workspaceId) all.update(workspaceId, { position: position ?? 0 })
+  })
   const copying = needs({ id: 'administer workspace', otherId: 'administer workspace' })
-  api.put<ById>('/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy', copying, ({ named, params }) =>
-    copyRights(server, named.workspace, get(params.otherId)),
+  api.put<{ Params: { otherId: number } }>(
+    '/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy',
+    copying,
+    ({ named, params }) => copyRights(server, named.workspace, get(params.otherId)),
   )
 
   // Statuses
@@ -58,9 +55,9 @@ export default defineRoutes((server) => {
   const text = (value: unknown) => String(value ?? '').trim()
   const lastOrder = (list: { order: number }[]) => Math.max(0, ...list.map(({ order }) => order))
 
-  api.post<ById<Sent<PostStatus> & { withCount?: boolean }>>(
+  api.post(
     '/post/status/:id(\\d+)',
-    administering,
+    takes({ ...statusForm, withCount: Flag }, administering),
     ({ named, body: sent }) => {
       const { id: workspaceId } = named.workspace
       const siblings = workspaces.statusesOf(workspaceId)
@@ -92,19 +89,15 @@ export default defineRoutes((server) => {
       posts.all.update(post.id, { statusId: null })
     if (Number(get(workspaceId).default_view_status) === id) all.update(workspaceId, { default_view_status: null })
   })
-  api.put<ById<{ postStatuses?: Sent<PostStatus>[] }>>(
-    '/workspaces/:id(\\d+)/post/statuses/order',
-    administering,
-    ({ params, body }) => {
-      for (const { id, order } of body.postStatuses ?? refuse(400))
-        if (statuses.get(Number(id))?.workspaceId === params.id)
-          statuses.update(Number(id), { order: Number(order) || 0 })
-    },
-  )
+  const ordering = takes({ postStatuses: List(Fields({ id: Figure, order: Figure })) }, administering)
+  api.put('/workspaces/:id(\\d+)/post/statuses/order', ordering, ({ named, body }) => {
+    for (const { id, order } of body.postStatuses ?? refuse(400))
+      if (id && statuses.get(id)?.workspaceId === named.workspace.id) statuses.update(id, { order: order ?? 0 })
+  })
 
   // Reactions: a kind can only be switched off, not deleted, because posts still show it.
 
-  api.post<ById<Sent<ReactionKind>>>('/reactions/:id(\\d+)', administering, ({ named, body: sent }) => {
+  api.post('/reactions/:id(\\d+)', takes(reactionForm, administering), ({ named, body: sent }) => {
     const { id: workspaceId } = named.workspace
     const known = sent.id ? found(reactions.get(Number(sent.id))) : undefined
     if (known && known.workspaceId !== workspaceId) refuse(403)

@@ -1,9 +1,10 @@
+import { Colour, Each, Flag, Html, Text } from '../bodies'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
-import { defineRoutes, found, needs, only, queryNumbers, refuse } from '../requests'
+import { defineRoutes, found, needs, only, queryNumbers, refuse, takes } from '../requests'
 import type { Rule, Workspace } from '../records/workspaces'
 import type { Server } from '../server'
-import { takeIcon, type SentWorkspace } from '../records/workspaceSettings'
+import { takeIcon, workspaceForm } from '../records/workspaceSettings'
 
 interface ById {
   Body: Record<string, unknown>
@@ -12,19 +13,12 @@ interface ById {
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
 /** The settings that owners can change in the feed. All others are changed in the back office. */
-const ownersSettings = [
-  'name',
-  'description',
-  'writer_description',
-  'icon_color',
-  'icon_name',
-  'custom_post_action_label',
-  'custom_filter_action_label',
-  'custom_reward_label',
-  'only_owner_folder_create',
-  'allow_force_push',
-  'only_writer_can_comment',
-]
+const ownersForm = {
+  ...{ name: workspaceForm.name, icon: workspaceForm.icon, icon_color: Colour },
+  ...Each(Html, 'description', 'writer_description'),
+  ...Each(Text(500), 'custom_post_action_label', 'custom_filter_action_label', 'custom_reward_label'),
+  ...Each(Flag, 'only_owner_folder_create', 'allow_force_push', 'only_writer_can_comment'),
+}
 
 /** Reads addresses from a text with one on each line, or from a list. */
 const addressesIn = (given: unknown): string[] =>
@@ -142,10 +136,10 @@ export default defineRoutes((server) => {
     }
     if (Object.keys(remaining).length) refuse(400, { content: remaining })
   })
-  api.put<ById>('/workspaces/:id(\\d+)/owner', managing, ({ user, named: { workspace }, body }) => {
-    const changes = Object.fromEntries(ownersSettings.filter((name) => name in body).map((name) => [name, body[name]]))
-    const icon = takeIcon(server, body.icon as SentWorkspace['icon'], user)
-    workspaces.all.update(workspace.id, { ...changes, ...icon })
+  api.put('/workspaces/:id(\\d+)/owner', takes(ownersForm, managing), ({ user, named: { workspace }, body }) => {
+    const { icon, name = workspace.name, ...changes } = body
+    const settings = { ...(changes as Partial<Workspace>), name: name?.trim() || refuse(400) }
+    workspaces.all.update(workspace.id, { ...settings, ...takeIcon(server, icon, user) })
     return workspaces.record(workspace, user)
   })
 
