@@ -62,7 +62,7 @@ export async function createServer(options: ServerOptions = {}) {
 
   const pages = Fastify({
     bodyLimit: 30 * 1024 * 1024, // not for uploads, which have a limit of their own
-    ajv: { customOptions: { allowUnionTypes: true, keywords: ['reference'] } },
+    ajv: { customOptions: { allowUnionTypes: true, keywords: ['reference', 'several'] } },
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
   })

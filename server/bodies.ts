@@ -35,7 +35,8 @@ export const Each = <Kind extends TSchema, Name extends string>(kind: Kind, ...n
 export const Text = (maxLength: number) => Type.Unsafe<string | null>({ type: ['string', 'null'], maxLength })
 /** A colour as styles write it. */
 export const Colour = Type.Unsafe<string | null>({
-  ...{ type: ['string', 'null'], maxLength: 60 },
+  type: ['string', 'null'],
+  maxLength: 60,
   pattern: '^(#[0-9a-fA-F]{3,8}|[a-zA-Z]*|(rgb|hsl)a?\\([0-9.,%/ a-z]*\\))$',
 })
 /** Formatted text. Pictures can be part of it. */
@@ -49,13 +50,26 @@ export const Scalar = (maxLength: number) =>
 export const OneOf = <Value extends string | number>(...values: Value[]) =>
   Type.Unsafe<Value | null>({ type: [typeof values[0], 'null'], enum: [...values, null] })
 
+type Plain = string | number | boolean | null
+const plain = (maxLength: number) => ({ type: ['number', 'string', 'boolean', 'null'], maxLength })
+/** Whatever answers a question or fills a setting: one value, or several. */
+export const Free = (maxLength: number) =>
+  Type.Unsafe<Plain | Plain[] | Record<string, Plain>>({
+    type: [...plain(0).type, 'object', 'array'],
+    maxLength,
+    items: plain(maxLength),
+    additionalProperties: plain(maxLength),
+    maxItems: 1000,
+    maxProperties: 1000,
+  })
+
 /** A record within the body. */
 export const Fields = <Members extends TProperties>(members: Members) =>
   Type.Unsafe<Sent<Members> | null>(recordOf(members))
 export function List<Item extends TSchema>(item: Item, maxItems = 1000) {
   const { type = [], ...rest } = item as { type?: string[] }
   const items = { ...rest, ...(type.length && { type: type.filter((one) => one !== 'null') }) }
-  return Type.Unsafe<NonNullable<Static<Item>>[]>({ type: ['array', 'null'], items, maxItems })
+  return Type.Unsafe<NonNullable<Static<Item>>[]>({ type: ['array', 'null'], items, maxItems, several: true })
 }
 /** A record whose members the form names, or a list with their numbers as places and null in the gaps. */
 export const ByName = <Item extends TSchema>(item: Item) =>
@@ -65,6 +79,7 @@ export const ByName = <Item extends TSchema>(item: Item) =>
     additionalProperties: item,
     maxItems: 100_000,
     maxProperties: 10_000,
+    several: true,
   })
 
 // Ids, sent alone or within their record. The rule of `rules.ts` is asked wherever in the body they are.
@@ -84,6 +99,7 @@ export const Id = referTo('reference')
 
 interface Shape {
   reference?: Reference
+  several?: boolean
   items?: Shape
   properties?: Record<string, Shape>
 }
@@ -96,7 +112,7 @@ export function readReferences(shape: Shape, sent: unknown, read: (to: Reference
     read(shape.reference, id)
     return given === undefined ? given : id
   }
-  if (shape.items && sent !== undefined) {
+  if (shape.several && sent !== undefined) {
     const entries = Object.entries(sent ?? []).map(([name, item]) => [name, readReferences(shape.items!, item, read)])
     if (!Array.isArray(sent ?? [])) return Object.fromEntries(entries)
     return entries.flatMap(([, item]) => (shape.items!.reference && item === null ? [] : [item]))

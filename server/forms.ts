@@ -3,11 +3,15 @@ import { Each, Fields, Figure, Flag, Id, List, OneOf, Text } from './bodies'
 // Parts that several forms have
 
 /** A new upload, or a stored file. `files.take` decides whether the person may use it. */
-export const File = Fields({
+const file = {
   id: Figure,
   ...Each(Text(300), 'hard_name', 'poster', 'name', 'custom_name'),
   ...Each(Flag, 'thumbnail', 'full_width', 'read_only'),
-})
+}
+export const File = Fields(file)
+
+/** Pictures are stored as people have turned them. */
+export const TurnedFile = Fields({ ...file, rotate: Figure })
 
 export const audience = {
   target: OneOf(0, 1, 2, 3, 4, 5),

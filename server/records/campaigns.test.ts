@@ -49,8 +49,8 @@ test('credits a quiz once, and only when it was right', async () => {
 
 test('takes the answers of a survey, and lets them be changed without counting twice', async () => {
   const { id, questions, submits_count } = find(({ live_feedback }) => live_feedback)
-  const send = (answer: number, more = {}) =>
-    employee.post('/dashboard/surveys/campaigns/submits', {
+  const send = (answer: number, more = {}, visitor = employee) =>
+    visitor.post('/dashboard/surveys/campaigns/submits', {
       id,
       ...more,
       questions: questions!.map((one, index) => (index === 1 ? { ...one, answer } : one)),
@@ -65,20 +65,27 @@ test('takes the answers of a survey, and lets them be changed without counting t
   const seen = (await manager.get(`/dashboard/surveys/${id}/campaign`)).body as Campaign
   expect(seen.submits!.some(({ user }) => user?.id === stored.submits[0].user.id)).toBe(false)
   // Everybody can see when somebody took part, so neither a date nor the order may lead to an anonymous answer.
-  const lines = String((await manager.get(`/dashboard/surveys/${id}/campaign/download`)).body)
-    .split('\r\n')
-    .slice(1)
+  const readLines = async () =>
+    String((await manager.get(`/dashboard/surveys/${id}/campaign/download`)).body)
+      .split('\r\n')
+      .slice(1)
+  const lines = await readLines()
   const nameless = lines.filter((line) => line.split(';')[1] === '""')
   const first = nameless.map((line) => line.split(';')[3])
   expect([first.length > 1, first]).toEqual([true, [...first].sort((one, other) => one.localeCompare(other))])
-  expect(lines.slice(-nameless.length).every((line) => line.startsWith('"";"";"";'))).toBe(true)
+  expect(nameless.every((line) => line.startsWith('"";"";"";'))).toBe(true)
+  // Whoever exports before and after each answer learns nothing new from the second file.
+  const colleague = await started.visitor('admin@demo.test')
+  expect((await send(0, { answer_anonymously: true }, colleague)).status).toBe(200)
+  expect((await readLines()).filter((line) => line.startsWith('"";"";"";'))).toEqual(nameless)
   const statistics = (await employee.get(`/dashboard/surveys/${id}/stats`)).body
-  expect(statistics[1].answers[1].total).toBe(stored.submits_count)
+  expect(statistics[1].answers[1].total).toBe(stored.submits_count + 1)
 })
 
 test('counts the clicks that a shared address brings, and rewards them once', async () => {
   const { id, user_link, share_limit } = find(({ type }) => type === 'social')
   const visitor = await started.visitor()
+  await employee.request('GET', new URL(user_link!).pathname) // one's own visit counts for nothing
   for (let click = 0; click <= share_limit!; click++)
     await visitor.request('GET', new URL(user_link!).pathname, undefined, { referer: 'https://www.linkedin.com/' })
   const shared = (await employee.get(`/dashboard/socials/${id}`)).body as Campaign

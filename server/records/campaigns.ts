@@ -68,6 +68,8 @@ export interface StoredCampaign extends Fields, Entity {
   /** Ids of the link's picture and of pictures used as answers. */
   pictureIds?: number[]
   linkId?: number | null
+  /** How many anonymous answers managers have seen so far. */
+  shownAnonymous?: number
   internalWorkspaceId?: number | null
   networkNames?: NetworkName[]
   /** Only for missions. */
@@ -158,6 +160,7 @@ export const filesOf = (campaign: StoredCampaign) => {
   return [...single, ...lists.flatMap((ids) => ids ?? []), ...(steps ?? []).flatMap((step) => step.attachmentIds ?? [])]
 }
 
+const smallestGroup = 5
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** If a campaign has no picture of its own, the managers' lists show its first file that is one. */
@@ -318,7 +321,8 @@ export class Campaigns {
   /** The campaign as one person sees it. */
   record(campaign: StoredCampaign, person: Person): Campaign {
     const { ownerId, assistantIds = [], imageId, documentIds, socialMediaIds, emailAttachmentIds, ...more } = campaign
-    const { linkId, internalWorkspaceId, networkNames, coworkerPictureId, pictureIds: _, ...fields } = more
+    const { linkId, internalWorkspaceId, networkNames, coworkerPictureId, pictureIds: _, ...others } = more
+    const { shownAnonymous: _shown, ...fields } = others
     const idsOf = (targets: (number | { id: number })[] = []) =>
       targets.map((target) => (typeof target === 'number' ? target : target.id))
     const workspace = this.workspaces.all.get(internalWorkspaceId)
@@ -458,6 +462,26 @@ export class Campaigns {
       ...(isSocial && { total_rewards: sum(shares.map((share) => toEntry(share).reward)) }),
       totalUserClicks: own ? this.clicksOf(own) : 0,
       totalPodiumClicks: this.totalClicks(campaign.id),
+    }
+  }
+
+  /**
+   * The answers to a survey as they may leave the server. Everybody sees who takes part and when, so anonymous ones
+   * come out at least five at a time: nobody can tell whose is new. The last ones wait for the end.
+   */
+  answersToShow(campaign: StoredCampaign) {
+    const all = this.submitsOf(campaign.id)
+    const anonymous = all.filter(({ isAnonymous }) => isAnonymous)
+    const known = campaign.shownAnonymous ?? 0
+    const isOver = this.statusOf(campaign) === 3
+    const groups = Math.floor((anonymous.length - known) / smallestGroup) - (isOver ? 0 : 1)
+    const isLast = isOver && (groups > 0 || !known)
+    const count = isLast ? anonymous.length : known + Math.max(0, groups) * smallestGroup
+    if (count > known) this.all.update(campaign.id, { shownAnonymous: count })
+    return {
+      named: all.filter(({ isAnonymous }) => !isAnonymous),
+      anonymous: anonymous.slice(0, count),
+      waiting: Math.max(0, anonymous.length - count),
     }
   }
 

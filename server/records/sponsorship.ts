@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { isEmail } from '../../src/core/addresses'
 import type {
   ContactOption,
   Gender,
@@ -67,7 +68,6 @@ export const filesOf = ({ program_file, template }: SponsorshipProgram) =>
 
 export const clip = (value: unknown, most = 200) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
 const toGender = (value: unknown): Gender | null => (Number(value) === 1 ? 1 : Number(value) === 2 ? 2 : null)
-const isEmail = (text: string) => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text)
 const toDigits = (text: string) => text.replace(/[\s.()-]/g, '').replace(/^(\+|00)33/, '0')
 const isPhone = (text: string) => /^\+?\d{8,15}$/.test(toDigits(text))
 

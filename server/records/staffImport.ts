@@ -1,3 +1,4 @@
+import { isEmail } from '../../src/core/addresses'
 import { columns } from '../../src/services/people/employees/mapping'
 import type { EmployeeImportConfig, EmployeeMapping } from '../../src/services/people/employees/records'
 import { readDay, readSpreadsheet } from '../spreadsheets'
@@ -50,7 +51,6 @@ const telling = {
   unique_synchronisation_id: 'Colonne de synchronisation',
 }
 type Telling = keyof typeof telling
-const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 const texts = ['first_name', 'last_name', 'email', 'registration_number', 'phone_number', 'lang', 'password'] as const
 const dates = ['birth_date', 'in_date', 'out_date'] as const
 
@@ -70,7 +70,7 @@ function findWrongColumns(people: ListedEmployee[], mapping: EmployeeMapping) {
     if (isNeeded && !values.size) return `La colonne ${nameOf(field)} est vide.`
     if (!differ) return []
     if (field === key && values.size === 1) return `La colonne ${nameOf(field)} est la même pour tout le monde.`
-    return field === 'email' && values.size && ![...values].some(isAddress)
+    return field === 'email' && values.size && ![...values].some(isEmail)
       ? `La colonne ${nameOf(field)} ne contient aucune adresse.`
       : []
   })
@@ -119,7 +119,7 @@ export function readStaffList(
         .filter(({ index, name }) => index > 0 && name),
     }
     if (!employee.last_name || !employee.first_name) fault('Il manque le nom ou le prénom.')
-    if (employee.email && !isAddress(employee.email)) fault(`L’adresse « ${employee.email} » n’est pas valable.`)
+    if (employee.email && !isEmail(employee.email)) fault(`L’adresse « ${employee.email} » n’est pas valable.`)
     if (!employee.identity) fault('Il manque la clé qui identifie la personne.')
     else if (lines.has(employee.identity))
       fault(`Cette personne figure déjà à la ligne ${lines.get(employee.identity)}.`)

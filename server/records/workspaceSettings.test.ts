@@ -38,7 +38,8 @@ it('draws an icon in a colour, whatever was stored as one', async () => {
   const icon_color = '#fff"/><script>alert(1)</script>'
   const record = (await admin.get(`/workspaces/${id}`)).body
   expect(await admin.put(`/workspaces/${id}`, { ...record, icon_color })).toMatchObject({
-    ...{ status: 400, body: { error: 'REFUSED_COLOR' } },
+    status: 400,
+    body: { error: 'REFUSED_COLOR' },
   })
   started.server.workspaces.all.update(id, { icon_color })
   const { body, headers } = await admin.get(`/download/workspace/icon/workspace-${id}.svg`)

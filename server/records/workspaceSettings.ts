@@ -7,7 +7,9 @@ import type { PostStatus, ReactionKind, Workspace } from './workspaces'
 
 const short = Text(500)
 export const statusForm = {
-  ...{ id: Figure, color: Colour, ...Each(short, 'label', 'action_label') },
+  id: Figure,
+  color: Colour,
+  ...Each(short, 'label', 'action_label'),
   ...Each(Flag, 'default', 'final', 'with_count', 'has_points'),
   ...Each(Figure, 'points', 'order', 'tile_order'),
 }
@@ -24,9 +26,15 @@ const filter = Fields({ id: Figure, order: Figure, label: Html, inputType: short
 
 /** The workspace as the back office sends it. What isn't here is computed, or changed by other requests. */
 export const workspaceForm = {
-  ...{ name: short, category: Id('read category'), owner: Id('know person'), workspace_form: Id('know form') },
-  ...{ icon: Fields({ hard_name: short }), icon_color: Colour, icon_name: short },
-  ...{ post_status: List(Fields(statusForm)), reactions: List(Fields(reactionForm)) },
+  name: short,
+  category: Id('read category'),
+  owner: Id('know person'),
+  workspace_form: Id('know form'),
+  icon: Fields({ hard_name: short }),
+  icon_color: Colour,
+  icon_name: short,
+  post_status: List(Fields(statusForm)),
+  reactions: List(Fields(reactionForm)),
   ...Each(Html, 'description', 'writer_description'),
   ...Each(short, 'custom_reward_label', 'custom_post_action_label', 'custom_filter_action_label'),
   // Who reads and writes there
@@ -57,8 +65,11 @@ export const workspaceForm = {
   ...Each(Flag, 'has_tile_view', 'has_default_tile_view', 'hide_folder_mode', 'display_title_in_tiles'),
   ...Each(Flag, 'has_calendar_background_color_as_status', 'has_background_color_as_status'),
   ...Each(short, 'calendar_sort_field', 'calendar_end_field', 'calendar_title_field'),
-  ...{ calendar_displayed_days: List(Figure), table_configs: List(column) },
-  ...{ tile_view_inputs: List(filter), tile_view_disabled_inputs: List(filter), tile_pagination: Figure },
+  calendar_displayed_days: List(Figure),
+  table_configs: List(column),
+  tile_view_inputs: List(filter),
+  tile_view_disabled_inputs: List(filter),
+  tile_pagination: Figure,
   ...Each(short, 'tile_view_default_period', 'tile_view_default_sorting'),
   input_title_tile: Fields({ id: Figure }),
   // Exports

@@ -1,3 +1,4 @@
+import { isEmail } from '../../src/core/addresses'
 import { checkNewPassword } from '../passwords'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, open, refuse } from '../requests'
@@ -35,9 +36,6 @@ const ownFields = [
 ] as const
 const required: string[] = ['lang', 'first_name', 'last_name']
 
-const isAddress = (text: unknown): text is string =>
-  typeof text === 'string' && /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>]+$/.test(text)
-
 /** Registration, passwords and the own record. */
 export default defineRoutes(({ api, store, people, sessions, settings, mails, now }) => {
   const employees = store.collection<Employee>('employees')
@@ -68,7 +66,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
 
     const first_name = form.first_name?.trim() || employee?.first_name
     const last_name = form.last_name?.trim() || employee?.last_name
-    if (!isAddress(form.email) || !first_name || !last_name) refuse(400)
+    if (!form.email || !isEmail(form.email) || !first_name || !last_name) refuse(400)
     const password = checkNewPassword(form.password, form.password_check, settings)
     if (employee?.user_id || people.byName(form.email)) refuse(409)
 

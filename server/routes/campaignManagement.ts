@@ -271,14 +271,16 @@ export default defineRoutes((server) => {
    * order, because everybody can see when somebody took part.
    */
   function answersTo(campaign: StoredCampaign): Cell[][] {
-    const submits = campaigns.submitsOf(campaign.id)
+    const { named, anonymous, waiting } = campaigns.answersToShow(campaign)
     const read = ({ answers }: Submit): Cell[] => asked(answers).map(answerText)
-    const anonymous = submits.filter(({ isAnonymous }) => isAnonymous).map((one) => ['', '', '', ...read(one)])
-    const named = submits
-      .filter(({ isAnonymous }) => !isAnonymous)
-      .map((one) => [one.created_at, people.ref(one.personId).full_name, one.reward, ...read(one)])
-    const head = ['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)]
-    return [head, ...named, ...anonymous.sort((one, other) => one.join().localeCompare(other.join()))]
+    return [
+      ['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)],
+      ...named.map((one) => [one.created_at, people.ref(one.personId).full_name, one.reward, ...read(one)]),
+      ...anonymous
+        .map((one) => ['', '', '', ...read(one)])
+        .sort((one, other) => one.join().localeCompare(other.join())),
+      ...(waiting ? [['', `${waiting} anonymes, à lire plus tard avec d’autres`]] : []),
+    ]
   }
   const downloads: [type: Type, path: string, name: string, read: (campaign: StoredCampaign) => Cell[][]][] = [
     ['product', 'products', '', (campaign) => exports.leads(campaign)],

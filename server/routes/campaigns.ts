@@ -1,28 +1,59 @@
+import { isEmail } from '../../src/core/addresses'
 import type {
   CampaignAnswerFile,
+  CampaignFormInput,
   CampaignQuestion,
   CampaignType,
   NetworkName,
 } from '../../src/services/campaigns/records'
 import { areSameFields, areSameQuestions } from '../../src/services/campaigns/survey/sameQuestions'
-import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
+import { TurnedFile } from '../forms'
+import { ByName, Each, Fields, Figure, Flag, Free, List, Named, OneOf, Scalar, Text } from '../bodies'
 import { CampaignNews } from '../records/campaignNews'
 import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { html, serverPage } from '../html'
-import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse } from '../requests'
+import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
 
-type Body<Content> = { Body: Partial<Content> }
-interface AnswerFile extends SentFile {
-  type?: string
-  rotate?: number
+const short = Text(500)
+const long = Text(20_000)
+/** The form about an acquaintance. */
+const lead = {
+  id: Named('join product'),
+  form: List(Fields({ id: Scalar(40), label: Text(1000), type: Fields({ type: short }), value: long })),
+}
+const application = {
+  recruitmentCampaignId: Named('read recruiting'),
+  ...Each(short, 'first_name', 'last_name', 'email', 'phone', 'zone', 'region', 'city', 'jobs'),
+  relation: OneOf('family', 'friend', 'work', 'other'),
+  ...Each(long, 'informations', 'linkedin'),
+  files: List(TurnedFile),
+  custom_inputs: ByName(Fields({ label: short, options: List(short), value: long })),
+}
+const survey = {
+  id: Named('join survey'),
+  answer_anonymously: Flag,
+  questions: List(
+    Fields({
+      // What was asked, as the person saw it
+      id: Scalar(40),
+      title: Text(5000),
+      type: Fields({ type: short }),
+      ...Each(Figure, 'points', 'otherIndex'),
+      answers: List(Fields({ id: Scalar(40), title: Text(5000), min: Scalar(20), max: Scalar(20) })),
+      // What they have answered
+      answer: Free(20_000),
+      otherIndexValue: long,
+      remaining_points: Figure,
+      files: List(TurnedFile),
+    }),
+  ),
 }
 
 const kinds = ['social', 'product', 'recruiting', 'survey'] as const
 type Kind = (typeof kinds)[number]
 const perPage = 10
-const isAddress = (email: unknown): email is string => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(String(email ?? ''))
 /** Finds the address in a text such as "Lise Roy <lise@…>". */
 const addressIn = (text: unknown) => /[^\s@<>(),;]+@[^\s@<>(),;]+/.exec(String(text ?? ''))?.[0] ?? String(text ?? '')
 
@@ -129,8 +160,9 @@ export default defineRoutes((server) => {
   // Managing
 
   const managing = needs({ id: 'manage campaign' })
-  api.put<Body<{ status: number }>>('/campaign/:id(\\d+)/status', managing, ({ named: { campaign }, body, query }) => {
-    const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
+  const moving = takes({ status: OneOf(1, 2, 3) }, managing)
+  api.put('/campaign/:id(\\d+)/status', moving, ({ named: { campaign }, body, query }) => {
+    const status = body.status ?? refuse(400)
     checkSeen({ query }, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     // The dates are removed, since one that has passed would start or end the campaign again.
@@ -141,7 +173,7 @@ export default defineRoutes((server) => {
     news.changed(campaign, readers)
   })
   api.post('/campaign/:id(\\d+)/clone', managing, ({ user, named }) => {
-    const { id: _id, ...copied } = structuredClone(named.campaign)
+    const { id: _id, shownAnonymous: _shown, ...copied } = structuredClone(named.campaign)
     const dates = { startDate: null, endDate: null, closingDate: null }
     const changes = { status: 1 as const, ...dates, created_at: now(), ownerId: user.id }
     const { id, type } = campaigns.all.insert({ ...copied, ...changes })
@@ -158,9 +190,9 @@ export default defineRoutes((server) => {
 
   const following = needs({ id: 'read campaign', userId: 'be person' })
   const follows = '/campaign/campaigns/:id(\\d+)/users/:userId(\\d+)'
-  api.post<Body<{ type: number }>>(`${follows}/subscriptions`, following, ({ named: { campaign }, user, body }) => {
+  api.post(`${follows}/subscriptions`, takes({ type: Figure }, following), ({ named: { campaign }, user, body }) => {
     const ids = { id: `${campaign.id}/${user.id}`, campaignId: campaign.id, personId: user.id }
-    campaigns.follows.insert({ ...ids, type: Number(body.type) === 2 ? 2 : 1 })
+    campaigns.follows.insert({ ...ids, type: body.type === 2 ? 2 : 1 })
   })
   api.delete(`${follows}/subscription`, following, ({ named: { campaign }, user }) => {
     campaigns.follows.remove(`${campaign.id}/${user.id}`)
@@ -183,30 +215,24 @@ export default defineRoutes((server) => {
     if (!campaigns.isRunning(campaign)) refuse(409, { error: 'UI_CAMPAIGN_OVER' })
   }
 
-  const answering = needs({ id: 'join product' })
-  api.post<Body<{ correct: boolean }>>('/dashboard/products/:id(\\d+)/campaigns/answers', answering, (request) => {
+  const answering = takes({ correct: Flag }, needs({ id: 'join product' }))
+  api.post('/dashboard/products/:id(\\d+)/campaigns/answers', answering, (request) => {
     const { user, body, named } = request
     checkRunning(named.product)
     const [own] = submitsOf(named.product, user, 'quiz')
     if (own?.isSettled) refuse(409, { error: 'UI_ALREADY_ANSWERED' }) // in another window
-    const correct = isTrue(body.correct)
+    const correct = Boolean(body.correct)
     const faults = (own?.faults ?? 0) + (correct ? 0 : 1)
     if (!own) keep(named.product, user, { kind: 'quiz', correct, faults })
     else campaigns.submits.update(own.id, { correct, faults })
   })
 
-  interface Credit {
-    id: number
-    campaignId: number
-    userId: number
-    rowId: number
-    reward: number | string | null
-  }
-  api.post<{ Params: { type: string } } & Body<Credit>>('/dashboard/users/rewards/:type', (request) => {
+  const crediting = takes(Each(Figure, 'id', 'campaignId', 'userId', 'rowId', 'reward'))
+  api.post('/dashboard/users/rewards/:type', crediting, (request) => {
     const { user, params, body, need } = request
     const { id, campaignId, userId, rowId } = body
     const points = Math.round(Number(body.reward))
-    if (campaignId || params.type !== 'product') {
+    if (campaignId || (params as { type: string }).type !== 'product') {
       // A manager gives points for a submission.
       const campaign = need('manage campaign', campaignId)
       if (!Number.isFinite(points) || !userId) refuse(400)
@@ -256,43 +282,47 @@ export default defineRoutes((server) => {
       },
     )
 
-  const joining = needs({ 'body.id': 'join product' })
-  api.post<Body<StoredCampaign>>('/dashboard/products/campaigns/submits', joining, ({ user, body, named }) => {
+  api.post('/dashboard/products/campaigns/submits', takes(lead), ({ user, body, named }) => {
     const campaign = named.product
     checkRunning(campaign)
-    if (!areSameFields(campaign.form, body.form)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
+    if (!areSameFields(campaign.form, body.form as CampaignFormInput[])) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const form = (campaign.form ?? []).map((input, index) => {
       const value = input.type.type === 'hidden' ? input.value : body.form?.[index]?.value
       return { label: input.label, value: String(value ?? '').trim(), type: input.type.type }
     })
     if (!campaign.opportunity || !form.length || form.some(({ value }) => !value)) refuse(400)
     const emails = form.filter(({ type }) => type === 'email').map(({ value }) => value)
-    if (!emails.every(isAddress)) refuse(400)
+    if (!emails.every(isEmail)) refuse(400)
     const phone = form.find(({ type }) => type === 'phone_number')?.value
     // The points are given once the opportunity is confirmed.
     keep(campaign, user, { kind: 'lead', form: form.map(({ label, value }) => ({ label, value })), emails, phone })
     return { totalRewards: 0 }
   })
-  api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', joining, (request, reply) => {
+  const mailing = takes({ id: Named('join product'), emails: List(short, 200) })
+  api.post('/dashboard/products/campaigns/emails/submits', mailing, (request, reply) => {
     const { user, body } = request
     const campaign = request.named.product
     checkRunning(campaign)
     const emails = [...new Set((body.emails ?? []).map(addressIn))]
     if (!campaign.email_opportunity || !emails.length) refuse(400)
-    const emailsBlocked = emails.filter((email) => !isAddress(email))
+    const emailsBlocked = emails.filter((email) => !isEmail(email))
     const emailsBlacklisted = emails.filter(refusesMail)
-    const sent = emails.filter((email) => isAddress(email) && !refusesMail(email))
+    const sent = emails.filter((email) => isEmail(email) && !refusesMail(email))
     if (!sent.length) return reply.code(400).send({ emailsBlacklisted, emailsBlocked })
     const reward = sent.length * (Number(campaign.reward_by_opportunity) || 0)
     keep(campaign, user, { kind: 'emails', emails: sent, reward })
     return { totalRewards: reward, emailsBlacklisted, emailsBlocked }
   })
-  api.post<Body<ProductCoupon>>('/dashboard/products/campaigns/coupons/submits', joining, ({ user, body, named }) => {
+  const giving = takes({
+    id: Named('join product'),
+    ...Each(short, 'email', 'firstname', 'lastname', 'city', 'postalCode'),
+  })
+  api.post('/dashboard/products/campaigns/coupons/submits', giving, ({ user, body, named }) => {
     const campaign = named.product
     checkRunning(campaign)
     const { firstname, lastname, city, postalCode } = body
     const email = addressIn(body.email)
-    if (!campaign.has_coupon || !isAddress(email)) refuse(400)
+    if (!campaign.has_coupon || !isEmail(email)) refuse(400)
     if (refusesMail(email)) return { error: true, translate: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' }
     const given = campaigns.submitsOf(campaign.id).filter(({ kind }) => kind === 'coupon')
     if (given.length >= (Number(campaign.max_coupons) || Infinity))
@@ -305,42 +335,44 @@ export default defineRoutes((server) => {
   })
 
   /** Pictures are stored as people have turned them. */
-  const turnFiles = (sent: unknown, person: Person) =>
-    Promise.all(
-      ((sent ?? []) as AnswerFile[]).map((file) => (file.rotate ? files.turn(file, file.rotate, person) : file)),
-    )
+  const turnFiles = (sent: (SentFile & { rotate?: number | null })[] = [], person: Person) =>
+    Promise.all(sent.map((file) => (file.rotate ? files.turn(file, file.rotate, person) : file)))
 
-  const applying = needs({ 'body.recruitmentCampaignId': 'read recruiting' })
-  api.post<Body<Application>>('/dashboard/recruitments/campaigns/submits', applying, async ({ user, body, named }) => {
-    const { recruitmentCampaignId: _, files: sent, ...application } = body as Application
+  api.post('/dashboard/recruitments/campaigns/submits', takes(application), async ({ user, body, named }) => {
+    const { recruitmentCampaignId: _, files: sent, ...application } = body
     const campaign = named.recruiting
     const turned = await turnFiles(sent, user)
     checkRunning(campaign)
     const { first_name, last_name, phone, email, relation } = application
-    if (!isAddress(email) || ![first_name, last_name, phone, relation].every(Boolean)) refuse(400)
+    if (!email || !isEmail(email) || ![first_name, last_name, phone, relation].every(Boolean)) refuse(400)
     if (refusesMail(email)) refuse(403, { error: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' })
     if (wasToldOf(campaign.id, [email.toLowerCase()]).length)
       refuse(409, { error: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_ERROR' })
     const attachmentIds = files.take(turned, user, {})
     if (campaign.resume_required && !attachmentIds.length) refuse(400)
     const reward = Number(campaign.reward) || 0
-    keep(campaign, user, { kind: 'application', application, attachmentIds, reward })
+    keep(campaign, user, {
+      kind: 'application',
+      application: application as Submit['application'],
+      attachmentIds,
+      reward,
+    })
     return { totalRewards: reward }
   })
 
-  const taking = needs({ 'body.id': 'join survey' })
-  api.post<Body<SurveyAnswers>>('/dashboard/surveys/campaigns/submits', taking, async ({ user, body, named }) => {
+  api.post('/dashboard/surveys/campaigns/submits', takes(survey), async ({ user, body, named }) => {
     const campaign = named.survey
-    const turned = await Promise.all((body.questions ?? []).map((question) => turnFiles(question.files, user)))
+    const questions = (body.questions ?? []) as CampaignQuestion[]
+    const turned = await Promise.all(questions.map((question) => turnFiles(question.files, user)))
     // Nothing is waited for from here on: a manager could change the questions between the check and the storing.
     checkRunning(campaign)
-    if (!areSameQuestions(campaign.questions, body.questions)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
+    if (!areSameQuestions(campaign.questions, questions)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const [own] = submitsOf(campaign, user, 'survey')
     if (own && !campaign.allow_to_edit_answers) refuse(409, { error: 'UI_ALREADY_ANSWERED' })
     const attachmentIds: number[] = []
     const answers: CampaignQuestion[] = []
     for (const [index, question] of (campaign.questions ?? []).entries()) {
-      const { answer, otherIndexValue, remaining_points } = body.questions![index]
+      const { answer, otherIndexValue, remaining_points } = questions[index]
       const ids = files.take(turned[index], user, { kept: own?.attachmentIds })
       attachmentIds.push(...ids)
       const kept = files
@@ -386,7 +418,8 @@ export default defineRoutes((server) => {
     const sharer = server.people.all.get(Number(request.params.personId))
     const from = String(request.headers.referer ?? '')
     const network = networks.find(([pattern]) => pattern.test(from))?.[1] ?? 'autre'
-    if (sharer && campaigns.isRunning(campaign)) campaigns.countClick(campaign, sharer.id, network)
+    if (sharer && sharer !== request.sender && campaigns.isRunning(campaign))
+      campaigns.countClick(campaign, sharer.id, network)
     const { title, social_text, catchy_social_text, jobDescription, location, contract } = campaign
     const link = server.links.record(campaign.linkId)
     const content = html`<article>

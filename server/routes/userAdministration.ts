@@ -1,3 +1,4 @@
+import { isEmail } from '../../src/core/addresses'
 import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
 import { dateText } from '../dates'
 import { anonymize } from '../records/anonymity'
@@ -47,7 +48,7 @@ export default defineRoutes(
     function readIdentity(sent: SentAccount, person?: Person) {
       const changes = Object.fromEntries(identity.flatMap((name) => (name in sent ? [[name, sent[name] ?? '']] : [])))
       const { first_name, last_name, email } = { ...person, ...changes } as Person
-      if (!first_name?.trim() || !last_name?.trim() || !/^\S+@\S+\.\S+$/.test(email ?? '')) refuse(400)
+      if (!first_name?.trim() || !last_name?.trim() || !isEmail(email ?? '')) refuse(400)
       const owner = people.byName(email)
       if (owner && owner.id !== person?.id) refuse(409, { error: 'UI_ADDRESS_TAKEN' })
       const name = email.trim().toLowerCase()

@@ -14,7 +14,9 @@ const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
 /** The settings that owners can change in the feed. All others are changed in the back office. */
 const ownersForm = {
-  ...{ name: workspaceForm.name, icon: workspaceForm.icon, icon_color: Colour },
+  name: workspaceForm.name,
+  icon: workspaceForm.icon,
+  icon_color: Colour,
   ...Each(Html, 'description', 'writer_description'),
   ...Each(Text(500), 'custom_post_action_label', 'custom_filter_action_label', 'custom_reward_label'),
   ...Each(Flag, 'only_owner_folder_create', 'allow_force_push', 'only_writer_can_comment'),
