@@ -18,4 +18,6 @@ export const audience = {
   workspaces_target: List(Id('know workspace'), 10_000),
   levels_target: List(Id('know level'), 10_000),
   user_organizational_units_target: List(Id('know unit'), 10_000),
+  // For the form itself
+  ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
 }

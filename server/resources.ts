@@ -1,6 +1,9 @@
-import { needs, only, refuse } from './requests'
-import type { Server } from './server'
+import type { TProperties } from 'typebox'
 import { found } from './answers'
+import { Colour, Fields, Known, Text } from './bodies'
+import { audience } from './forms'
+import { needs, only, refuse, takes } from './requests'
+import type { Server } from './server'
 import type { Entity } from './store'
 
 /**
@@ -11,29 +14,39 @@ interface Resource {
   /** The kind of the records in `rules.ts`, and the member of the body that contains one. */
   kind: 'event' | 'tip'
   collection: string
+  form: TProperties
 }
 
+const long = Text(20_000)
 const resources: Resource[] = [
-  { kind: 'tip', collection: 'tips' },
-  { kind: 'event', collection: 'events' },
+  { kind: 'tip', collection: 'tips', form: { id: Known('administer tip'), description: long, color: Colour } },
+  {
+    kind: 'event',
+    collection: 'events',
+    form: {
+      ...audience,
+      id: Known('administer event'),
+      name: Text(500),
+      description: long,
+      geolocation: Text(500),
+      date: Text(40),
+      color: Colour,
+    },
+  },
 ]
 
 export function addResources(server: Server) {
   for (const resource of resources) addResource(server, resource)
 }
 
-function addResource({ api, store }: Server, { kind, collection }: Resource) {
+function addResource({ api, store }: Server, { kind, collection, form }: Resource) {
   const records = store.collection<Entity>(collection)
+  const saving = takes({ [kind]: Fields(form) }, only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'))
   api.get(`/${collection}`, () => records.all())
-  api.post<{ Body: Record<string, Partial<Entity> | undefined> }>(
-    `/${collection}`,
-    only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
-    ({ body }) => {
-      const sent = body[kind]
-      if (!sent || typeof sent !== 'object') refuse(400)
-      return sent.id == null ? records.insert({ ...sent, id: undefined }) : found(records.update(sent.id, sent))
-    },
-  )
+  api.post(`/${collection}`, saving, ({ body }) => {
+    const { id, ...sent } = (body[kind] ?? refuse(400)) as Partial<Entity>
+    return id ? found(records.update(id, sent)) : records.insert(sent)
+  })
   api.delete<{ Params: { id: number } }>(
     `/${kind}/:id(\\d+)`,
     needs({ id: `administer ${kind}` }),

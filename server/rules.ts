@@ -109,6 +109,7 @@ export function defineRules(server: Server) {
       // Only badges that somebody has earned are shown beside their name.
       wear: (badge, person) => Boolean(badges.find(badge, person)),
     }),
+    badgeCategory: administered(badges.categories),
     binder: kind((id) => space.articles.get(id), {
       read: (binder, person) => space.mayReadArticle(binder, person),
       edit: (binder, person) => space.mayEditArticle(binder, person),

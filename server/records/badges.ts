@@ -99,7 +99,7 @@ export class Badges {
         const progress = this.progressOf(badge, person)
         const earned = progress?.result === 100 ? this.give(badge, person) : this.find(badge, person)
         return {
-          ...this.toWire(badge),
+          ...this.toWire(badge, person),
           unlocked: Boolean(earned),
           user_achievement_id: earned?.id ?? null,
           progress_result: earned ? null : progress,
@@ -107,8 +107,11 @@ export class Badges {
       })
   }
 
-  toWire({ categoryId, ...badge }: StoredBadge) {
-    return { ...badge, category: this.categories.get(categoryId) ?? null }
+  /** What earns a badge is for those who set it up. */
+  toWire({ categoryId, ...badge }: StoredBadge, reader: Person | null) {
+    const { condition: _condition, progress: _progress, routes_name: _routes, ...shown } = badge
+    const isEditor = hasRole(reader, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+    return { ...(isEditor ? badge : shown), category: this.categories.get(categoryId) ?? null }
   }
 
   /** Deletes a person's points. They keep their badges. */

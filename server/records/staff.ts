@@ -25,15 +25,15 @@ export interface Employee {
 
 /** The form in which new users identify themselves. All values are texts. */
 export interface IdentityForm {
-  registration_type?: string
-  email?: string
-  first_name?: string
-  last_name?: string
-  registration_number?: string
-  registration_number_suffix?: string
-  birth_date_day?: string
-  birth_date_month?: string
-  birth_date_year?: string
+  registration_type?: string | null
+  email?: string | null
+  first_name?: string | null
+  last_name?: string | null
+  registration_number?: string | null
+  registration_number_suffix?: string | null
+  birth_date_day?: string | null
+  birth_date_month?: string | null
+  birth_date_year?: string | null
 }
 
 type Proof = 'email' | 'first_name' | 'last_name' | 'birth_date' | 'registration_number' | 'registration_number_suffix'

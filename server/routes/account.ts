@@ -1,43 +1,32 @@
 import { isEmail } from '../../src/core/addresses'
+import { Each, Fields, Figure, Flag, Id, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
 import { type Person, hasRole } from '../records/people'
-import { defineRoutes, found, needs, open, refuse } from '../requests'
-import { type Employee, type IdentityForm, isSameEmployee } from '../records/staff'
+import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
+import { type Employee, isSameEmployee } from '../records/staff'
 
-interface RegistrationForm extends IdentityForm {
-  password?: string
-  password_check?: string
-  email_validation_needed?: boolean
-}
-
-interface NewPassword {
-  new_password?: string
-  new_password_confirmation?: string
-  old_password?: string
-  token?: string
-}
+const short = Text(200)
+const identity = Each(
+  short,
+  ...(['registration_type', 'email', 'first_name', 'last_name', 'registration_number'] as const),
+  ...(['registration_number_suffix', 'birth_date_day', 'birth_date_month', 'birth_date_year'] as const),
+)
+const registration = { ...identity, ...Each(short, 'password', 'password_check'), email_validation_needed: Flag }
+const newPassword = Each(short, 'new_password', 'new_password_confirmation', 'old_password', 'token')
 
 /** The members of their own record that people can change. */
-const ownFields = [
-  'lang',
-  'first_name',
-  'last_name',
-  'job',
-  'company',
-  'city',
-  'birth_date',
-  'phone_number',
-  'phone_number_other',
-  'mobile_phone_number',
-  'show_email_in_directory',
-  'default_subscription_type',
-  'activity_report_interval',
-  'last_notification_id_viewed_from_panel',
-] as const
+const ownFields = {
+  ...Each(short, 'first_name', 'last_name', 'job', 'company', 'city', 'birth_date'),
+  ...Each(Text(40), 'phone_number', 'phone_number_other', 'mobile_phone_number'),
+  lang: Text(10),
+  show_email_in_directory: Flag,
+  ...Each(Figure, 'default_subscription_type', 'activity_report_interval', 'last_notification_id_viewed_from_panel'),
+}
+const badge = Fields({ id: Figure, achievement: Id('wear badge') })
 const required: string[] = ['lang', 'first_name', 'last_name']
 
 /** Registration, passwords and the own record. */
-export default defineRoutes(({ api, store, people, sessions, settings, mails, now }) => {
+export default defineRoutes(({ api, store, people, badges, sessions, settings, mails, now }) => {
   const employees = store.collection<Employee>('employees')
 
   function mailValidation(person: Person) {
@@ -50,14 +39,14 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     })
   }
 
-  api.post<{ Body: { user?: IdentityForm } }>('/checks/employees', open, ({ body }) => {
+  api.post('/checks/employees', takes({ user: Fields(identity) }, open), ({ body }) => {
     const employee = found(employees.find((one) => isSameEmployee(one, body.user ?? {})))
     if (employee.user_id) refuse(409)
     const { id, first_name, last_name } = employee
     return { id, first_name, last_name }
   })
 
-  api.post<{ Body: { user?: RegistrationForm } }>('/users/registration', open, async ({ body }) => {
+  api.post('/users/registration', takes({ user: Fields(registration) }, open), async ({ body }) => {
     const form = body.user ?? {}
     // The client has already checked the identity, but its request could be forged.
     const isEmployee = Boolean(form.registration_type)
@@ -88,7 +77,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     return {}
   })
 
-  api.put<{ Body: { token?: string } }>('/validate/employee', open, ({ body: { token } }) => {
+  api.put('/validate/employee', takes({ token: short }, open), ({ body: { token } }) => {
     const known = found(sessions.findToken('validation', token))
     const person = found(people.all.get(known.personId))
     if (person.disable_reason) refuse(403)
@@ -99,7 +88,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
   })
 
   // The answer is always the same, so that nobody can find out who has an account.
-  api.post<{ Body: { username?: string } }>('/magic/connection/mail', open, ({ body }) => {
+  api.post('/magic/connection/mail', takes({ username: short }, open), ({ body }) => {
     const person = people.byName(String(body.username ?? ''))
     if (person?.enabled) {
       const connection = `/api/redirect/magic/connection/mail?token=${sessions.createToken('connection', person)}`
@@ -120,9 +109,9 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     reply.redirect(`/magic?user_token=${encodeURIComponent(query.token ?? '')}`),
   )
 
-  api.post<{ Body: { email?: string; password?: string; password_new?: string; password_check?: string } }>(
+  api.post(
     '/users/change/password',
-    open,
+    takes(Each(short, 'email', 'password', 'password_new', 'password_check'), open),
     async ({ body }) => {
       const person = people.byName(String(body.email ?? ''))
       if (!(await sessions.isPassword(person, body.password))) refuse(403, { error: 'PROFILE_WRONG_PASSWORD' })
@@ -131,7 +120,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     },
   )
 
-  api.post<{ Body: NewPassword }>('/users/reset/password', open, async ({ body }) => {
+  api.post('/users/reset/password', takes(newPassword, open), async ({ body }) => {
     const token = sessions.findToken('reset', body.token)
     if (!token || token.expired) refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
     // The link can be used again if the password is refused.
@@ -139,7 +128,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     await sessions.setPassword(sessions.useToken('reset', body.token)!, password)
   })
 
-  api.put<{ Body: NewPassword }>('/users/change/profile/password', async ({ body, user, sender, session }) => {
+  api.put('/users/change/profile/password', takes(newPassword), async ({ body, user, sender, session }) => {
     if (user !== sender) refuse(403)
     if (!session?.byLink && !(await sessions.isPassword(user, body.old_password))) {
       refuse(400, { error: 'OLD_PASSWORD_IS_NOT_SAME_AS_ACTUAL' })
@@ -148,26 +137,21 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     await sessions.setPassword(user, password, session)
   })
 
-  api.put<{ Params: { id: number }; Body: { user_modify?: Record<string, unknown> } }>(
-    '/users/:id(\\d+)',
-    needs({ id: 'be person' }),
-    ({ body, user, need }) => {
-      const sent = body.user_modify ?? refuse(400)
-      const changes: Record<string, unknown> = {}
-      for (const field of ownFields) {
-        const isEmptied = sent[field] === null && typeof user[field] === 'string' && !required.includes(field)
-        const value = isEmptied ? '' : sent[field]
-        if (typeof value === typeof user[field]) changes[field] = value
-      }
+  const changing = takes({ user_modify: Fields({ ...ownFields, achievement: badge }) }, needs({ id: 'be person' }))
+  api.put('/users/:id(\\d+)', changing, ({ body, user }) => {
+    const { achievement: chosen, ...sent } = body.user_modify ?? refuse(400)
+    const changes: Partial<Person> = Object.fromEntries(
+      Object.entries(sent).flatMap(([field, value]) => {
+        const isEmptied = value === null && typeof user[field as keyof Person] === 'string' && !required.includes(field)
+        return value === null && !isEmptied ? [] : [[field, value ?? '']]
+      }),
+    )
+    const worn = badges.all.get(chosen?.achievement)
+    if (worn) changes.user_achievement = { id: chosen!.id ?? undefined, achievement: badges.toWire(worn, null) }
 
-      const chosen = sent.achievement as { id: number; achievement?: { id?: number } } | undefined
-      if (chosen?.achievement?.id)
-        changes.user_achievement = { id: chosen.id, achievement: need('wear badge', chosen.achievement.id) }
-
-      const { first_name, last_name } = { ...user, ...changes }
-      people.all.update(user.id, { ...changes, full_name: `${first_name} ${last_name}` })
-    },
-  )
+    const { first_name, last_name } = { ...user, ...changes }
+    people.all.update(user.id, { ...changes, full_name: `${first_name} ${last_name}` })
+  })
 
   // Requests from staff are decided by administrators; all other accounts are closed at once.
   api.post('/users/ask/delete', ({ user }) => {

@@ -1,13 +1,26 @@
+import { Colour, Each, Fields, Figure, Flag, Known, List, Named, OneOf, Text } from '../bodies'
 import { CampaignActivities } from '../records/campaignActivities'
 import { dateText, day } from '../dates'
 import type { Earning, StoredBadge } from '../records/badges'
 import { type Person, hasRole } from '../records/people'
-import { defineRoutes, found, needs, only, pageOf, paging, refuse } from '../requests'
+import { defineRoutes, found, needs, only, pageOf, paging, refuse, takes } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const activitiesOnPage = 20
 
-type SentBadge = Partial<Omit<StoredBadge, 'categoryId'>> & { category?: number }
+const form = {
+  id: Known('administer badge'),
+  category: Known('know badgeCategory'),
+  ...Each(Text(200), 'name', 'icon', 'progress'),
+  ...Each(Text(5000), 'description', 'condition'),
+  color: Colour,
+  shape: OneOf('octagram', 'hexagon'),
+  target: OneOf(0, 1, 2),
+  ...Each(Figure, 'position', 'points'),
+  ...Each(Flag, 'unlockable', 'enabled'),
+  routes_name: List(Text(200)),
+}
+const categoryForm = Fields({ id: Known('administer badgeCategory'), name: Text(200), position: Figure })
 
 /** Badges and points. */
 export default defineRoutes((server) => {
@@ -22,7 +35,7 @@ export default defineRoutes((server) => {
     const locked = badges.listFor(user).filter(({ unlocked, unlockable }) => !unlocked && unlockable)
     return locked[Math.floor(Math.random() * locked.length)] ?? {}
   })
-  api.get('/achievement/categories', () =>
+  api.get('/achievement/categories', ({ user }) =>
     badges.categories
       .all()
       .sort((one, other) => one.position - other.position)
@@ -30,24 +43,20 @@ export default defineRoutes((server) => {
         ...category,
         achievements: badges.all
           .filter(({ categoryId }) => categoryId === category.id)
-          .map((one) => badges.toWire(one)),
+          .map((one) => badges.toWire(one, user)),
       })),
   )
-  api.post<{ Body: SentBadge }>('/achievements', editors, ({ body: { category, id, ...sent } }) => {
-    if (!id && (!sent.name?.trim() || !badges.categories.get(category))) refuse(400)
-    const changes = { ...sent, ...(category && { categoryId: category }) }
-    const saved = id ? badges.all.update(id, changes) : badges.all.insert(changes as StoredBadge)
-    return badges.toWire(found(saved))
+  api.post('/achievements', takes(form, editors), ({ body: { category, id, ...sent }, user }) => {
+    if (!id && (!sent.name?.trim() || !category)) refuse(400)
+    const changes = { ...sent, ...(category && { categoryId: category }) } as StoredBadge
+    return badges.toWire(found(id ? badges.all.update(id, changes) : badges.all.insert(changes)), user)
   })
-  api.post<{ Body: { category?: { id?: number; name?: string; position?: number } } }>(
-    '/achievements/categories',
-    editors,
-    ({ body: { category } }) => {
-      const { id, name, position = badges.categories.size } = category ?? refuse(400)
-      if (!name?.trim()) refuse(400)
-      return id ? found(badges.categories.update(id, { name, position })) : badges.categories.insert({ name, position })
-    },
-  )
+  api.post('/achievements/categories', takes({ category: categoryForm }, editors), ({ body: { category } }) => {
+    const { id, name, position } = category ?? refuse(400)
+    if (!name?.trim()) refuse(400)
+    const changes = { name, position: position ?? badges.categories.size }
+    return id ? found(badges.categories.update(id, changes)) : badges.categories.insert(changes)
+  })
   // The addresses to which a badge can be linked. This server doesn't evaluate them.
   api.get('/all/routes', editors, () => ({
     post: ['post_comment', 'post_post', 'post_like', 'post_reaction', 'post_campaign_share', 'post_survey_answer'],
@@ -65,7 +74,7 @@ export default defineRoutes((server) => {
         return { user, score: (points ?? 0) + 10 * earned, details }
       }),
   )
-  const assigning = needs({ 'body.achievement_id': 'administer badge', 'body.user_id': 'know person' })
+  const assigning = takes({ achievement_id: Named('administer badge'), user_id: Named('know person') })
   api.post('/assigns/achievements', assigning, ({ named: { badge, person } }) => {
     const isNew = !badges.find(badge, person)
     badges.give(badge, person)

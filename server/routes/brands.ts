@@ -1,6 +1,7 @@
 import type { Brand } from '../../src/services/campaigns/social/brands'
-import type { SentFile } from '../records/files'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { File } from '../forms'
+import { Colour, Each, Fields, Flag, Known, Text } from '../bodies'
+import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
 
 export type StoredBrand = Omit<Brand, 'id' | 'logo'> & { id: number; logoId: number }
 
@@ -12,12 +13,21 @@ export default defineRoutes(({ api, store, files }) => {
   const toWire = ({ logoId, ...brand }: StoredBrand) => ({ ...brand, logo: files.attachments.get(logoId) ?? null })
 
   api.get('/brands', () => brands.all().map(toWire))
-  api.post<{ Body: { brand?: Omit<Brand, 'logo'> & { logo?: SentFile } } }>('/brands', editors, ({ user, body }) => {
+  const form = Fields({
+    id: Known('administer brand'),
+    ...Each(Text(500), 'name', 'industry', 'workforce', 'career_website'),
+    description: Text(20_000),
+    default: Flag,
+    color: Colour,
+    logo: File,
+  })
+  api.post('/brands', takes({ brand: form }, editors), ({ user, body }) => {
     const { id, logo, ...sent } = body.brand ?? refuse(400)
     const known = id ? found(brands.get(id)) : undefined
     const [logoId] = files.take(logo && [logo], user, { kept: known ? [known.logoId] : [] })
     if (!sent.name?.trim() || !logoId) refuse(400)
-    const saved = known ? brands.update(known.id, { ...sent, logoId }) : brands.insert({ ...sent, logoId })
+    const changes = { ...sent, logoId } as StoredBrand
+    const saved = known ? brands.update(known.id, changes) : brands.insert(changes)
     return toWire(found(saved))
   })
   api.delete('/brand/:id(\\d+)', needs({ id: 'administer brand' }), ({ named: { brand } }) => {

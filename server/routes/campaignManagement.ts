@@ -6,8 +6,8 @@ import type {
   QuestionAnswer,
   QuestionKind,
 } from '../../src/services/campaigns/records'
-import { ByName, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { File, audience } from '../forms'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
@@ -68,7 +68,6 @@ const plain = {
   title: Text(500),
   status: OneOf(1, 2, 3),
   brand: Fields({ id: Id('know brand') }),
-  ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
   ...Each(Text(40), 'startDate', 'endDate'),
   ...Each(Flag, 'show_assistants', 'push', 'push_at_launch', 'pushed'),
   ...Each(Html, 'text', 'email_message'),

@@ -1,6 +1,6 @@
-import { toTargetIds } from '../records/audience'
-import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, OneOf, Text } from '../bodies'
 import { File, audience } from '../forms'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, OneOf, Text } from '../bodies'
+import { toTargetIds } from '../records/audience'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
 import { csv, sendFile } from '../exports'
 import { defineRoutes, download, found, needs, only, refuse, takes } from '../requests'
@@ -13,7 +13,6 @@ const category = {
 }
 const article = {
   ...audience,
-  ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
   id: Known('administer helpPage'),
   category: Id('know helpCategory'),
   visibility: OneOf('both', 'web', 'mobile'),
