@@ -18,6 +18,7 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
   await page.getByLabel('Mot de passe').fill(demoPassword)
   await page.getByLabel('Mot de passe').press('Enter')
   const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText(/à envoyer d'ici le \d/)
   await press(dialog, 'Reprendre la mission')
   await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeDisabled()
   await choosePhoto(page, dialog)
