@@ -108,6 +108,42 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
+test('a condition follows a value that a colleague renames, and asks for another when it is deleted', async ({
+  open,
+  server,
+}) => {
+  const { forms } = server.workspaces
+  const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Nature'))!
+  const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!
+  /** As if somebody had saved it in another window. */
+  const changeValues = (values: string[]) =>
+    forms.update(form.id, {
+      workspace_form_inputs: forms
+        .get(form.id)!
+        .workspace_form_inputs.map((field) => (field.label === 'Nature' ? { ...field, values } : field)),
+    })
+  const page = await open('admin', `/admin/forms/edit/${form.id}`)
+  const save = page.getByRole('button', { name: 'Sauvegarder les champs' })
+  await page.getByRole('button', { name: 'Modifier Début des travaux' }).click()
+  await page.getByLabel('Ajouter une condition').check()
+  await page.getByLabel('Champ de la condition').selectOption('Nature')
+  await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
+  await page.getByRole('listbox').getByRole('option', { name: 'Toiture' }).click()
+  await page.keyboard.press('Escape')
+  changeValues(find('Nature').values.map((value) => (value === 'Toiture' ? 'Toit' : value)))
+  await save.click()
+  await expect(page.getByText('Visible si "Nature" est égal à "Toit"')).toBeVisible()
+  expect(find('Début des travaux').value_condition).toBe('Toit')
+
+  await page.getByLabel('Nom du formulaire').fill('Chantiers')
+  changeValues(find('Nature').values.filter((value) => value !== 'Toit'))
+  await save.click()
+  await expect(page.getByText('Un collègue a supprimé la valeur dont dépend ce champ')).toBeVisible()
+  await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
+  await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Chantiers')
+  expect(forms.get(form.id)!.name).toBe(form.name)
+})
+
 test('what a form exports makes another one, and a form that is gone says so', async ({ open }) => {
   const page = await open('admin', '/admin/forms')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
