@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process'
-import { readFileSync } from 'node:fs'
-import { availableParallelism, freemem, loadavg, totalmem } from 'node:os'
+import { readFileSync, statfsSync } from 'node:fs'
+import { availableParallelism, loadavg } from 'node:os'
 import { join } from 'node:path'
 import { decodeText } from '../../src/core/encoders'
 import { demoPassword } from '../demo/people'
@@ -11,7 +11,20 @@ import { readSpreadsheet } from '../spreadsheets'
 const superAdmins = only('ROLE_SUPER_ADMIN')
 /** The password of the page for queries. It can be set with QUORVEL_QUERY_KEY. */
 const queryKey = process.env.QUORVEL_QUERY_KEY ?? demoPassword
-const megabytes = (bytes: number) => `${Math.round(bytes / 2 ** 20)} Mo`
+
+/** The disk on which the server is installed. */
+function readDisk() {
+  const { bsize, blocks, bfree, bavail } = statfsSync(import.meta.dirname)
+  const write = (count: number) => `${((count * bsize) / 1e9).toFixed(1).replace('.', ',')} Go`
+  const used = blocks - bfree
+  return {
+    total: write(blocks),
+    used: write(used),
+    available: write(bavail),
+    usage: Math.round((100 * used) / (used + bavail)),
+  }
+}
+
 const trackingHead = ['mission', 'magasin', 'statut']
 
 const queryLimits = { timeout: 10_000, maxBuffer: 50 * 1024 * 1024, killSignal: 'SIGKILL' } as const
@@ -73,12 +86,7 @@ export default defineRoutes((server) => {
     loadavg: loadavg()
       .map((load) => load.toFixed(2))
       .join(' '),
-    disk: {
-      total: megabytes(totalmem()),
-      used: megabytes(totalmem() - freemem()),
-      available: megabytes(freemem()),
-      usage: Math.round((100 * (totalmem() - freemem())) / totalmem()),
-    },
+    disk: readDisk(),
     php: { node: process.version, platform: process.platform, processors: String(availableParallelism()) },
     extensions: Object.keys(process.versions).sort(),
     backend: { version: { ...readVersion(), server_url: 'https://versions.exemple.fr' } },
