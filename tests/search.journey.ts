@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { emailOf, expect, phone, test } from './fixtures'
+import { emailOf, expect, goWithin, phone, test } from './fixtures'
 
 const getBox = (page: Page) => page.getByRole('dialog', { name: 'Rechercher' })
 const field = (page: Page) => getBox(page).getByRole('combobox')
@@ -90,6 +90,27 @@ test('a search for words keeps to a place if one likes, and is there again on th
   await page.goBack()
   await expect(newest.getByRole('article').first()).toContainText(/baromètre/i)
   await expect(input).toHaveValue('baromètre')
+})
+
+test('whoever comes back finds each column of results where it was', async ({ open }) => {
+  const page = await open('employee', '/alt/search?query=marché')
+  const tops = () =>
+    page
+      .getByRole('region', { name: /pertinence|récents/ })
+      .evaluateAll((sections) =>
+        sections.map((section) => Math.round(section.querySelectorAll('article')[3].getBoundingClientRect().top)),
+      )
+  await expect.poll(async () => (await tops()).length).toBe(2)
+  await page.mouse.move(640, 400)
+  for (let turn = 0; turn < 8; turn++) {
+    await page.mouse.wheel(0, 300)
+    await page.waitForTimeout(100) // people read what they pass
+  }
+  const before = await tops()
+  await goWithin(page, '/helpdesk')
+  await expect(page).toHaveURL(/helpdesk/)
+  await page.goBack()
+  await expect.poll(tops).toEqual(before)
 })
 
 test('on a phone the glass opens the box, and the results unfold one by one', async ({ open }) => {

@@ -171,7 +171,7 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(row).toContainText('En cours')
   // The status that a post has already isn't sent.
   const changes: string[] = []
-  page.on('request', (request) => request.url().endsWith('/status') && changes.push(request.method()))
+  page.on('request', (request) => /\/status\b/.test(request.url()) && changes.push(request.method()))
   await row.getByRole('button', { name: 'Modifier le statut' }).click()
   await page.getByRole('button', { name: 'Prendre en charge' }).click()
   await row.getByRole('button', { name: "Voir l'actualité" }).click()
@@ -179,7 +179,7 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await post.getByRole('button', { name: 'Modifier le statut' }).click()
   await page.getByRole('button', { name: 'Remettre à « Signalé »' }).click()
   await expect(row).toContainText('Signalé')
-  expect(changes).toEqual(['PUT'])
+  await expect.poll(() => changes).toEqual(['PUT'])
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {

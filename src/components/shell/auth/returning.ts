@@ -159,6 +159,7 @@ export function returnToPlace(content: HTMLElement | null) {
   const left = new Set(getAreas(content).flatMap((area, index) => (area.scrollTop && !isPartOpen ? index : [])))
   let isFocused = !focused
   let isOver = false
+  let isFound = false
   goal = null
 
   /** Parts that weren't drawn yet get their real height as they come into view. */
@@ -182,13 +183,28 @@ export function returnToPlace(content: HTMLElement | null) {
       control?.focus({ preventScroll: true })
       isFocused = Boolean(control)
     }
-    if (isFocused && scrolled.every((place, index) => !place || left.has(index))) {
+    if (!isFound && isFocused && scrolled.every((place, index) => !place || left.has(index))) {
+      isFound = true
       observer.disconnect()
       if (seen && !isPartOpen) settle()
     }
   }
 
-  const observer = new MutationObserver(look)
+  /** A page also gets longer without any new element, by those that come into view. */
+  let frames = 0
+  function lookOn() {
+    if (isOver || isFound || !frames) return
+    frames--
+    look()
+    requestAnimationFrame(lookOn)
+  }
+  function begin() {
+    const isRunning = frames > 0
+    frames = 30
+    if (!isRunning) lookOn()
+  }
+
+  const observer = new MutationObserver(begin)
   stop = () => {
     isOver = true
     observer.disconnect()
@@ -196,5 +212,5 @@ export function returnToPlace(content: HTMLElement | null) {
   }
   for (const name of inputs) addEventListener(name, stop, { capture: true, passive: true })
   observer.observe(content, { childList: true, subtree: true })
-  look()
+  begin()
 }
