@@ -1,6 +1,6 @@
 import { demoPassword, emailOf, expect, phone, test } from './fixtures'
 
-test('people read an article, like it, comment it and go on to the next', async ({ open }) => {
+test('people read an article, like it, comment it and go on to the next', async ({ open, server }) => {
   const page = await open('employee', '/blog')
   const author = await open('manager', '/blog')
   for (const reader of [page, author]) {
@@ -35,7 +35,14 @@ test('people read an article, like it, comment it and go on to the next', async 
   await next.getByRole('link').click()
   await expect(page.getByRole('heading', { level: 1 })).toHaveText(title)
   await page.goBack()
-  await expect(page.getByRole('button', { name: "Je n'aime plus" })).toBeVisible()
+  await page.getByRole('button', { name: "Je n'aime plus" }).click()
+  const like = page.getByRole('button', { name: "J'aime", exact: true }).first()
+  await expect(like).toBeVisible()
+
+  server.blog.articles.remove(Number(/blog\/(\d+)/.exec(page.url())![1]))
+  await like.click()
+  await expect(page.getByText("N'existe plus.")).toBeVisible()
+  await expect(page).toHaveURL(/\/blog$/)
 })
 
 test('articles are found by category, by kind and by their words', async ({ open }) => {

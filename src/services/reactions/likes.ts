@@ -1,3 +1,4 @@
+import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
@@ -25,9 +26,9 @@ export function removeLike(item: Likeable, userId: number) {
 
 /**
  * Likes something, or removes the like. The count changes after the server's answer; `isActing(item, 'like')` is true
- * until then.
+ * until then. `leave` runs when the item turns out to be gone, unless its registry drops it by itself.
  */
-export function toggleLike(item: Likeable, add = () => Like.add(item)) {
+export function toggleLike(item: Likeable, add = () => Like.add(item), leave?: () => void) {
   const { id } = User.getUserObject()!
   const { alreadyLiked } = item
   return act<UserLike | null>(item, 'like', {
@@ -38,7 +39,9 @@ export function toggleLike(item: Likeable, add = () => Like.add(item)) {
       // Taking it back needs its id, which some servers don't tell.
       if (!alreadyLiked && !like?.id) void renewRecord(item)
     },
+    refused: (failure) => isGone(failure) && leave?.(),
   })
 }
 
-export const toggleCommentLike = (comment: Likeable) => toggleLike(comment, () => Like.addCommentLike(comment))
+export const toggleCommentLike = (comment: Likeable, leave: () => void) =>
+  toggleLike(comment, () => Like.addCommentLike(comment), leave)

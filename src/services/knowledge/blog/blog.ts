@@ -136,9 +136,9 @@ class BlogService {
   hasLiked(article: BlogArticle) {
     return Boolean(this.getOwnLike(article))
   }
-  toggleLike(article: BlogArticle) {
+  toggleLike(article: BlogArticle, leave: () => void) {
     article.alreadyLiked = this.getOwnLike(article)?.id ?? null
-    return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }))
+    return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }), leave)
   }
 
   /** Applies a live event to its article, if that is one of these. */
