@@ -45,7 +45,7 @@ export async function signIn() {
   const { email, password } = user
   QVDevice.closeKeyboard()
   QVDevice.setAccessoryBarVisible(false)
-  if (!canUserLogin()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
+  if (!canUserLogin()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500, about })
   if (isLockedOut()) return
   LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
   try {
@@ -78,7 +78,7 @@ function isLockedOut() {
   const timeLeft = timeLeftBeforeLogin - Date.now()
   if (timeLeft > 0) {
     const minutes = Math.ceil(timeLeft / minute)
-    Alert.showToast({ text: t('MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }), duration: 3500 })
+    Alert.showToast({ text: t('MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }), duration: 3500, about })
   } else if (timeLeftBeforeLogin) {
     LoginPage.setConnectionAttempts(0)
     LoginPage.setTimeLeftBeforeLogin(0)
