@@ -16,6 +16,7 @@ test('a screen that cannot be loaded says so at its own address, and comes with 
   server.notices.all.removeWhere(() => true)
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle') // the addresses of the other areas are known by then
   await cut(page)
   await bell(page).click()
   await expect(failure(page)).toBeVisible()

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Broadcast } from '@/core/dispatcher'
+import { wait } from '@/core/later'
+import { toMoment } from '@/core/moments'
 import { answerRequests } from '@/core/testing'
 import { Dispatcher } from '@/services/notifications/topics'
 import { createAgenda } from './agenda'
@@ -65,5 +67,22 @@ test('calendars are asked one after the other, once, and then only those in whic
   Broadcast.dispatch('socket:reconnected', Date.now()) // the newest posts tell what was missed
   vi.advanceTimersByTime(10)
   expect(await visit()).toEqual([0, 4])
+  vi.useRealTimers()
+})
+
+test('a calendar that answers late shows beside those that were quicker', async () => {
+  vi.useFakeTimers()
+  const post = (id: number) => ({
+    post: { id, edited_at: toMoment().format('YYYY-MM-DD HH:mm:ss'), workspace: { id } },
+  })
+  const answer = (id: number, after: number) => () => wait(after).then(() => [post(id)])
+  answerRequests({
+    'GET /workspaces/21/posts/calendar': answer(21, 600),
+    'GET /workspaces/22/posts/calendar': answer(22, 700),
+  })
+  const agenda = createAgenda(true)
+  agenda.show([21, 22].map((id) => ({ id, name: `${id}`, icon_color: '#111' })))
+  await vi.advanceTimersByTimeAsync(800)
+  expect(agenda.events.map(({ id }) => id)).toEqual([21, 22])
   vi.useRealTimers()
 })

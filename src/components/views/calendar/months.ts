@@ -77,7 +77,8 @@ export async function loadMonth(ids: number[], month: string, count: number, isW
       const id = missing.shift()!
       const askedAt = Date.now()
       try {
-        answers.set(toKey(id, month), { posts: await quietly(Posts.getPostsByWorkspaceAndDate(id, start)), askedAt })
+        const posts = await quietly(Posts.getPostsByWorkspaceAndDate(id, start))
+        answers.set(toKey(id, month), { posts, askedAt }) // perhaps in another map than before
       } catch (failure) {
         hasAll = false
         if (!(failure as { status?: number }).status) missing.length = 0 // the line is cut
