@@ -66,12 +66,12 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   const dialog = page.getByRole('dialog', { name: 'Editer mon profil' })
   await dialog.getByLabel('Poste').fill('Cheffe de serre')
   await dialog.getByLabel('Langues parlées').fill('Français, occitan')
-  await refuse(page, '**/profile/contents', 'PUT')
+  await refuse(page, '**/profile/contents**', 'PUT')
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(dialog.getByLabel('Langues parlées')).toHaveValue('Français, occitan')
 
   // A reload also keeps the changes.
-  await page.unroute('**/profile/contents')
+  await page.unroute('**/profile/contents**')
   await page.reload()
   await page.getByRole('button', { name: 'Editer mon profil' }).click()
   await expect(dialog.getByLabel('Langues parlées')).toHaveValue('Français, occitan')
@@ -99,10 +99,10 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
 test('a preference and a subscription are saved at once, and go back when they are refused', async ({ open }) => {
   const page = await open('employee', '/me?tab=preferences')
   const quiet = page.getByRole('switch', { name: /^Ne pas déranger/ })
-  await refuse(page, '**/user/configs', 'POST')
+  await refuse(page, '**/user/configs**', 'POST')
   await quiet.click()
   await expect(quiet).not.toBeChecked()
-  await page.unroute('**/user/configs')
+  await page.unroute('**/user/configs**')
   await quiet.click()
   await expect(page.getByText('Vos paramètres ont bien été sauvegardés')).toBeVisible()
   await page.reload()

@@ -141,7 +141,7 @@ test('people choose what they follow, and find it as it was when the server refu
   await dialog.getByRole('button', { name: 'Projets' }).click()
   await dialog.getByRole('button', { name: 'Ne pas contribuer : Énergie et climat' }).click()
   await tree
-  await page.route('**/rule/user', (route) => route.abort())
+  await page.route('**/rule/user**', (route) => route.abort())
   await garden('Se désabonner').click()
   await expect(page.getByText('La connexion est perdue')).toBeVisible()
   await expect(garden('Se désabonner')).toBeVisible()
