@@ -68,6 +68,11 @@ export function useScrolling(
     else if (area.scrollHeight - area.clientHeight - area.scrollTop > 1) area.scrollTop = area.scrollHeight
   }
   const hold = () => void (heldUntil = Date.now() + holdTime)
+  /** On a busy machine the list moves long after the wheel: nothing may draw it back to its end meanwhile. */
+  function onWheel({ deltaY }: WheelEvent) {
+    hold()
+    if (deltaY < 0 && scroller.value!.scrollTop > nearEnd) props.conversation.setAtEnd(false)
+  }
 
   /** Keeps the last lines in view when rows grow or a keyboard opens. */
   function keepPlace() {
@@ -162,7 +167,8 @@ export function useScrolling(
   const stopFollowing = Broadcast.addListener('textarea:resize', () => props.conversation.isAtEnd && scrollToBottom())
   onMounted(() => {
     const area = scroller.value!
-    for (const movement of ['wheel', 'touchmove']) area.addEventListener(movement, hold, { passive: true })
+    area.addEventListener('wheel', onWheel, { passive: true })
+    area.addEventListener('touchmove', hold, { passive: true })
     sizes.observe(area)
     for (const part of area.children) sizes.observe(part)
     begin()
