@@ -297,6 +297,7 @@ test('a campaign that ends while one reads the list takes no other along', async
   await admin.request.put(`/api/campaign/${id}/status`, { data: { id, status: 3 } })
   await page.keyboard.press('Shift')
   await renewal
+  await page.mouse.move(640, 400)
   await expect(async () => {
     await page.mouse.wheel(0, 5000)
     expect(new Set(await titles.allTextContents()).add(title!).size).toBe(24)
