@@ -83,3 +83,24 @@ test('of two advisors who take over one lead, the second is told', async ({ open
   await expect(page.getByText(admin.full_name!).first()).toBeVisible()
   expect(sponsorship.leads.get(lead.id)!.ownerId).toBe(admin.id)
 })
+
+test('answers that were changed in another window are not replaced unseen', async ({ open, server }) => {
+  const { campaigns, people } = server
+  const survey = campaigns.all.find((campaign) => Boolean(campaign.allow_to_edit_answers))!
+  const employee = people.byName('employee@demo.test')!
+  const known = campaigns.submits.find(({ campaignId, answers }) => campaignId === survey.id && Boolean(answers))!
+  const own = campaigns.submits.insert({ ...structuredClone(known), id: undefined, personId: employee.id })
+  const page = await open('employee', `/campaigns/campaign/survey/${survey.id}`)
+  await page.getByRole('button', { name: 'Voir et modifier mes réponses' }).click()
+  const form = page.getByRole('dialog')
+  await form.getByLabel('Dehors').check()
+  const answers = own.answers!.map((question, index) =>
+    index ? question : { ...question, otherIndexValue: 'Ailleurs' },
+  )
+  campaigns.submits.update(own.id, { answers })
+  const send = form.getByRole('button', { name: /^(Valider|Envoyer)/ })
+  await send.click()
+  await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+  await send.click()
+  await expect(form).toHaveCount(0)
+})

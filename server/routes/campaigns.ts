@@ -1,4 +1,5 @@
 import { isEmail } from '../../src/core/addresses'
+import { toAnswersState } from '../../src/services/campaigns/survey/state'
 import type {
   CampaignAnswerFile,
   CampaignFormInput,
@@ -360,7 +361,7 @@ export default defineRoutes((server) => {
     return { totalRewards: reward }
   })
 
-  api.post('/dashboard/surveys/campaigns/submits', takes(survey), async ({ user, body, named }) => {
+  api.post('/dashboard/surveys/campaigns/submits', takes(survey), async ({ user, body, named, query }) => {
     const campaign = named.survey
     const questions = (body.questions ?? []) as CampaignQuestion[]
     const turned = await Promise.all(questions.map((question) => turnFiles(question.files, user)))
@@ -369,6 +370,7 @@ export default defineRoutes((server) => {
     if (!areSameQuestions(campaign.questions, questions)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const [own] = submitsOf(campaign, user, 'survey')
     if (own && !campaign.allow_to_edit_answers) refuse(409, { error: 'UI_ALREADY_ANSWERED' })
+    if (own) checkSeen({ query }, toAnswersState(own))
     const attachmentIds: number[] = []
     const answers: CampaignQuestion[] = []
     for (const [index, question] of (campaign.questions ?? []).entries()) {

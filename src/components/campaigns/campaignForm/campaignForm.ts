@@ -27,6 +27,8 @@ class CampaignFormService extends Panel {
   shareWithAFriend = false
   showRightAnswers = false
   answers: CampaignQuestion[] | null = null
+  /** These answers as the person has last seen them: another window may have sent others. */
+  seenAnswers: CampaignQuestion[] | null = null
   /** Rises with each opening. */
   opening = 0
   /** How far the person has come in a form of several steps. */
@@ -60,7 +62,7 @@ class CampaignFormService extends Panel {
     const { campaign } = options
     const isFirst = campaign.type !== 'recruiting' && !isAnswered(campaign)
     const begun = { haveQuestionsChanged: false, lost: [], isFirst, currentStep: 0 }
-    Object.assign(this, usual, options, begun, { opening: this.opening + 1 })
+    Object.assign(this, usual, options, begun, { opening: this.opening + 1, seenAnswers: options.answers ?? null })
     void renewRecord(campaign) // its card may have been there for hours
     return this.ask()
   }

@@ -5,8 +5,8 @@ import type { SurveyAnswers } from '@/services/campaigns/submits'
 
 class SurveyCampaignSubmitService {
   /** Returns the submission as the server has stored it. */
-  postSurveyCampaignSubmit(answers: SurveyAnswers) {
-    return Http.post<SurveySubmit>('/dashboard/surveys/campaigns/submits', answers, earnPoints)
+  postSurveyCampaignSubmit(answers: SurveyAnswers, seen?: string) {
+    return Http.post<SurveySubmit>('/dashboard/surveys/campaigns/submits', answers, { ...earnPoints, seen })
   }
 }
 

@@ -3,16 +3,33 @@ import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
+import { toAnswersState } from '@/services/campaigns/survey/state'
 import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
+import { renewRecord } from '@/services/registry'
+
+const findOwn = ({ submits = [] }: Campaign) => submits.find(({ user }) => user && User.isMe(user.id))
+
+/** Answers that are changed, as they were when the person began. */
+const seeAnswers = (campaign: Campaign) =>
+  see({ answers: CampaignForm.seenAnswers }, toAnswersState, {
+    async load() {
+      await renewRecord(campaign)
+      return findOwn(campaign)
+    },
+  })
 
 /** Returns whether the answers have arrived; until then the panel keeps them. */
 export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
   const { opening, editingAnswers } = CampaignForm
   return act(campaign, 'submit', {
-    send: () => quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers), isToldByForm),
+    seen: editingAnswers ? seeAnswers(campaign) : undefined,
+    send: (seen) => quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen), isToldByForm),
+    // They have been told: whoever presses again replaces what the other window has sent.
+    refused: () => opening === CampaignForm.opening && (CampaignForm.seenAnswers = findOwn(campaign)?.answers ?? null),
     settle(stored) {
       const { submits = [], submits_count = 0, reward } = campaign
       const others = submits.filter(({ user }) => !user || !User.isMe(user.id))
