@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
-import { desktop, expect, holdBack, phone, test } from './fixtures'
+import { desktop, expect, loseAnswer, holdBack, phone, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -188,17 +188,10 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500, body: {}, times: 1 } })
   await press(page, 'Lancer la campagne')
   await expect(page.getByText(/erreur/i).first()).toBeVisible()
-  // The server stores the campaign, but the answer is lost.
-  await page.route(
-    `**${path}`,
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  const line = await loseAnswer(page, 'POST', /\/surveys\/campaigns$/)
   await press(page, 'Lancer la campagne')
-  await expect.poll(() => server.campaigns.all.filter(({ title }) => title === 'Le café').length).toBe(1)
+  await line.isStored()
+  await line.restore()
   await expect(page.getByRole('button', { name: 'Lancer la campagne' })).toBeEnabled()
   await press(page, 'Lancer la campagne')
   await expect(cardOf(page, 'Le café')).toHaveCount(1)
