@@ -7,7 +7,8 @@ interface Page<Item> {
 }
 
 interface Options<Item> {
-  load: (page: number) => Promise<Page<Item>>
+  /** `isAgain` asks for a page as it is by now, not for a kept answer. */
+  load: (page: number, isAgain?: boolean) => Promise<Page<Item>>
   /** The page that is loaded first; the next ones follow it. */
   page: number
   /** Identifies entries whose ids aren't unique. */
@@ -83,7 +84,7 @@ export class GrowingList<Item extends { id?: unknown }> {
 
   /** Where others are gone, the first entries of the next page have moved up to the end of this one. */
   private async findMovedUp() {
-    const { items } = await this.options.load(this.page)
+    const { items } = await this.options.load(this.page, true)
     const unknown = this.getUnknown(items)
     const last = items.findLastIndex((item) => !unknown.includes(item))
     return last < 0 ? [] : items.slice(last + 1) // all of them are new
@@ -94,7 +95,9 @@ export class GrowingList<Item extends { id?: unknown }> {
     return this.run(async () => {
       this.hasFailed = false
       try {
-        const [answer, movedUp] = await Promise.all([this.options.load(page), fillsGap ? this.findMovedUp() : []])
+        const answer = await this.options.load(page)
+        // One after the other: what goes between two requests at once could be missing in both answers.
+        const movedUp = fillsGap ? await this.findMovedUp() : []
         const items = [...movedUp, ...answer.items]
         this.take({ ...answer, items })
         this.page = page
