@@ -41,7 +41,8 @@ export interface RequestOptions {
   keepalive?: boolean
   /**
    * The same thing sent again after a lost answer is done only once. Without it, that holds for what makes something new
-   * (POST) and for decisions (`seen`). Not for switches, which people turn back and forth.
+   * (POST) and for decisions (`seen`). Moves by one step need it; what people turn back and forth (switches, settings,
+   * changes to a record that is there) must not have it.
    */
   isOnce?: boolean
   /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */

@@ -21,11 +21,12 @@ export interface HomepageEvent extends AudienceTargeting {
 /** Additional content of a platform's home page. */
 export const Homepage = {
   getTips: () => Http.get<HomepageTip[]>('/tips'),
-  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }),
+  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }, { isOnce: !tip.id }),
   deleteTip: ({ id }: HomepageTip) => Http.delete(apiPath`/tip/${id}`),
 
   getEvents: () => Http.get<HomepageEvent[]>('/events'),
   /** The date is sent in UTC. */
-  saveEvent: async (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event: await withTotals(event) }),
+  saveEvent: async (event: HomepageEvent) =>
+    Http.post<HomepageEvent>('/events', { event: await withTotals(event) }, { isOnce: !event.id }),
   deleteEvent: ({ id }: HomepageEvent) => Http.delete(apiPath`/event/${id}`),
 }

@@ -4,7 +4,8 @@ import { apiPath, Http, type ReadOptions, type RequestOptions } from '@/core/htt
 import type { SettingsGroup } from './catalogue/records'
 import { flagsShape, settingsShape, textsShape, type ConfigFlag, type SsoConfigs, type TextConfig } from './records'
 
-const write = { changes: ['settings', 'user'] } satisfies RequestOptions
+/** People turn settings back and forth. */
+const write = { changes: ['settings', 'user'], isOnce: false } satisfies RequestOptions
 
 /** The platform's settings and each user's own choices among them. */
 class AppSettingsService {

@@ -95,7 +95,7 @@ class MissionCampaignService {
 
   /** Creates a mission, or changes the one with its id. */
   postMissionCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/missions/campaigns', campaign, changeCampaigns)
+    return Http.post('/dashboard/missions/campaigns', campaign, { ...changeCampaigns, isOnce: !campaign.id })
   }
 
   postMissionCampaignHistoryToReview(body: { missionId: number }) {

@@ -14,7 +14,7 @@ class RegistrationService {
   }
 
   validateEmployee(token: string) {
-    return Http.put('/validate/employee', { token }, beforeSignIn)
+    return Http.put('/validate/employee', { token }, { ...beforeSignIn, isOnce: true })
   }
 
   /** Asks for a connection link by e-mail; the answer's message is a translation key. */

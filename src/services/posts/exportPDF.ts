@@ -18,7 +18,7 @@ type WithId = Pick<PdfExportConfig, 'id'>
 class ExportPDFService {
   /** Creates it, or changes the one with its id. */
   post(configuration: PdfExportConfig) {
-    return Http.post('/export/pdf', configuration)
+    return Http.post('/export/pdf', configuration, { isOnce: !configuration.id })
   }
 
   get({ id }: WithId) {

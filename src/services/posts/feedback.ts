@@ -22,7 +22,11 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
   postRating(rating: number, post: { id: number }) {
-    const answer = Http.post<PostConsultationHistory>(apiPath`/feedback/rating/${post.id}`, { rating })
+    const answer = Http.post<PostConsultationHistory>(
+      apiPath`/feedback/rating/${post.id}`,
+      { rating },
+      { isOnce: false },
+    )
     return savedRecord(answer, { feedback_rating: rating })
   }
 

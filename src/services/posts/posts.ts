@@ -260,7 +260,10 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body, arrange)
+    return Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body, {
+      ...arrange,
+      isOnce: true,
+    })
   }
 
   closeSuggest(postId: number) {
@@ -280,7 +283,7 @@ class PostsService {
   }
 
   saveResume(post: Pick<Post, 'id' | 'resume'>) {
-    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume }, write)
+    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume }, { ...write, isOnce: false })
   }
 
   uploadImageResume(file: File, post: WithId) {

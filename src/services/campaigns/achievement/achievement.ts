@@ -44,11 +44,11 @@ class AchievementService {
   }
 
   postAchievement(badge: Partial<Omit<UserBadge, 'category'>> & { category?: number }) {
-    return Http.post<UserBadge>('/achievements', badge)
+    return Http.post<UserBadge>('/achievements', badge, { isOnce: !badge.id })
   }
 
   postCategory(category: Partial<BadgeCategory>) {
-    return Http.post<BadgeCategory>('/achievements/categories', { category })
+    return Http.post<BadgeCategory>('/achievements/categories', { category }, { isOnce: !category.id })
   }
 
   postAssignAchievement({ id }: Pick<UserBadge, 'id'>, user: Pick<UserRef, 'id'>) {

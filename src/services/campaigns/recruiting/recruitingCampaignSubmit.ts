@@ -12,7 +12,10 @@ class RecruitingCampaignSubmitService {
 
   /** Reminds the candidate to send a CV. */
   askCV(activityId: number) {
-    return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`, undefined, changeCampaigns)
+    return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`, undefined, {
+      ...changeCampaigns,
+      isOnce: true,
+    })
   }
 
   findDuplicateSubmit(campaignId: number, email: string) {

@@ -33,5 +33,6 @@ export const canBeSent = ({ active, text }: RgpdCampaignConfig) =>
 export const Rgpd = {
   getRgpdConfigs: () => Http.get<{ name: string; value: string }[]>('/rgpd-config'),
   getRgpdCampaignConfigs: () => Http.get<RgpdCampaignConfig[]>('/rgpd-config/campaigns'),
-  postRgpdCampaignConfigs: (config: RgpdCampaignConfig) => Http.post('/rgpd-config/campaigns', config),
+  postRgpdCampaignConfigs: (config: RgpdCampaignConfig) =>
+    Http.post('/rgpd-config/campaigns', config, { isOnce: false }),
 }

@@ -18,6 +18,6 @@ export interface Brand {
 
 export const Brands = {
   getBrands: () => Http.get<Brand[]>('/brands'),
-  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }),
+  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }, { isOnce: !brand.id }),
   deleteBrand: ({ id }: Brand) => Http.delete(apiPath`/brand/${id}`),
 }

@@ -92,10 +92,15 @@ export const HelpdeskAdministration = {
   getArticles: () => Http.get<AdminArticle[]>('/all/helpdesk/articles'),
   getHomescreens: () => Http.get<AdminArticle[]>('/all/helpdesk/homescreen/articles'),
 
-  saveCategory: (category: AdminCategory) => Http.post<AdminCategory>('/helpdesks/categories', { category }),
+  saveCategory: (category: AdminCategory) =>
+    Http.post<AdminCategory>('/helpdesks/categories', { category }, { isOnce: !category.id }),
   saveArticle: async (article: AdminArticle) => {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
-    return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...(await withTotals(article)), ...dates } })
+    return Http.post<AdminArticle>(
+      '/helpdesks/articles',
+      { article: { ...(await withTotals(article)), ...dates } },
+      { isOnce: !article.id },
+    )
   },
   deleteArticle: ({ id }: AdminArticle) => Http.delete(apiPath`/helpdesk/article/${id}`),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),

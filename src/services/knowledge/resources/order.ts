@@ -19,5 +19,6 @@ export const SharedDocumentsOrder = {
   getCategories: async () => toSummaries(await Http.get<ResourceCategory[]>('/all/shared/documents/categories')),
   getArticles: async () => toSummaries(await Http.get<ResourceArticle[]>('/all/shared/documents/articles')),
   /** "up" moves towards the end. */
-  move: (kind: Kind, way: 'up' | 'down', { id }: Placed) => Http.put(apiPath`/shared/documents/${kind}/${way}/${id}`),
+  move: (kind: Kind, way: 'up' | 'down', { id }: Placed) =>
+    Http.put(apiPath`/shared/documents/${kind}/${way}/${id}`, undefined, { isOnce: true }),
 }

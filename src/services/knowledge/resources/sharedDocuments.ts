@@ -74,8 +74,8 @@ class SharedDocumentsService {
   }
 
   /** Changes the resource if it has an id, otherwise creates one. */
-  postResource(resource: object) {
-    return Http.post<SharedResource>('/shared/documents/resource', { resource })
+  postResource(resource: { id?: number }) {
+    return Http.post<SharedResource>('/shared/documents/resource', { resource }, { isOnce: !resource.id })
   }
 
   deleteResource(id: number) {

@@ -9,7 +9,7 @@ class ImportEmployeesService {
 
   /** Changes the configuration if it has an id, otherwise creates one. */
   saveConfig(config: EmployeeImportConfig) {
-    return Http.post('/import/employee/config', { config })
+    return Http.post('/import/employee/config', { config }, { isOnce: !config.id })
   }
 
   deleteConfig({ id }: Pick<EmployeeImportConfig, 'id'>) {

@@ -25,7 +25,7 @@ class OrganizationalUnitsService {
 
   /** Changes the unit if it has an id, otherwise creates one. */
   postOrganizationalUnit(organizationalUnit: OrganizationalUnitForm) {
-    return Http.post('/organizationals/units', { organizationalUnit })
+    return Http.post('/organizationals/units', { organizationalUnit }, { isOnce: !organizationalUnit.id })
   }
 
   deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>) {

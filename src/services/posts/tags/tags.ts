@@ -73,7 +73,7 @@ class TagsService extends Panel<Tag[]> {
 
   /** Creates it, or changes the one with its id. */
   async add(tag: Partial<AdminTag>) {
-    const saved = await Http.post<Tag>('/tags', tag, write)
+    const saved = await Http.post<Tag>('/tags', tag, { ...write, isOnce: !tag.id })
     this.renew()
     return saved
   }

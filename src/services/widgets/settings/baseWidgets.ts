@@ -102,7 +102,7 @@ export abstract class BaseWidgets {
   }
 
   postConfigs(styling: KeyValue[], position = this.defaultPosition) {
-    return Http.post(apiPath`/${this.type}s/configs`, { styling, position })
+    return Http.post(apiPath`/${this.type}s/configs`, { styling, position }, { isOnce: false })
   }
 
   /** All widgets of a position, for administrators. */
@@ -119,18 +119,18 @@ export abstract class BaseWidgets {
   postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
-    return Http.post('/navbars/clean/badge', body)
+    return Http.post('/navbars/clean/badge', body, { isOnce: false })
   }
 
   /** Creates the widget if it has no id. */
   postWidgetConfigs(widget: WidgetConfig) {
     const { fields, styling } = widget
     const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
-    return Http.post<WidgetConfig>(apiPath`/${this.type}s/widgets/configs`, body)
+    return Http.post<WidgetConfig>(apiPath`/${this.type}s/widgets/configs`, body, { isOnce: !widget.id })
   }
 
   postWidgetOrders(orders: { id: number; order: number }[]) {
-    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders })
+    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders }, { isOnce: false })
   }
 
   deleteWidgetConfigs({ id }: WidgetConfig) {

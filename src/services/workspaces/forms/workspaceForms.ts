@@ -68,7 +68,7 @@ class WorkspaceFormsService {
 
   saveAll(form: EditedForm) {
     const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces }
-    return Http.post<WorkspaceForm>('/workspaces/forms', body)
+    return Http.post<WorkspaceForm>('/workspaces/forms', body, { isOnce: !form.id })
   }
 
   importWorkspaceForm(jsonWorkspaceForm: string) {
