@@ -184,7 +184,7 @@ export function findFolder(folders: Folder[], id: number): Folder | undefined {
 }
 
 /** What the parts of the form share. */
-interface EditorContext {
+export interface EditorContext {
   editor: Editor
   pages: ComputedRef<FormPage[]>
   /** Fields that apply, given the answers to the fields on which they depend. */

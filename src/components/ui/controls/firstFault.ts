@@ -1,7 +1,10 @@
 import { nextTick } from 'vue'
 
-const fault = '[aria-invalid=true], [data-refusal]'
+const fault = '[aria-invalid=true], [data-refusal], input:invalid'
+/** Groups of choices and lists of files can't have the first one. */
+const required = '[aria-required=true], [data-required=true]'
 const stops = 'input, select, textarea, button, [contenteditable=true], [tabindex]'
+const choices = 'input:is([type=checkbox], [type=radio])'
 
 /** Whether one can see it and reach it; what lies beneath a dialog is inert. */
 const isReachable = (element: HTMLElement) => !element.closest('[inert]') && element.getClientRects().length > 0
@@ -16,6 +19,8 @@ const findStop = (element: HTMLElement) =>
 function isMissing(field: HTMLElement) {
   // The choice of nothing has a text, which would count as its value.
   if (field instanceof HTMLSelectElement) return !field.selectedOptions[0]?.getAttribute('value')
+  if (field.matches(choices)) return !field.matches(':checked')
+  if (field.matches('[data-required]')) return !field.querySelector(':checked, li')
   return !(('value' in field ? field.value : field.textContent) as string).trim()
 }
 
@@ -30,10 +35,21 @@ export async function showFirstFault(form: ParentNode | null = document) {
   await nextTick()
   const find = (selector: string) =>
     [...(form ?? document).querySelectorAll<HTMLElement>(selector)].filter((each) => isReachable(each))
-  const first = find(fault)[0] ?? find('[aria-required=true]').find(isMissing)
+  const first = find(fault)[0] ?? find(required).find(isMissing)
   if (!first) return false
   const place = first.closest<HTMLElement>('.field') ?? first
   findStop(first)?.focus({ preventScroll: true })
   place.scrollIntoView({ block: place.offsetHeight < innerHeight / 2 ? 'center' : 'start' })
   return true
+}
+
+/**
+ * Leads to what a form still lacks before it can be sent: to the first fault, or else the first field without an answer,
+ * or the button that chooses a file.
+ */
+export async function showMissing(form: ParentNode | null = document) {
+  if (!form || (await showFirstFault(form))) return
+  const all = [...form.querySelectorAll<HTMLElement>(stops)].filter((each) => findStop(each) && !each.matches(choices))
+  const place = all.find((each) => !each.matches('button') && isMissing(each)) ?? all[0]
+  place?.focus()
 }
