@@ -167,10 +167,10 @@ test('a menu adds up the badges of what it shows, and comes as a sheet on a phon
 })
 
 test('the page style comes with the first widget; a margin of 0 is a margin', () => {
-  const styling = toList({ marginLeft: 0, customColors: { '--navbar-badge-color': '#123456' } })
+  const styling = toList({ marginLeft: 0, customColors: { '--navbar-badge-color': '#fde61a' } })
   expect(processCustomStyle(widget('link', {}, {}, { navbar_config: { styling } }))).toEqual({
     customStyle: { paddingLeft: '0px', paddingRight: '15px' },
-    customColors: '--navbar-badge-color:#123456',
+    customColors: '--navbar-badge-text-color:#1c2333;--navbar-badge-color:#fde61a', // its count stays readable
   })
   const background = (styling: object) => build(widget('image', {}, styling))[0].styles
   expect(background({ bgColor: '#fff' })).toMatchObject({ backgroundColor: '#fff' })

@@ -1,4 +1,5 @@
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import { getTextColor } from '@/services/colors'
 import type { SpringboardConfig, WidgetConfig } from '@/services/widgets/settings/records'
 
 export interface BarStyle {
@@ -20,7 +21,10 @@ export function processCustomStyle(record?: WidgetConfig | SpringboardConfig): B
   }
 }
 
-const processCustomColors = (colors: Record<string, string> | null) =>
-  Object.entries(colors ?? {})
+function processCustomColors(colors: Record<string, string> | null) {
+  const badge = colors?.['--navbar-badge-color']
+  const count = badge ? { '--navbar-badge-text-color': getTextColor(badge) } : {}
+  return Object.entries({ ...count, ...colors })
     .map(([name, value]) => `${name}:${value}`)
     .join(';')
+}
