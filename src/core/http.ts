@@ -250,7 +250,9 @@ class HttpService {
     const isWanted = () => !signal?.aborted && generation === person.generation
     try {
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
-      const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
+      // What the page has asked for ahead has no id.
+      const whole = await (takeAnswer(method, address.split(/[?&]write=/)[0]) ??
+        fetch(address, request).then(readWhole))
       const answer = { status: whole.status, data: toData(whole, options, method) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
