@@ -16,7 +16,6 @@ type Follower<T extends Entity> = (id: T['id'] | null, before?: T) => void
 /** Records are kept in memory and returned without copying. After changing one directly, call `update(id)`. */
 export class Collection<T extends Entity> {
   private readonly kept = new Map<T['id'], T>()
-  private last = 0
   private changes = 0
   private readonly followers: Follower<T>[] = []
 
@@ -25,6 +24,8 @@ export class Collection<T extends Entity> {
     /** Loads the stored records, when the first one is needed. */
     private load: (() => T[]) | null,
     private readonly changed: Changed,
+    /** The highest number given so far. Nobody gets that of a deleted record, since others may still refer to it. */
+    public last = 0,
   ) {}
 
   private get records() {
@@ -146,13 +147,13 @@ export type Copy = [collection: string, records: string][]
 
 /** Collections of JSON records in one SQLite file. Without a folder, they are lost when the server stops. */
 export class Store {
-  private readonly database: Database.Database | null
+  private database: Database.Database | null
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each collection has its own record type
   private readonly collections = new Map<string, Collection<any>>()
   private readonly unwritten = new Map<string, Set<Entity['id']>>()
-  private writing: NodeJS.Immediate | null = null
+  private writing: NodeJS.Timeout | null = null
 
-  constructor(folder?: string) {
+  constructor(private readonly folder?: string) {
     this.database = folder ? openDatabase(folder) : null
   }
 
@@ -168,7 +169,9 @@ export class Store {
         const rows = this.database?.prepare('SELECT body FROM documents WHERE collection = ?').all(name) ?? []
         return (rows as { body: string }[]).map((row) => JSON.parse(row.body) as T).sort(byId)
       }
-      collection = new Collection<T>(name, load, (changed, id) => this.noteChange(changed, id))
+      const last = this.database?.prepare('SELECT body FROM documents WHERE collection = ? AND id = ?')
+      const { body = 0 } = (last?.get(numbers, name) as { body: string } | undefined) ?? {}
+      collection = new Collection<T>(name, load, (changed, id) => this.noteChange(changed, id), Number(body))
       this.collections.set(name, collection)
     }
     return collection
@@ -189,6 +192,7 @@ export class Store {
 
   close() {
     this.write()
+    if (this.writing) clearTimeout(this.writing)
     this.database?.close()
   }
 
@@ -197,27 +201,55 @@ export class Store {
     if (!this.database) return
     const ids = this.unwritten.get(collection) ?? new Set()
     this.unwritten.set(collection, ids.add(id))
-    this.writing ??= setImmediate(() => this.write())
+    this.writing ??= setTimeout(() => this.write())
   }
 
+  /** What can't be written, as when the disk is full, is tried again. */
   private write() {
-    if (this.writing) clearImmediate(this.writing)
+    if (this.writing) clearTimeout(this.writing)
     this.writing = null
+    try {
+      this.writeAll()
+    } catch (failure) {
+      console.error('The records can’t be written', failure)
+      this.writing = setTimeout(() => this.write(), second)
+      this.reopen()
+    }
+  }
+
+  /** A failed statement stays open, and would hold up all that follow. */
+  private reopen() {
+    try {
+      const fresh = openDatabase(this.folder!)
+      this.database!.close()
+      this.database = fresh
+    } catch {
+      // The old connection still reads.
+    }
+  }
+
+  private writeAll() {
     if (!this.database || !this.unwritten.size) return
     const put = this.database.prepare('INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)')
     const drop = this.database.prepare('DELETE FROM documents WHERE collection = ? AND id = ?')
     this.database.transaction(() => {
       for (const [name, ids] of this.unwritten) {
         for (const id of ids) {
-          const record = this.collections.get(name)?.get(id)
+          const collection = this.collections.get(name)!
+          const record = collection.get(id)
           if (record) put.run(name, String(id), JSON.stringify(record))
           else drop.run(name, String(id))
+          if (!record && id === collection.last) put.run(numbers, name, String(id))
         }
       }
     })()
     this.unwritten.clear()
   }
 }
+
+const second = 1000
+/** Where the highest numbers of deleted records are kept. */
+const numbers = 'last_numbers'
 
 function openDatabase(folder: string) {
   mkdirSync(folder, { recursive: true })
