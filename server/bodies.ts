@@ -1,19 +1,7 @@
 import type { RouteShorthandOptions } from 'fastify'
 import { type Static, type TProperties, type TSchema, Type } from 'typebox'
-import { refuse } from './answers'
+import { longest } from './limits'
 import type { Wish } from './rules'
-
-const deepest = 40
-/** Pictures of the device can be part of a text. */
-const longest = 6_000_000
-
-/** The limits for whatever clients send, also where no route declares its own. */
-export function checkSize<Body>(sent: Body, depth = 0): Body {
-  if (depth > deepest) refuse(400)
-  if (typeof sent === 'string' && sent.length > longest) refuse(413, { error: 'REFUSED_TOO_LONG' })
-  if (sent && typeof sent === 'object') for (const inner of Object.values(sent)) checkSize(inner, depth + 1)
-  return sent
-}
 
 /** The type of a body, for functions that read it: `Sent<typeof form>`. */
 export type Sent<Members extends TProperties> = { [Name in keyof Members]?: Static<Members[Name]> }

@@ -46,6 +46,16 @@ it('sends events to the person whose cookie it is, whatever the query says', asy
   expect([own, curious, assisting].map(({ topics }) => topics)).toEqual([['new_like'], [], ['new_like']])
 })
 
+it('ends assistance with the role that allows it', async () => {
+  const { people } = started.server
+  const admin = people.byName('admin@demo.test')!
+  const { roles } = admin
+  const { socket } = await connect(admin.email, idOf('employee@demo.test'))
+  people.all.update(admin.id, { roles: ['ROLE_INTERNAL'] })
+  await vi.waitFor(() => expect(socket.connected).toBe(false))
+  people.all.update(admin.id, { roles })
+})
+
 const hugo = 'hugo.salaun@orival.test'
 it.each<[string, (visitor: Visitor) => Promise<unknown>]>([
   ['signs out', (visitor) => visitor.post('/user/logout')],

@@ -1,6 +1,7 @@
 import type { Server as HttpServer } from 'node:http'
 import { fastifyCookie } from '@fastify/cookie'
 import { type Socket, Server as SocketServer } from 'socket.io'
+import { checkSize } from './limits'
 import type { People, Person } from './records/people'
 import { type Sessions, mayAssist } from './session'
 
@@ -32,7 +33,9 @@ export class Live {
       next(person ? undefined : new Error('Not signed in'))
     })
     this.io.on('connection', (socket) => this.welcome(socket))
-    sessions.whenEnded((id) => this.disconnectSession(id))
+    sessions.whenEnded((id) => this.disconnect(({ sessionId }) => sessionId === id))
+    // Whoever has lost a role assists nobody any more.
+    people.all.follow(() => this.disconnect(({ sender, person }) => sender !== person && !mayAssist(sender, person)))
   }
 
   sendToUser(personId: number, event: string, payload: unknown) {
@@ -58,11 +61,8 @@ export class Live {
     return this.io.sockets.adapter.rooms.has(roomOf(personId))
   }
 
-  /** Closes the connections of a session that has ended. The person's other devices stay connected. */
-  private disconnectSession(sessionId: string) {
-    for (const socket of this.io.sockets.sockets.values()) {
-      if (socket.data.sessionId === sessionId) socket.disconnect(true)
-    }
+  private disconnect(isMeant: (connection: { sessionId: string; sender: Person; person: Person }) => boolean) {
+    for (const socket of this.io.sockets.sockets.values()) if (isMeant(socket.data as never)) socket.disconnect(true)
   }
 
   close() {
@@ -74,6 +74,7 @@ export class Live {
     const session = this.sessions.ofCookies(fastifyCookie.parse(socket.handshake.headers.cookie ?? ''))
     socket.data.sessionId = session?.id
     const sender = this.sessions.owner(session)
+    socket.data.sender = sender
     const asked = String(socket.handshake.query.userId ?? '')
     if (!sender || !asked || asked === sender.securedId || asked === String(sender.id)) return sender
     const person = this.people.all.find(({ id, securedId }) => securedId === asked || String(id) === asked)
@@ -86,7 +87,7 @@ export class Live {
     socket.onAny((event: string, ...sent: unknown[]) => {
       const acknowledge = typeof sent.at(-1) === 'function' ? (sent.pop() as () => void) : undefined
       try {
-        this.clientEvents.get(event)?.(sent[0] ?? {}, { person, socket })
+        this.clientEvents.get(event)?.(checkSize(sent[0] ?? {}), { person, socket })
       } catch (failure) {
         console.error(`The event "${event}" failed`, failure)
       }

@@ -58,6 +58,27 @@ describe('a session', () => {
     expect((await (await started.visitor()).post('/token/refresh', { refresh_token })).status).toBe(401)
   })
 
+  it('takes its tokens along when it ends', async () => {
+    const visitor = await started.visitor()
+    const { refresh_token } = (await visitor.signIn('employee@demo.test')).body
+    const { token } = (await visitor.get('/user/token')).body
+    const download = async () =>
+      (await (await started.visitor()).get(`/download/tmp/attachments?token=${token}`)).status
+    expect(await download()).toBe(404)
+    await visitor.post('/user/logout')
+    expect([await download(), (await visitor.post('/token/refresh', { refresh_token })).status]).toEqual([401, 401])
+  })
+
+  it('is refused after five wrong passwords, also to the right one, until a pause is over', async () => {
+    const visitor = await started.visitor()
+    for (const name of ['manager@demo.test', 'nobody@demo.test']) {
+      for (let attempt = 1; attempt <= 5; attempt++) expect((await visitor.signIn(name, 'wrong')).status).toBe(401)
+      expect(await visitor.signIn(name)).toMatchObject({ status: 403, body: { error: 'REFUSED_ATTEMPTS' } })
+    }
+    time += hour
+    expect((await visitor.signIn('manager@demo.test')).status).toBe(200)
+  })
+
   it('reads plain and wrapped bodies, and refuses the unreadable', async () => {
     const visitor = await started.visitor()
     const credentials = { _username: 'employee@demo.test', _password: demoPassword }

@@ -47,6 +47,8 @@ interface Token {
   kind: TokenKind
   personId: number
   expiresAt: number
+  /** In which somebody got it: signing out there ends it. */
+  sessionId?: string
 }
 
 const lifetimes = {
@@ -67,6 +69,7 @@ interface Credentials {
 }
 
 const sessionLifetime = 30 * day
+const pause = 30 * minute
 const cookieName = 'quorvel_session'
 const digest = (secret: string) => createHash('sha256').update(secret).digest('base64url')
 const secret = () => randomBytes(32).toString('base64url')
@@ -87,6 +90,7 @@ export class Sessions {
   private readonly sessions: Collection<Session>
   private readonly tokens: Collection<Token>
   private readonly credentials: Collection<Credentials>
+  private readonly refusals = new Map<string, { count: number; until: number }>()
 
   constructor(
     store: Store,
@@ -96,6 +100,7 @@ export class Sessions {
     this.sessions = store.collection('sessions')
     this.tokens = store.collection('tokens')
     this.credentials = store.collection('credentials')
+    this.whenEnded((id) => this.tokens.removeWhere(({ kind, sessionId }) => kind === 'download' && sessionId === id))
   }
 
   start(reply: FastifyReply, person: Person, byLink = false) {
@@ -104,12 +109,20 @@ export class Sessions {
     if (reply.request.write) reply.request.write.isKept = false
     const key = secret()
     this.sessions.removeWhere((session) => session.expiresAt < this.clock())
-    this.sessions.insert({ id: digest(key), personId: person.id, expiresAt: this.clock() + sessionLifetime, byLink })
+    const id = digest(key)
+    reply.request.session = this.sessions.insert({
+      id,
+      personId: person.id,
+      expiresAt: this.clock() + sessionLifetime,
+      byLink,
+    })
     reply.setCookie(cookieName, key, { ...cookieOptions, maxAge: sessionLifetime / 1000 })
   }
 
   end(request: FastifyRequest, reply: FastifyReply) {
-    if (request.session) this.sessions.remove(request.session.id)
+    const { id } = request.session ?? {}
+    if (id) this.sessions.remove(id)
+    this.tokens.removeWhere(({ sessionId }) => Boolean(id) && sessionId === id)
     this.dropCookie(reply)
   }
 
@@ -143,16 +156,31 @@ export class Sessions {
     return person?.enabled ? person : null
   }
 
-  createToken(kind: TokenKind, person: Person) {
+  createToken(kind: TokenKind, person: Person, session?: Session | null) {
     const key = secret()
     this.tokens.removeWhere((token) => token.expiresAt < this.clock() - day)
-    this.tokens.insert({ id: digest(key), kind, personId: person.id, expiresAt: this.clock() + lifetimes[kind] })
+    this.tokens.insert({
+      id: digest(key),
+      kind,
+      personId: person.id,
+      expiresAt: this.clock() + lifetimes[kind],
+      sessionId: session?.id,
+    })
     return key
   }
 
   findToken(kind: TokenKind, key: unknown): { personId: number; expired: boolean } | null {
     const token = typeof key === 'string' ? this.tokens.get(digest(key)) : undefined
     return token?.kind === kind ? { personId: token.personId, expired: token.expiresAt < this.clock() } : null
+  }
+
+  /** The person whom a download token stands for, as long as whoever got it may still act for them. */
+  downloader(key: unknown): Person | null {
+    const token = typeof key === 'string' ? this.tokens.get(digest(key)) : undefined
+    const isValid = token?.kind === 'download' && token.expiresAt > this.clock()
+    const person = isValid ? this.owner(token) : null
+    const sender = this.owner(this.sessions.get(token?.sessionId))
+    return person && (sender === person || mayAssist(sender, person)) ? person : null
   }
 
   /** Returns the person to whom the token belongs. Each token has one purpose, and can be used once. */
@@ -176,6 +204,24 @@ export class Sessions {
 
   mustChangePassword(person: Person) {
     return Boolean(this.credentials.get(person.id)?.expired)
+  }
+
+  /**
+   * The person with this name and password. After too many wrong ones, all are refused for half an hour, whether or not
+   * somebody has that name.
+   */
+  async findByPassword(name: string, password: unknown, mostRefusals: number): Promise<Person | null> {
+    const key = name.trim().toLowerCase()
+    const person = this.people.byName(key)
+    const { count, until } = this.refusals.get(key) ?? { count: 0, until: 0 }
+    const known = until > this.clock() ? count : 0
+    if (known >= mostRefusals) refuse(403, { error: 'REFUSED_ATTEMPTS' })
+    // Counted before it is checked: others may be on their way.
+    if (this.refusals.size > 10_000) this.refusals.clear()
+    this.refusals.set(key, { count: known + 1, until: this.clock() + pause })
+    if (!(await this.isPassword(person, password))) return null
+    this.refusals.delete(key)
+    return person!
   }
 
   async isPassword(person: Person | undefined, password: unknown): Promise<boolean> {
@@ -215,8 +261,7 @@ export async function identifySenders(app: FastifyInstance, sessions: Sessions, 
     request.session = sessions.ofCookies(request.cookies)
     request.sender = sessions.owner(request.session)
     if (!request.sender && download) {
-      const token = sessions.findToken('download', (request.query as { token?: unknown }).token)
-      if (token && !token.expired) request.sender = sessions.owner(token)
+      request.sender = sessions.downloader((request.query as { token?: unknown }).token)
     }
     request.visitor = actor(request, people)
   })

@@ -82,6 +82,11 @@ export class Settings {
     }
   }
 
+  /** How many wrong passwords an account takes before it pauses. */
+  get mostRefusals() {
+    return (this.isOn('MAX_CONNEXION_ATTEMPTS_ACTIVE') && Number(this.text('MAX_CONNEXION_ATTEMPTS'))) || 5
+  }
+
   isStored(name: string) {
     return [this.switches, this.texts].some((settings) => settings.get(`platform/${name}`))
   }

@@ -113,10 +113,10 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
     '/users/change/password',
     takes(Each(short, 'email', 'password', 'password_new', 'password_check'), open),
     async ({ body }) => {
-      const person = people.byName(String(body.email ?? ''))
-      if (!(await sessions.isPassword(person, body.password))) refuse(403, { error: 'PROFILE_WRONG_PASSWORD' })
+      const person = await sessions.findByPassword(body.email ?? '', body.password, settings.mostRefusals)
+      if (!person) refuse(403, { error: 'PROFILE_WRONG_PASSWORD' })
       if (body.password_new === body.password) refuse(400, { error: 'NEW_PASSWORD_CANT_BE_SAME_AS_ACTUAL' })
-      await sessions.setPassword(person!, checkNewPassword(body.password_new, body.password_check, settings))
+      await sessions.setPassword(person, checkNewPassword(body.password_new, body.password_check, settings))
     },
   )
 
@@ -130,7 +130,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
 
   api.put('/users/change/profile/password', takes(newPassword), async ({ body, user, sender, session }) => {
     if (user !== sender) refuse(403)
-    if (!session?.byLink && !(await sessions.isPassword(user, body.old_password))) {
+    if (!session?.byLink && !(await sessions.findByPassword(user.username, body.old_password, settings.mostRefusals))) {
       refuse(400, { error: 'OLD_PASSWORD_IS_NOT_SAME_AS_ACTUAL' })
     }
     const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)

@@ -1,20 +1,13 @@
 import type { FastifyReply } from 'fastify'
+import { Each, Fields, Flag, Text } from '../bodies'
 import type { Person } from '../records/people'
-import { defineRoutes, needs, open, refuse } from '../requests'
+import { defineRoutes, needs, open, refuse, takes } from '../requests'
 import type { Connection } from '../session'
 
-interface LoginBody {
-  _username?: string
-  _password?: string
-}
-
-interface SsoBody {
-  access_token?: string
-  code?: string
-}
+const short = Text(500)
 
 /** Signing in and out. */
-export default defineRoutes(({ api, store, sessions, people, now }) => {
+export default defineRoutes(({ api, store, sessions, people, settings, now }) => {
   const connections = store.collection<Connection>('connections')
 
   function signIn(reply: FastifyReply, person: Person | null | undefined, byLink = false): Person {
@@ -24,31 +17,32 @@ export default defineRoutes(({ api, store, sessions, people, now }) => {
     return person
   }
 
-  api.post<{ Body: LoginBody }>('/login_check', open, async ({ body }, reply) => {
-    const person = people.byName(String(body._username ?? ''))
-    if (!(await sessions.isPassword(person, body._password))) refuse(401, { message: 'Bad credentials' })
-    if (person!.enabled && sessions.mustChangePassword(person!)) refuse(403, { message: 'NEED_TO_CHANGE_PASSWORD' })
-    return { refresh_token: sessions.createToken('refresh', signIn(reply, person)) }
+  api.post('/login_check', takes({ _username: short, _password: short }, open), async ({ body }, reply) => {
+    const person = await sessions.findByPassword(body._username ?? '', body._password, settings.mostRefusals)
+    if (person?.enabled && sessions.mustChangePassword(person)) refuse(403, { message: 'NEED_TO_CHANGE_PASSWORD' })
+    return { refresh_token: sessions.createToken('refresh', signIn(reply, person), reply.request.session) }
   })
 
-  api.post<{ Body: SsoBody }>('/login/sso/token', open, ({ body }, reply) => {
+  api.post('/login/sso/token', takes({ access_token: short, code: short }, open), ({ body }, reply) => {
     const person = signIn(reply, sessions.useToken('identity', body.access_token || body.code))
     return { token: sessions.createToken('connection', person) }
   })
 
-  api.post<{ Body: { refresh_token?: string } }>('/token/refresh', open, ({ body }, reply) => {
+  api.post('/token/refresh', takes({ refresh_token: short }, open), ({ body }, reply) => {
     const person = sessions.useToken('refresh', body.refresh_token)
     if (!person) {
       sessions.dropCookie(reply)
       refuse(401)
     }
-    return { refresh_token: sessions.createToken('refresh', signIn(reply, person)) }
+    return { refresh_token: sessions.createToken('refresh', signIn(reply, person), reply.request.session) }
   })
 
-  api.post<{ Body: Partial<Connection> }>('/users/login/history', open, (request) => {
+  const starting = takes({ is_mobile: Flag, ...Each(short, 'application_version', 'mobile_os') }, open)
+  api.post('/users/login/history', starting, (request) => {
     const { body, sender } = request
     if (!sender) return refuse(sessions.hasCookie(request) ? 401 : 418)
-    const { is_mobile = false, application_version, mobile_os } = body
+    const [application_version, mobile_os] = [body.application_version ?? undefined, body.mobile_os ?? undefined]
+    const is_mobile = Boolean(body.is_mobile)
     connections.insert({ personId: sender.id, at: now(), is_mobile, application_version, mobile_os })
     return {}
   })
@@ -59,14 +53,14 @@ export default defineRoutes(({ api, store, sessions, people, now }) => {
     return people.information(person)
   })
 
-  api.get('/user/token', ({ user }) => ({ token: sessions.createToken('download', user) }))
+  api.get('/user/token', ({ user, session }) => ({ token: sessions.createToken('download', user, session) }))
 
   api.post('/user/logout', open, (request, reply) => {
     if (request.sender) people.all.update(request.sender.id, { playerId: undefined })
     sessions.end(request, reply)
   })
 
-  api.put<{ Body: { device?: { player?: string } } }>('/user/devices', ({ body, user }) => {
+  api.put('/user/devices', takes({ device: Fields({ player: short }) }), ({ body, user }) => {
     const player = body.device?.player
     if (!player) refuse(400)
     people.all.update(user.id, { playerId: player })
