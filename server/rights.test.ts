@@ -110,7 +110,7 @@ it('shows the code of a live survey to those who present it', async () => {
 })
 
 it('lets people reach only whom they may, also by a direct request', async () => {
-  const { people, workspaces, campaigns } = started.server
+  const { people, workspaces, campaigns, organisation } = started.server
   const { garden, decor } = demoWorkspaces
   const add = async (name: string, more: object) => {
     const person = people.add({ email: `${name}@demo.test`, first_name: name, last_name: 'Roux', ...more })
@@ -141,6 +141,24 @@ it('lets people reach only whom they may, also by a direct request', async () =>
     (await ambassador.post('/posts', { suggest: true, content: 'Une idée', workspaces: [{ id }] })).status
   expect(workspaces.all.get(garden)).toBeDefined()
   expect([await suggest(decor), await suggest(garden)]).toEqual([403, 200])
+
+  const [shop, other] = started.server.missions.levels.map(({ id }) => id)
+  const reviewer = await add('reviewer', {
+    roles: ['ROLE_INTERNAL', 'ROLE_MISSION'],
+    campaign_restricted_targets: { ROLE_MISSION: '4' },
+    missions_manager_levels_ids: [shop],
+  })
+  const remind = async (audience: object) =>
+    (await reviewer.post('/users/send/notifications', { notification: { title: 'Oh', message: 'Ah', ...audience } }))
+      .status
+  expect([
+    await remind({ notificationTarget: '0' }),
+    await remind({ levels: [other] }),
+    await remind({ levels: [shop] }),
+  ]).toEqual([403, 403, 200])
+
+  organisation.hidingRules.add({ roles: ['ROLE_MISSION'], levels: [], role_to_apply: 'ROLE_HIDE_LIST_USERS' })
+  expect((await reviewer.get('/users/autocomplete?criteria=a')).body).toEqual([])
 
   const set = async (name: string) => (await ambassador.post('/user/configs', { config: { name, value: 1 } })).status
   expect([await set('HAS_DO_NOT_DISTURB'), await set('HAS_BLOG')]).toEqual([200, 403])

@@ -301,7 +301,7 @@ export class Files {
     const level = this.securityLevel(attachment)
     const reader = visitor?.full_name ?? ''
     if (level === 3 && !isInPlace) return drawPages(source, reader)
-    if (level === 3 && isPicture)
+    if (level > 1 && isPicture && isInPlace)
       return reply.headers(headersOf('image/jpeg', 'image.jpg')).send(await drawPicture(source, reader))
     if (level === 2 && !isInPlace) {
       const { name, content } = await this.markedCopy(attachment, upload, reader)

@@ -1,25 +1,28 @@
+import { Fields, Figure, Flag, Id, List, OneOf, Scalar, Text } from '../bodies'
 import { audienceOf } from '../records/audience'
-import { defineRoutes, only, pageOf, refuse } from '../requests'
+import { type Person, hasRole } from '../records/people'
+import { defineRoutes, only, pageOf, refuse, takes } from '../requests'
 
 interface ListQuery {
   page?: string
   limit?: string
 }
 
-interface TargetedNotification {
-  title?: string
-  message?: string
-  only_uncompleted_profile?: boolean
-  redirection?: { value: string } | null
-  custom_route?: string
-  missionId?: number | null
+const short = Text(500)
+const notification = Fields({
+  title: short,
+  message: Text(5000),
+  only_uncompleted_profile: Flag,
+  redirection: Fields({ value: short }),
+  custom_route: Text(2000),
+  missionId: Id('read mission'),
   /** Ids. For reminders of a mission, names. */
-  levels?: (number | string)[] | null
-  workspaces?: number[] | null
-  organizationalUnitsIds?: number[] | null
+  levels: List(Scalar(500), 10_000),
+  workspaces: List(Id('know workspace'), 10_000),
+  organizationalUnitsIds: List(Id('know unit'), 10_000),
   /** Nobody writes to everybody by mistake: that takes a "0". */
-  notificationTarget?: string
-}
+  notificationTarget: OneOf('0', '3', '4', '5'),
+})
 
 const senders = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_MISSION', 'ROLE_SUPER_MISSION']
 
@@ -36,45 +39,44 @@ export default defineRoutes(({ api, people, notices, missions }) => {
     notices.stackedFor(user.id, query.page, query.limit),
   )
 
-  api.put<{ Body: { id?: number; key?: string | null } }>('/notification', ({ user, body: { id, key } }) => {
+  api.put('/notification', takes({ id: Figure, key: short }), ({ user, body: { id, key } }) => {
     const group = key ? notices.of(user.id, key) : []
     notices.markRead(user.id, (notice) => notice.id === id || group.includes(notice))
   })
   api.put('/notifications', ({ user }) => notices.markRead(user.id))
 
-  api.post<{ Body: { notification?: TargetedNotification } }>(
-    '/users/send/notifications',
-    only(...senders),
-    ({ body }) => {
-      const sent = body.notification ?? {}
-      if (!sent.title?.trim() || !sent.message?.trim()) refuse(400)
-      const target = sent.notificationTarget ?? (sent.levels ? '4' : '3')
-      const lists = { 3: sent.workspaces, 4: sent.levels, 5: sent.organizationalUnitsIds }
-      const chosen = lists[target as unknown as keyof typeof lists]
-      if (target !== '0' && !chosen?.length) refuse(400, { error: 'UI_CHOOSE_RECIPIENTS' })
-      const levels = (sent.levels ?? []).flatMap((level) =>
-        typeof level === 'number' ? level : missions.levels.flatMap(({ id, name }) => (name === level ? id : [])),
-      )
-      const audience = audienceOf(people, {
-        target,
-        workspaces_target: sent.workspaces ?? [],
-        levels_target: levels,
-        user_organizational_units_target: sent.organizationalUnitsIds ?? [],
-      })
-      const meant = audience.filter((person) => !sent.only_uncompleted_profile || !person.job || !person.phone_number)
-      const route = sent.redirection?.value === 'custom_route' ? sent.custom_route : sent.redirection?.value
-      notices.give(
-        meant.map(({ id }) => id),
-        'new_targeted_notification',
-        {
-          type: sent.missionId ? 'revival_realization' : 'information',
-          title: sent.title,
-          subtitle: sent.message,
-          route,
-          // All others lead to the feed, as notifications about suggestions do.
-          ...(sent.missionId ? { campaignId: sent.missionId } : { post_suggest_id: -1 }),
-        },
-      )
-    },
-  )
+  api.post('/users/send/notifications', takes({ notification }, only(...senders)), ({ body, user }) => {
+    const sent = body.notification ?? {}
+    if (!sent.title?.trim() || !sent.message?.trim()) refuse(400)
+    const target = sent.notificationTarget ?? (sent.levels ? '4' : '3')
+    const lists = { 3: sent.workspaces, 4: sent.levels, 5: sent.organizationalUnitsIds }
+    const chosen = lists[target as unknown as keyof typeof lists]
+    if (target !== '0' && !chosen?.length) refuse(400, { error: 'UI_CHOOSE_RECIPIENTS' })
+    const levels = (sent.levels ?? []).flatMap((level) =>
+      typeof level === 'number' ? level : missions.levels.flatMap(({ id, name }) => (name === level ? id : [])),
+    )
+    const audience = audienceOf(people, {
+      target,
+      workspaces_target: sent.workspaces ?? [],
+      levels_target: levels,
+      user_organizational_units_target: sent.organizationalUnitsIds ?? [],
+    })
+    // Whoever runs the missions of some stores writes to these.
+    const mayReach = (person: Person) => missions.reviews(user, missions.levelOf(person)?.id ?? 0)
+    if (!hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') && !audience.every(mayReach)) refuse(403)
+    const meant = audience.filter((person) => !sent.only_uncompleted_profile || !person.job || !person.phone_number)
+    const route = sent.redirection?.value === 'custom_route' ? sent.custom_route : sent.redirection?.value
+    notices.give(
+      meant.map(({ id }) => id),
+      'new_targeted_notification',
+      {
+        type: sent.missionId ? 'revival_realization' : 'information',
+        title: sent.title,
+        subtitle: sent.message,
+        route,
+        // All others lead to the feed, as notifications about suggestions do.
+        ...(sent.missionId ? { campaignId: sent.missionId } : { post_suggest_id: -1 }),
+      },
+    )
+  })
 })

@@ -1,4 +1,4 @@
-import { matchesWords } from '../records/people'
+import { hasRole, matchesWords } from '../records/people'
 import { defineRoutes, isTrue, queryNumbers } from '../requests'
 
 const longestAnswer = 30
@@ -7,6 +7,7 @@ const { compare } = new Intl.Collator('fr')
 /** The search of all fields in which a colleague is chosen. */
 export default defineRoutes(({ api, people }) => {
   api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
+    if (hasRole(request.user, 'ROLE_HIDE_LIST_USERS')) return []
     const { criteria = '', onlyEnabledUsers, workspaceId } = request.query
     const excluded = queryNumbers(request, 'excludedUserIds')
     const mayRead = (id: number) => people.readableWorkspaces(people.all.get(id)!).includes(Number(workspaceId))
