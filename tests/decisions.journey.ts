@@ -104,3 +104,38 @@ test('answers that were changed in another window are not replaced unseen', asyn
   await send.click()
   await expect(form).toHaveCount(0)
 })
+
+test('a comment is published as its moderator has read it, and a published article isn’t deleted as a draft', async ({
+  open,
+  server,
+}) => {
+  const { discussions, posts, workspaces, people, blog } = server
+  const manager = people.byName('manager@demo.test')!
+  discussions.comments.removeWhere((comment) => comment.waiting_for_review)
+  const known = discussions.comments.find(
+    ({ kind, subjectId }) =>
+      kind === 'post' && workspaces.mayManage(posts.workspaceOf(posts.all.get(subjectId)!), manager),
+  )!
+  const { id: _id, ...copy } = known
+  const comment = discussions.comments.insert({ ...copy, content: 'Merci à tous', waiting_for_review: true })
+  const page = await open('manager', '/posts/review?tab=comments')
+  await expect(page.getByText('Merci à tous')).toBeVisible()
+  discussions.comments.update(comment.id, { content: 'Merci à personne' })
+  const publish = () => page.getByRole('button', { name: 'Publier' }).first().click()
+  await publish()
+  await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+  await expect(page.getByText('Merci à personne')).toBeVisible()
+  expect(discussions.comments.get(comment.id)!.waiting_for_review).toBe(true)
+  await publish()
+  await expect.poll(() => discussions.comments.get(comment.id)!.waiting_for_review).toBe(false)
+
+  const draft = blog.articles.find(({ status }) => status === 'draft')!
+  const title = draft.contents[0].title!
+  const admin = await open('admin', '/blog/admin')
+  const row = admin.getByRole('row').filter({ hasText: title })
+  await row.getByRole('button', { name: 'Supprimer' }).click()
+  blog.articles.update(draft.id, { status: 'publish', published_at: server.now() })
+  await admin.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+  await expect(admin.getByText('Cela a changé entre-temps')).toBeVisible()
+  expect(blog.articles.get(draft.id)).toBeTruthy()
+})

@@ -1,8 +1,10 @@
 import type { FastifyRequest } from 'fastify'
+import { toArticleState } from '../../src/services/knowledge/blog/state'
 import { csv, pdf, sendFile } from '../exports'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
 import { defineRoutes, download, idsOf, isTrue, needs, refuse } from '../requests'
+import { checkSeen } from '../writes'
 
 interface SentContent {
   locale: string
@@ -151,7 +153,8 @@ export default defineRoutes((server) => {
     if (date > now()) blog.articles.update(id, { status: 'postdated', published_at: null, programmed_at: date })
     else blog.articles.update(id, { status: 'publish', published_at: date, programmed_at: null })
   })
-  api.delete('/blog/articles/:id(\\d+)', editing, ({ named: { article } }) => {
+  api.delete('/blog/articles/:id(\\d+)', editing, ({ user, named: { article }, query }) => {
+    checkSeen({ query }, toArticleState(blog.record(article, user)))
     discussions.removeFrom('blog_article', article.id)
     blog.articles.remove(article.id)
     files.removeAll(filesOf(article))

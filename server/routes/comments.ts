@@ -1,11 +1,13 @@
 import type { FastifyRequest } from 'fastify'
 import type { CommentForm } from '../../src/services/posts/comments/records'
+import { toCommentState } from '../../src/services/posts/comments/state'
 import type { Comment, Like, SubjectKind } from '../records/discussions'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import { defineRoutes, needs, only, refuse } from '../requests'
 import { statusToWire } from '../records/workspaces'
+import { checkSeen } from '../writes'
 
 interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
   attachments?: SentFile[]
@@ -144,7 +146,8 @@ export default defineRoutes((server) => {
     discussions.subject(comment.kind).onCommentChanged?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
   })
-  api.delete('/comments/:id(\\d+)', needs({ id: 'delete comment' }), ({ named: { comment } }) => {
+  api.delete('/comments/:id(\\d+)', needs({ id: 'delete comment' }), ({ user, named: { comment }, query }) => {
+    checkSeen({ query }, toCommentState(discussions.commentRecord(comment, user)))
     discussions.removeComment(comment)
     discussions.subject(comment.kind).onCommentRemoved?.(comment)
   })
@@ -154,8 +157,9 @@ export default defineRoutes((server) => {
     comments.update(comment.id, { sticky: !comment.sticky })
     if (!comment.waiting_for_review) discussions.subject(comment.kind).onCommentChanged?.(comment, [])
   })
-  api.put('/comments/:id(\\d+)/publish', moderating, ({ named: { comment } }) => {
+  api.put('/comments/:id(\\d+)/publish', moderating, ({ user, named: { comment }, query }) => {
     if (!comment.waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
+    checkSeen({ query }, toCommentState(discussions.commentRecord(comment, user)))
     comments.update(comment.id, { waiting_for_review: false })
     discussions.subject(comment.kind).onComment?.(comment, [])
   })

@@ -55,23 +55,25 @@ async function togglePin(comment: Comment) {
 }
 
 /** A moderator turns down what waits for review, not what a colleague has published meanwhile. */
-async function deleteWaiting(comment: Comment) {
+async function deleteWaiting(comment: Comment, seen?: string) {
   const now = await quietly(Comments.get(comment.id)).catch((failure) => {
     if (!isGone(failure)) throw failure
   })
   if (now && !now.waiting_for_review) throw refuseAs('REFUSED_ACCEPTED')
-  return Comments.delete(comment)
+  return Comments.delete(comment, seen)
 }
 
 /** Returns whether it is gone. */
 export async function deleteComment(comment: Comment, button = 'DELETE', refused?: () => void) {
+  const seen = refused && Comments.see(comment)
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
   if (
     !(await isConfirmed({ title, subject: comment.user && getUserName(comment.user), text, button: warning(button) }))
   )
     return false
   const isDone = await act(comment, 'deletion', {
-    send: () => (refused ? deleteWaiting(comment) : Comments.delete(comment)),
+    seen,
+    send: (state) => (refused ? deleteWaiting(comment, state) : Comments.delete(comment)),
     refused,
     done: 'COMMENT_DELETE_DONE',
     failed: 'COMMENT_DELETE_FAIL',

@@ -42,8 +42,8 @@ class BlogAdministrationService {
       : Http.post<BlogArticle>('/blog/articles', body)
   }
 
-  deleteArticle({ id }: BlogArticle) {
-    return Http.delete(apiPath`/blog/articles/${id}`)
+  deleteArticle({ id }: BlogArticle, seen?: string) {
+    return Http.delete(apiPath`/blog/articles/${id}`, { seen })
   }
 
   saveCategory(category: CategoryModel) {

@@ -1,8 +1,10 @@
-import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { list, shape } from '@/core/records'
 import { setSwitch, withdraw } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
 import { commentShape, type Comment, type CommentForm, type CommentReport } from './records'
+import { toCommentState } from './state'
 
 function getTarget({ post_id, blog_article_id }: CommentForm) {
   if (post_id) return 'posts'
@@ -42,8 +44,8 @@ class CommentsService {
     return Http.get('/admin/comments/review', { reads: reviewed })
   }
 
-  publish(id: number) {
-    return Http.put(apiPath`/comments/${id}/publish`, undefined, { ...write, isOnce: true })
+  publish(id: number, seen?: string) {
+    return Http.put(apiPath`/comments/${id}/publish`, undefined, { ...write, isOnce: true, seen })
   }
 
   /** Pins it, or takes the pin away. */
@@ -56,8 +58,13 @@ class CommentsService {
     )
   }
 
-  delete({ id }: Pick<Comment, 'id'>) {
-    return withdraw(Http.delete(apiPath`/comments/${id}`, write))
+  /** What somebody decides about, as they have read it. */
+  see(comment: Comment) {
+    return see(comment, toCommentState, { load: () => quietly(this.get(comment.id)) })
+  }
+
+  delete({ id }: Pick<Comment, 'id'>, seen?: string) {
+    return withdraw(Http.delete(apiPath`/comments/${id}`, { ...write, seen }))
   }
 
   /** Reports a comment. If the reader has already reported it, this withdraws the report and returns its id. */

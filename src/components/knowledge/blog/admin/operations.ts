@@ -1,13 +1,16 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { whileHere } from '@/core/router/place'
 import { href, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
+import { toArticleState } from '@/services/knowledge/blog/state'
 
 /** In a window of its own, also while it isn't out. */
 export const preview = (article: BlogArticle) =>
@@ -59,10 +62,16 @@ export const isDeletionConfirmed = (subject?: string | null) =>
     button: warning('ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   })
 
+/** A draft that a colleague has published meanwhile isn't deleted as one. */
 export async function deleteArticle(article: BlogArticle) {
+  const load = async () => (await quietly(BlogAdministration.getArticles())).find(({ id }) => id === article.id)
+  const seen = see(article, toArticleState, { load })
   if (!(await isDeletionConfirmed(Blog.getTitle(article)))) return
+  const reload = whileHere(reloadState)
   await act(article, 'removal', {
-    send: () => withdraw(BlogAdministration.deleteArticle(article)),
-    settle: whileHere(reloadState),
+    seen,
+    send: (state) => withdraw(BlogAdministration.deleteArticle(article, state)),
+    settle: reload,
+    refused: reload,
   })
 }

@@ -5,8 +5,10 @@ import { whileHere } from '@/core/router/place'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
+import { getWritten } from '@/services/posts/writtenText'
 import type { Card } from '@/components/posts/post/card'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
@@ -23,6 +25,7 @@ async function isStillWaiting({ id }: Post) {
 
 export async function removePost({ post, props, may }: Card) {
   if (isActing(post, 'removal')) return
+  const seen = may('canReviewPost') ? see(post, getWritten) : undefined
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),
     subject: post.user && getUserName(post.user),
@@ -39,7 +42,7 @@ export async function removePost({ post, props, may }: Card) {
   const reload = whileHere(reloadState)
   const { id, category } = post.workspace
   const leave = whileHere(() => go('auth.posts.workspace', { category: category.id, workspace: id }))
-  if (!(await act(post, 'removal', { send, ...messages, refused: reload }))) return
+  if (!(await act(post, 'removal', { seen, send, ...messages, refused: reload }))) return
   if (props.inCarousel) Carousel.initCarouselState()
   if (may('isSinglePost')) leave()
   else reload()
