@@ -33,18 +33,21 @@ test('nothing waits for a notice that lasts', () => {
   expect(getToasts()).toEqual([])
 })
 
-test('a menu opens at once while a toast is read, and the next toast waits for both', () => {
+test('a menu opens at once while a toast is read; the next toast comes beside it, and a later one after it', () => {
   for (const text of ['long', 'next']) Alert.showToast({ text, duration: 7000 })
   Alert.showNext()
   pass(1000)
   Alert.showActionSheet({ title: 'menu' })
   Alert.showNext()
   expect([getToasts(), Alert.dialog]).toMatchObject([['long'], { title: 'menu' }])
-  pass(7000)
+  Alert.showToast({ text: 'later' })
+  pass(6300)
+  expect([getToasts(), Alert.dialog]).toMatchObject([['next'], { title: 'menu' }])
+  pass(7300)
   expect(getToasts()).toEqual([])
   Alert.end()
   pass(300)
-  expect(getToasts()).toEqual(['next'])
+  expect(getToasts()).toEqual(['later'])
 })
 
 test('a click beside a form tells that it was dismissed, unless something was typed', async () => {

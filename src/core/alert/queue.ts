@@ -25,8 +25,10 @@ export class AlertQueue {
   dialog: Dialog | null = null
   toast: Toast | null = null
   lastingToasts: Toast[] = []
-  private isFading = false
+  private stopFading: (() => void) | null = null
   private isToastPassed = false
+  /** What was asked for before the open dialog: it shows beside it. */
+  private overtaken: AlertEntry[] = []
 
   pause() {
     this.isPlaying = false
@@ -51,13 +53,21 @@ export class AlertQueue {
     return [this.toast, ...this.alerts].some((entry) => entry?.type === 'toast' && entry.text === text)
   }
 
+  private findNext() {
+    if (this.dialog) return this.toast ? -1 : this.alerts.findIndex((entry) => this.overtaken.includes(entry))
+    if (this.toast) return this.isToastPassed ? this.alerts.findIndex(isDialog) : -1
+    return 0
+  }
+
   showNext() {
-    if (!this.isPlaying || this.isFading || this.dialog || (this.toast && !this.isToastPassed)) return
-    const index = this.toast ? this.alerts.findIndex(isDialog) : 0
+    if (!this.isPlaying || this.stopFading) return
+    const index = this.findNext()
     const [entry] = index < 0 ? [] : this.alerts.splice(index, 1)
     if (!entry) return
-    if (isDialog(entry)) this.dialog = entry
-    else if (entry.duration === -1) {
+    if (isDialog(entry)) {
+      this.dialog = entry
+      this.overtaken = this.alerts.slice(0, index)
+    } else if (entry.duration === -1) {
       this.lastingToasts = [...this.lastingToasts, entry]
       this.showNext()
     } else {
@@ -112,13 +122,13 @@ export class AlertQueue {
 
   private endToast() {
     this.toast = null
-    if (!this.dialog) this.fade()
+    this.fade()
   }
 
   private fade() {
-    this.isFading = true
-    later(() => {
-      this.isFading = false
+    this.stopFading?.()
+    this.stopFading = later(() => {
+      this.stopFading = null
       this.showNext()
     }, fadeDuration)
   }
