@@ -50,7 +50,7 @@ async function empty({ page, options, names }: Window) {
   await context.unrouteAll({ behavior: 'ignoreErrors' })
   for (const other of context.pages()) if (other !== page) await other.close()
   await page.goto('about:blank')
-  await page.mouse.move(-1, -1)
+  await page.mouse.move(0, 0) // as in a new window: outside the page, its wheel would turn nothing
   await page.setViewportSize(options.viewport!)
   await context.setOffline(false)
   await context.clearPermissions()
