@@ -10,6 +10,7 @@ import { findScheduledPosts } from '@/components/posts/scheduledPosts'
 import { openFeed, type FeedSource } from './feed'
 import { findLeftFeed } from './feedHistory'
 import { findSuggestedPost } from './news/suggestion'
+import { loadPlaceParts } from './placeParts'
 
 /** What the feeds of a place show, in full or condensed. */
 const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
@@ -75,7 +76,7 @@ export async function findFeed(state: string, params: Params, transition: Transi
   await Promise.all([
     posts,
     Promise.race([header, wait(300)]),
-    feed.isHome && findScheduledPosts(),
+    feed.isHome ? findScheduledPosts() : loadPlaceParts(),
     findSuggestedPost(feed),
   ])
   return feed
