@@ -31,24 +31,35 @@ test('a booking is accepted as its moderator has read it, or looked at anew', as
   await expect.poll(() => server.slots.all.get(slot.id)!.isAccepted).toBe(true)
 })
 
-test('a draft that a colleague has launched is no longer deleted as one', async ({ open, server }) => {
-  const manager = server.people.byName('manager@demo.test')!
-  const known = server.campaigns.all.find(({ type, ownerId }) => type === 'survey' && ownerId === manager.id)!
-  const { id: _id, ...copy } = structuredClone(known)
-  const draft = server.campaigns.all.insert({ ...copy, title: 'Le café', status: 1, startDate: null, endDate: null })
-  const page = await open('manager', '/dashboard/campaigns/survey/draft')
-  const card = page.getByRole('article').filter({ hasText: 'Le café' })
-  const remove = async () => {
-    await card.getByRole('button', { name: 'Supprimer la campagne' }).click()
-    await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
-  }
-  await expect(card).toBeVisible()
-  server.campaigns.all.update(draft.id, { status: 2 })
-  await remove()
-  await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
-  await expect(card).toBeHidden() // it is listed among the running ones
-  expect(server.campaigns.all.get(draft.id)).toBeTruthy()
-})
+// The client compares as well: not every server does.
+for (const habit of [null, 'forgetful'] as const)
+  test.describe(habit ?? 'as usual', () => {
+    test.use({ habit })
+    test('a draft that a colleague has launched is no longer deleted as one', async ({ open, server }) => {
+      const manager = server.people.byName('manager@demo.test')!
+      const known = server.campaigns.all.find(({ type, ownerId }) => type === 'survey' && ownerId === manager.id)!
+      const { id: _id, ...copy } = structuredClone(known)
+      const draft = server.campaigns.all.insert({
+        ...copy,
+        title: 'Le café',
+        status: 1,
+        startDate: null,
+        endDate: null,
+      })
+      const page = await open('manager', '/dashboard/campaigns/survey/draft')
+      const card = page.getByRole('article').filter({ hasText: 'Le café' })
+      const remove = async () => {
+        await card.getByRole('button', { name: 'Supprimer la campagne' }).click()
+        await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+      }
+      await expect(card).toBeVisible()
+      server.campaigns.all.update(draft.id, { status: 2 })
+      await remove()
+      await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+      await expect(card).toBeHidden() // it is listed among the running ones
+      expect(server.campaigns.all.get(draft.id)).toBeTruthy()
+    })
+  })
 
 test('a reviewer approves the steps that they have read, not what a colleague has sent back since', async ({
   open,

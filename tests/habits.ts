@@ -5,6 +5,8 @@ import type { Live } from '../server/live'
 type Members = Record<string, unknown>
 
 interface Habit {
+  /** Members of the query that the server knows nothing of. */
+  unknown?: string[]
   /** Changes each value within an answer or a live event, the innermost first. What becomes undefined is left out. */
   change?: (value: unknown, name: string) => unknown
   /** Gives another answer. */
@@ -66,6 +68,11 @@ const habits = {
   },
   /** In place of an answer to a write comes a page, as if all were well. */
   page: { instead: (request) => isWrite(request) && { status: 200, body: maintenance } },
+  /** It keeps no answers, and doesn't compare what a decision rests on. */
+  forgetful: {
+    unknown: ['write', 'seen'],
+    instead: ({ url }) => url.startsWith('/api/writes/') && { status: 404, body: { message: 'Not found' } },
+  },
   /** Writes are refused in the server's own words. */
   refusals: {
     instead: (request) => isWrite(request) && { status: 422, body: { errors: { content: [refusal] } } },
@@ -89,9 +96,10 @@ function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = 
 
 /** Makes the server answer by this habit, to the browser and to the journey's own requests. */
 export function answerBy(name: HabitName, pages: FastifyInstance) {
-  const { change, answer, instead }: Habit = habits[name]
+  const { unknown = [], change, answer, instead }: Habit = habits[name]
   firstSent.clear()
   pages.addHook('onRequest', async (request, reply) => {
+    for (const member of unknown) delete (request.query as Members)[member]
     const { status, body } = instead?.(request) || {}
     if (status)
       return reply
