@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, listen, test } from './fixtures'
 
 /** By keyboard, with its question. */
 async function remove(page: Page, button: Locator) {
@@ -19,4 +19,30 @@ test('whoever deletes an entry goes on beside it, or at the heading of its list'
     if (left > 1) await expect(rows.filter({ hasText: name! }).locator(':focus')).toHaveCount(1)
     else await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
   }
+})
+
+test('what one has left behind is said aloud, and a button that has to wait leads there', async ({ open }) => {
+  const page = await open('employee', '/campaigns/recruiting/running')
+  await page.getByRole('button', { name: 'Proposer une candidature' }).first().press('Enter')
+  const form = page.getByRole('dialog')
+  const email = form.getByLabel('Adresse email')
+  await form.getByLabel('Prénom').fill('Lise')
+  await form.getByLabel('Nom', { exact: false }).nth(1).fill('Roy')
+  const said = await listen(page)
+  await email.fill('lise.roy')
+  await email.press('Tab')
+  await expect.poll(() => said.jsonValue()).toEqual([expect.stringMatching(/^Adresse email : /)])
+  const next = form.getByRole('button', { name: 'Étape suivante' })
+  await next.press('Enter')
+  await expect(email).toBeFocused()
+  await email.fill('lise.roy@exemple.test')
+  await next.press('Enter')
+  await expect(form.getByLabel('Téléphone')).toBeFocused()
+})
+
+test('a search without a result is said aloud', async ({ open }) => {
+  const page = await open('employee', '/channels')
+  const said = await listen(page)
+  await page.getByRole('complementary').getByRole('textbox').fill('zzz')
+  await expect.poll(() => said.jsonValue()).toContain('Aucun résultat')
 })

@@ -15,6 +15,12 @@ export function focusOn(place?: HTMLElement | null) {
   place.focus({ preventScroll: true })
 }
 
+/** Keeps an entry in sight that somebody moves: the browser doesn't scroll to what has the focus already. */
+export function focusMoved(control?: HTMLElement | null) {
+  control?.focus({ preventScroll: true })
+  control?.scrollIntoView({ block: 'nearest' })
+}
+
 /**
  * The next step of something is about to be drawn: whoever doesn't see it hears its heading, or what is marked with
  * `data-start`, and goes on from there. A step that takes the focus by itself keeps it.
@@ -67,26 +73,27 @@ export function notePlace(element: Element | null) {
 }
 
 /**
- * What has the focus may go, as the row of a deleted record does: whoever moves by keyboard goes on beside it. A new
- * screen has its own beginning.
+ * What has the focus may go, as the row of a deleted record does: whoever moves by keyboard goes on beside it. A button
+ * loses the focus also as its entry moves, or while its action runs: it gets it back. A new screen has its own beginning.
  */
 export function keepFocus() {
-  let focused: Element | null = null
+  let focused: HTMLElement | null = null
   let findNeighbour = notePlace(null)
   let isSameScreen = watchScreen()
-  const removals = new MutationObserver(async () => {
-    if (!focused || focused.isConnected) return
+  const changes = new MutationObserver(async () => {
     const lost = focused
-    removals.disconnect()
     await nextTick() // for whoever knows a better place
-    if (lost === focused && isSameScreen() && document.activeElement === document.body) focusOn(findNeighbour())
+    if (!lost || lost !== focused || !isSameScreen() || document.activeElement !== document.body) return
+    if (!lost.isConnected) focusOn(findNeighbour())
+    else if (lost.matches('button')) lost.focus({ preventScroll: true })
   })
   addEventListener('focusin', ({ target }) => {
-    removals.disconnect()
-    focused = target as Element
+    changes.disconnect()
+    focused = target as HTMLElement
+    changes.observe(focused, { attributeFilter: ['disabled'] })
     findNeighbour = notePlace(focused)
     isSameScreen = watchScreen()
-    for (let part = focused.parentElement; part; part = part.parentElement) removals.observe(part, { childList: true })
+    for (let part = focused.parentElement; part; part = part.parentElement) changes.observe(part, { childList: true })
   })
   addEventListener('pointerdown', () => (focused = null), true)
 }
