@@ -186,7 +186,7 @@ test('an instruction reaches the author as it was typed, and is asked for again 
   await vi.waitFor(() => expect(requests).toHaveLength(2))
   await wait()
   const second = takeAlert('textarea')
-  expect([second.text, second.textAreas[0].value]).toEqual(['COMMENT_ADD_FAIL', first.textAreas[0].value])
+  expect([second.error, second.textAreas[0].value]).toEqual(['COMMENT_ADD_FAIL', first.textAreas[0].value])
   answers['POST /posts/comments'] = { id: 1 }
   second.confirm(second.textAreas)
   await done

@@ -53,14 +53,15 @@ test('the words for a slot that is taken wait for the next one', async () => {
 })
 
 test('a booking is declined again after a failure, but not once a colleague has decided', async () => {
-  const answers: Record<string, unknown> = { 'PUT /slots/slot/9/status': refuse(500) }
+  const answers: Record<string, unknown> = { 'GET /slots/slot/9': slot(), 'PUT /slots/slot/9/status': refuse(500) }
   const requests = answerRequests(answers)
   const ask = vi.spyOn(Alert, 'showTextArea').mockImplementation(async () => {
     if (requests.length) answers['PUT /slots/slot/9/status'] = refuse(409, { error: 'REFUSED_ACCEPTED' })
     return []
   })
   await declineSlotBooking(slot())
-  expect([ask.mock.calls.length, requests.length]).toEqual([2, 2])
+  const sent = requests.filter(({ name }) => name.startsWith('PUT'))
+  expect([ask.mock.calls.length, sent.length]).toEqual([2, 2])
   expect(showToast.mock.calls.map(([{ text }]) => text)).toEqual([Translate.texts.REFUSED_ACCEPTED])
 })
 
