@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { FastifyInstance } from 'fastify'
 import type { Server } from './server'
 
 interface Answer {
@@ -6,8 +6,6 @@ interface Answer {
   path: string
   /** Without a status, the connection is closed, as if the network were lost. */
   status?: number
-  /** The request is carried out, and only its own answer is lost. */
-  isStored?: boolean
   /** A text is sent unchanged, so that tests can send invalid JSON. */
   body?: unknown
   times?: number
@@ -17,22 +15,14 @@ interface Answer {
 export function addTestRoutes(pages: FastifyInstance, { live, people }: Server) {
   const answers: Answer[] = []
 
-  const take = ({ url, method }: FastifyRequest, isStored: boolean) => {
-    const path = url.split('?')[0]
+  pages.addHook('onRequest', async (request, reply) => {
+    const path = request.url.split('?')[0]
     const answer = answers.find(
-      ({ path: meant, ...one }) =>
-        [meant, `/api${meant}`].includes(path) &&
-        (!one.method || one.method === method) &&
-        Boolean(one.isStored) === isStored,
+      ({ method, path: meant }) => [meant, `/api${meant}`].includes(path) && (!method || method === request.method),
     )
     if (!answer) return
     answer.times = (answer.times ?? 1) - 1
     if (answer.times <= 0) answers.splice(answers.indexOf(answer), 1)
-    return answer
-  }
-  pages.addHook('onRequest', async (request, reply) => {
-    const answer = take(request, false)
-    if (!answer) return
     if (!answer.status) {
       reply.hijack()
       request.raw.socket.destroy()
@@ -40,10 +30,6 @@ export function addTestRoutes(pages: FastifyInstance, { live, people }: Server) 
     }
     const body = typeof answer.body === 'string' ? answer.body : JSON.stringify(answer.body ?? {})
     return reply.code(answer.status).type('application/json').send(body)
-  })
-  pages.addHook('onSend', async (request, _reply, payload) => {
-    if (take(request, true)) request.raw.socket.destroy()
-    return payload
   })
 
   // The next journey asks another server at the same address.

@@ -47,7 +47,7 @@ test('signing in is never answered from memory: the answer is worth nothing with
 })
 
 test('a decision holds for what its sender has seen', () => {
-  const check = (seen: string | undefined, state: unknown) => () => checkSeen({ query: { seen } } as never, state)
+  const check = (seen: string | undefined, state: unknown) => () => checkSeen({ seen }, state)
   expect(check(toMark(['free', null]), ['free', null])).not.toThrow()
   expect(check(undefined, 'anything')).not.toThrow() // from a client that doesn't tell
   expect(check(toMark(['free', null]), ['booked', 4])).toThrow('UI_CHANGED_MEANWHILE')

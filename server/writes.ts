@@ -74,7 +74,7 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
  * Refuses a decision about a record that is in another state than the sender has seen. Other clients don't tell what
  * they saw: they decide as before.
  */
-export function checkSeen({ query }: Pick<FastifyRequest, 'query'>, state: unknown) {
+export function checkSeen(query: unknown, state: unknown) {
   const { seen } = query as Query
   if (seen !== undefined && seen !== toMark(state)) refuse(409, { error: 'UI_CHANGED_MEANWHILE' })
 }

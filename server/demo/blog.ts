@@ -5,7 +5,7 @@ import { type Demo, defineDemo } from './fill'
 import { readMagazine, toArticle, toSlug } from './magazine'
 import { headOffice } from './organisation'
 import { countRegulars } from './people'
-import { blankComment } from './responses'
+import { blankComment } from '../records/discussions'
 import { demoWorkspaces } from './workspaces'
 import { toHtml } from './writing'
 

@@ -12,7 +12,7 @@ import { Chance } from './chance'
 import { defineDemo } from './fill'
 import { companySite } from './links'
 import { countRegulars } from './people'
-import { blankComment } from './responses'
+import { blankComment } from '../records/discussions'
 
 const question = (type: QuestionKind, title: string, answers: string[] = [], more: Partial<CampaignQuestion> = {}) => ({
   title,

@@ -2,7 +2,7 @@ import type { MissionStatus } from '../../src/services/missions/records'
 import type { StoredStep } from '../records/campaigns'
 import { Chance } from './chance'
 import { defineDemo } from './fill'
-import { blankComment } from './responses'
+import { blankComment } from '../records/discussions'
 import { demoWorkspaces } from './workspaces'
 
 /** What a store has done: a status, or the number of answered steps if it hasn't submitted them. */

@@ -1,5 +1,5 @@
 import type { Post } from '../records/posts'
-import { blankComment } from './responses'
+import { blankComment } from '../records/discussions'
 import { type Demo, defineDemo } from './fill'
 import { type DemoWorkspace, demoWorkspaces } from './workspaces'
 import { toHtml } from './writing'

@@ -1,4 +1,5 @@
 import type { Server } from '../server'
+import { blankComment } from '../records/discussions'
 import type { Post } from '../records/posts'
 import { workingDay } from './calendar'
 import type { Chance } from './chance'
@@ -78,12 +79,4 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
     }
     post.updated_at = date
   })
-}
-
-export const blankComment = {
-  sticky: false,
-  waiting_for_review: false,
-  isReviewInstruction: false,
-  statusId: null,
-  linkId: null,
 }

@@ -3,7 +3,7 @@ import { mondayOf } from '../dates'
 import type { Post } from '../records/posts'
 import { type StoredSlot, type StoredTrack, newSlot } from '../records/slots'
 import { defineDemo } from './fill'
-import { blankComment } from './responses'
+import { blankComment } from '../records/discussions'
 import { demoWorkspaces } from './workspaces'
 import { toHtml } from './writing'
 

@@ -1,5 +1,6 @@
 import type { Server } from '../server'
 import { getFollowRules } from './followRules'
+import { isAddressOf } from './organisation'
 import type { Person } from './people'
 import type { Employee } from './staff'
 
@@ -38,7 +39,7 @@ export function anonymize(
   people.setPicture(person, `initials-${id}.svg`)
   profiles.forget(person)
 
-  const withoutThem = (addresses: string[] = []) => addresses.filter((one) => one.trim().toLowerCase() !== email)
+  const withoutThem = (addresses: string[] = []) => addresses.filter((one) => !isAddressOf({ email }, one))
   for (const { id: unitId, excluded_emails, manualUserEmails } of organisation.units.all())
     organisation.units.update(unitId, {
       excluded_emails: withoutThem(excluded_emails),

@@ -37,6 +37,15 @@ export interface Comment {
   reports: { id: number; personId: number }[]
 }
 
+/** What most comments begin with. */
+export const blankComment = {
+  sticky: false,
+  waiting_for_review: false,
+  isReviewInstruction: false,
+  statusId: null,
+  linkId: null,
+}
+
 /**
  * A kind of record that people can like and comment on. The module that owns it checks the rights and sends its live
  * events, as these differ between kinds.

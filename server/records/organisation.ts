@@ -26,9 +26,11 @@ export interface LevelRule {
 const flags = ['is_readable', 'is_half_readable', 'is_writable', 'is_admin'] as const
 
 const levelIds = (person: Pick<Person, 'employee'>) => person.employee.levels.map(({ id }) => id)
-/** Whether a list names an address, as people write it: with capitals, or blanks around it. */
-const names = (addresses: string[] | undefined, { email }: Pick<Person, 'email'>) =>
-  Boolean(addresses?.some((address) => address.trim().toLowerCase() === email))
+
+/** Whether an address is somebody's, as people write it: with capitals, or blanks around it. */
+export const isAddressOf = ({ email }: Pick<Person, 'email'>, address: string) => address.trim().toLowerCase() === email
+const names = (addresses: string[] | undefined, person: Pick<Person, 'email'>) =>
+  Boolean(addresses?.some((address) => isAddressOf(person, address)))
 
 export const hasOneOf = (person: Person, ids: number[] = []) => levelIds(person).some((id) => ids.includes(id))
 

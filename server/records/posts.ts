@@ -52,7 +52,6 @@ export interface Post {
   deleted_at: string | null
   expired_at: string | null
   reviewed_at: string | null
-  /** Of the writing that it came from: one that is sent again changes its post. */
   waiting_for_review: boolean
   push_at_publish: boolean
   email_push_at_publish: boolean

@@ -3,8 +3,7 @@ import { toArticleState } from '../../src/services/knowledge/blog/state'
 import { csv, pdf, sendFile } from '../exports'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
-import { defineRoutes, download, idsOf, isTrue, needs, refuse } from '../requests'
-import { checkSeen } from '../writes'
+import { checkSeen, defineRoutes, download, idsOf, isTrue, needs, refuse } from '../requests'
 
 interface SentContent {
   locale: string
@@ -154,7 +153,7 @@ export default defineRoutes((server) => {
     else blog.articles.update(id, { status: 'publish', published_at: date, programmed_at: null })
   })
   api.delete('/blog/articles/:id(\\d+)', editing, ({ user, named: { article }, query }) => {
-    checkSeen({ query }, toArticleState(blog.record(article, user)))
+    checkSeen(query, toArticleState(blog.record(article, user)))
     discussions.removeFrom('blog_article', article.id)
     blog.articles.remove(article.id)
     files.removeAll(filesOf(article))

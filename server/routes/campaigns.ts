@@ -164,7 +164,7 @@ export default defineRoutes((server) => {
   const moving = takes({ status: OneOf(1, 2, 3) }, managing)
   api.put('/campaign/:id(\\d+)/status', moving, ({ named: { campaign }, body, query }) => {
     const status = body.status ?? refuse(400)
-    checkSeen({ query }, campaigns.statusOf(campaign))
+    checkSeen(query, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     // The dates are removed, since one that has passed would start or end the campaign again.
     campaigns.all.update(campaign.id, {
@@ -181,7 +181,7 @@ export default defineRoutes((server) => {
     return { id, type }
   })
   api.delete('/campaign/:id(\\d+)', managing, ({ named: { campaign }, query }) => {
-    checkSeen({ query }, campaigns.statusOf(campaign))
+    checkSeen(query, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     campaigns.remove(campaign)
     news.changed(campaign, readers)
@@ -370,7 +370,7 @@ export default defineRoutes((server) => {
     if (!areSameQuestions(campaign.questions, questions)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const [own] = submitsOf(campaign, user, 'survey')
     if (own && !campaign.allow_to_edit_answers) refuse(409, { error: 'UI_ALREADY_ANSWERED' })
-    if (own) checkSeen({ query }, toAnswersState(own))
+    if (own) checkSeen(query, toAnswersState(own))
     const attachmentIds: number[] = []
     const answers: CampaignQuestion[] = []
     for (const [index, question] of (campaign.questions ?? []).entries()) {

@@ -1,13 +1,12 @@
 import type { FastifyRequest } from 'fastify'
 import type { CommentForm } from '../../src/services/posts/comments/records'
 import { toCommentState } from '../../src/services/posts/comments/state'
-import type { Comment, Like, SubjectKind } from '../records/discussions'
+import { blankComment, type Comment, type Like, type SubjectKind } from '../records/discussions'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
-import { defineRoutes, needs, only, refuse } from '../requests'
+import { checkSeen, defineRoutes, needs, only, refuse } from '../requests'
 import { statusToWire } from '../records/workspaces'
-import { checkSeen } from '../writes'
 
 interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
   attachments?: SentFile[]
@@ -60,6 +59,7 @@ export default defineRoutes((server) => {
     const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
     if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
     const comment = comments.insert({
+      ...blankComment,
       kind,
       subjectId: id,
       personId: user.id,
@@ -69,10 +69,8 @@ export default defineRoutes((server) => {
       updated_at: now(),
       attachmentIds,
       reports: [],
-      sticky: false,
       waiting_for_review: Boolean(body.has_forbidden_word),
       isReviewInstruction: Boolean(post?.waiting_for_review),
-      statusId: null,
       linkId: links.take(body.link, user),
     })
     subject.onComment?.(comment, body.mentionUserIds ?? [])
@@ -101,6 +99,7 @@ export default defineRoutes((server) => {
     const { post } = named
     if (post.statusId !== Number(body.post_status_id) || post.statusUserId !== user.id) refuse(403)
     const written = {
+      ...blankComment,
       kind: 'post',
       subjectId: post.id,
       personId: user.id,
@@ -109,10 +108,6 @@ export default defineRoutes((server) => {
       updated_at: now(),
       attachmentIds: [],
       reports: [],
-      sticky: false,
-      linkId: null,
-      waiting_for_review: false,
-      isReviewInstruction: false,
       statusId: post.statusId,
     }
     if (posts.workspaceOf(post).mute_status) {
@@ -147,7 +142,7 @@ export default defineRoutes((server) => {
     return discussions.commentRecord(comment, user)
   })
   api.delete('/comments/:id(\\d+)', needs({ id: 'delete comment' }), ({ user, named: { comment }, query }) => {
-    checkSeen({ query }, toCommentState(discussions.commentRecord(comment, user)))
+    checkSeen(query, toCommentState(discussions.commentRecord(comment, user)))
     discussions.removeComment(comment)
     discussions.subject(comment.kind).onCommentRemoved?.(comment)
   })
@@ -159,7 +154,7 @@ export default defineRoutes((server) => {
   })
   api.put('/comments/:id(\\d+)/publish', moderating, ({ user, named: { comment }, query }) => {
     if (!comment.waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
-    checkSeen({ query }, toCommentState(discussions.commentRecord(comment, user)))
+    checkSeen(query, toCommentState(discussions.commentRecord(comment, user)))
     comments.update(comment.id, { waiting_for_review: false })
     discussions.subject(comment.kind).onComment?.(comment, [])
   })

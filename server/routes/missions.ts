@@ -8,6 +8,7 @@ import type {
 import type { FastifyRequest } from 'fastify'
 import { csv, sendFile } from '../exports'
 import { withPicture } from '../records/campaigns'
+import { blankComment } from '../records/discussions'
 import { MissionStatistics } from '../records/missionStatistics'
 import { type StoredMission, asId } from '../records/missions'
 import type { Level, Person } from '../records/people'
@@ -102,7 +103,7 @@ export default defineRoutes((server) => {
   })
   const expiring = needs({ id: 'manage mission' }, only('ROLE_SUPER_MISSION', 'ROLE_MISSION'))
   api.post('/dashboard/expire/mission/:id(\\d+)', expiring, ({ named, query }) => {
-    checkSeen({ query }, campaigns.statusOf(named.mission))
+    checkSeen(query, campaigns.statusOf(named.mission))
     missions.expire(named.mission)
   })
   const exporting = needs({ id: 'manage mission' }, download)
@@ -181,18 +182,14 @@ export default defineRoutes((server) => {
     })!
     if (comment) {
       discussions.comments.insert({
+        ...blankComment,
         kind: 'mission_activity',
         subjectId: submit.id,
         personId: user.id,
         content: comment,
         created_at: server.now(),
         updated_at: server.now(),
-        sticky: false,
-        waiting_for_review: false,
-        isReviewInstruction: false,
-        statusId: null,
         attachmentIds: [],
-        linkId: null,
         reports: [],
       })
     }
@@ -298,7 +295,7 @@ export default defineRoutes((server) => {
     if (!verdicts.includes(body.status ?? '')) refuse(400)
     const index = Number(body.stepIndex)
     const { id, personId } = found(steps[index])
-    checkSeen({ query }, toStepState(missions.record(mission, level, user).steps![index]))
+    checkSeen(query, toStepState(missions.record(mission, level, user).steps![index]))
     // A step that is judged before its answer could never be answered.
     if (!personId) refuse(409, { error: 'UI_STEP_UNANSWERED' })
     missions.submits.update(id, { status: body.status })
@@ -312,7 +309,7 @@ export default defineRoutes((server) => {
       const { mission, level, steps } = reviewable(named)
       const { nextStatus = '' } = body
       if (!verdicts.includes(nextStatus)) refuse(400)
-      checkSeen({ query }, toMissionState(missions.record(mission, level, user)))
+      checkSeen(query, toMissionState(missions.record(mission, level, user)))
       const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
       if (isAllValid !== (nextStatus === 'VALIDATED')) refuse(409)
       const moved = missions.move(mission, level.id, body.nextStatus!, user)

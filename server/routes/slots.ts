@@ -3,6 +3,7 @@ import type { CustomSlot, PublicationTrack, SlotSchedule } from '../../src/servi
 import { weekDays } from '../../src/services/slots/records'
 import { toSlotState } from '../../src/services/slots/state'
 import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
+import { blankComment } from '../records/discussions'
 import type { Person } from '../records/people'
 import { readDate } from '../records/postForms'
 import { type StoredSchedule, type StoredSlot, newSlot } from '../records/slots'
@@ -204,7 +205,7 @@ export default defineRoutes((server) => {
 
   /** The booking that somebody decides about is the one that they have read. */
   const checkBooking = ({ query, user }: Pick<FastifyRequest, 'query' | 'user'>, slot: StoredSlot) =>
-    checkSeen({ query }, toSlotState(slots.record(slot, user)))
+    checkSeen(query, toSlotState(slots.record(slot, user)))
 
   /** Why nobody can accept or decline a booking any more. */
   function getDecision(slot: StoredSlot) {
@@ -225,18 +226,14 @@ export default defineRoutes((server) => {
     const content = text(body.content)?.trim()
     if (content) {
       const { id: commentId } = discussions.comments.insert({
+        ...blankComment,
         kind: 'slot',
         subjectId: slot.id,
         personId: user.id,
         content,
         created_at: now(),
         updated_at: now(),
-        sticky: false,
-        waiting_for_review: false,
-        isReviewInstruction: false,
-        statusId: null,
         attachmentIds: [],
-        linkId: null,
         reports: [],
       })
       slots.all.update(slot.id, { refusals: [...slot.refusals, { commentId, personId: slot.personId! }] })

@@ -105,7 +105,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
   )
   /** `id` is that of the lead. All data about the people is deleted. */
   api.delete('/sponsorship/client/:id(\\d+)', needs({ id: 'delete lead' }), ({ named: { lead }, query }) => {
-    checkSeen({ query }, toLeadState(sponsorship.toLead(lead)))
+    checkSeen(query, toLeadState(sponsorship.toLead(lead)))
     clients.remove(lead.clientId)
     leads.remove(lead.id)
   })
@@ -158,7 +158,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
     return changed
   })
   api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user, query }) => {
-    checkSeen({ query }, toLeadState(sponsorship.toLead(lead)))
+    checkSeen(query, toLeadState(sponsorship.toLead(lead)))
     if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409)
     const before = { ...lead }
     const taken = change(lead, { ownerId: user.id, is_read: true })

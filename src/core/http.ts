@@ -222,16 +222,14 @@ class HttpService {
     const isJson = !isRaw(body) && !isMissing(body)
     const payload = isJson ? toJson(wrap(body as object)) : (body as BodyInit)
     const target = resolveAddress(address, options)
-    const send = (sent: string, write?: string) =>
-      this.send<Data>(method, sent, { ...options, body: payload, isJson, write })
-    if (!target.startsWith(Config.apiUrl)) return (await send(target)).data
+    const request = { ...options, body: payload, isJson }
+    if (!target.startsWith(Config.apiUrl)) return (await this.send<Data>(method, target, request)).data
     if (!person.isStillHere()) throw closed
 
     const { seen, isOnce = method === 'POST' || Boolean(seen) } = options
     const { id, end } = nameWrite([method, target, seen, payload], isOnce && !(payload instanceof Object))
     try {
-      // In the address: a server on another origin would have to consent to a header of our own.
-      const answer = await send(addQuery(target, serializeParams({ write: id, seen })), id)
+      const answer = await this.send<Data>(method, target, { ...request, write: id })
       end(true)
       return answer.data
     } catch (failure) {
@@ -243,16 +241,16 @@ class HttpService {
   private async send<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Answer<Data>> {
     const end = this.countRequest()
     const { generation } = person
-    const { signal, keepalive, body, isJson, write } = options
+    const { signal, keepalive, body, isJson, write, seen } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     const isSignedIn = Boolean(person.getUserObject())
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
     const isWanted = () => !signal?.aborted && generation === person.generation
     try {
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
-      // What the page has asked for ahead has no id.
-      const whole = await (takeAnswer(method, address.split(/[?&]write=/)[0]) ??
-        fetch(address, request).then(readWhole))
+      // In the address: a server on another origin would have to consent to a header of our own.
+      const target = write ? addQuery(address, serializeParams({ write, seen })) : address
+      const whole = await (takeAnswer(method, address) ?? fetch(target, request).then(readWhole))
       const answer = { status: whole.status, data: toData(whole, options, method) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)

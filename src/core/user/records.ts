@@ -1,4 +1,5 @@
 import { count, flag, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
+
 /** An organisational dimension's value that a person has, such as a store or a region. */
 export interface UserLevel {
   id?: number

@@ -90,8 +90,7 @@ interface BodyOptions {
 
 /** The whole post as it is sent. The form's own record isn't changed, so that it can be sent again. */
 export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
-  const { workspace, folder, isReview } = writing
-  const { form } = writing
+  const { workspace, folder, isReview, form } = writing
   const dates = dateNames.map((name) => [
     `${name}_at`,
     form[`${name}_option`] ? toServerDate(form[`${name}_at`]) : null,

@@ -15,7 +15,7 @@ export interface Unanswered {
 }
 
 interface NewRecord<Answer> {
-  /** Of its draft in the browser: "editor.drafts/4". */
+  /** Of its draft in the browser: "editor.drafts 4". */
   draft: string
   /** Differs once somebody has changed what they write. */
   mark: string

@@ -2,6 +2,7 @@ import { getEntryId, getShownEntryId, isReload, isReturn } from '@/core/router/h
 import { isSilent } from '@/core/router/moves'
 import { router } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
+import { focusOn } from '@/core/shell/focus'
 
 /** How a page was left. */
 interface Left {
@@ -101,10 +102,7 @@ function find(left: Focused, content: Element) {
   const leading = href && ofRecord.find((control) => (control as HTMLElement & { href?: string }).href === href)
   const alike = start ? ofRecord.filter((control) => getStart(control) === start) : []
   const successor = called ?? (leading || (alike.length === 1 ? alike[0] : controls[place]))
-  if (successor || !mayGo) return successor
-  const heading = content.querySelector('h1')
-  if (heading) heading.tabIndex = -1
-  return heading
+  return successor ?? (mayGo ? content.querySelector('h1') : null)
 }
 
 const getTop = (control: Element) => control.getBoundingClientRect().top
@@ -180,7 +178,7 @@ export function returnToPlace(content: HTMLElement | null) {
     }
     if (!isFocused && [document.body, content].includes(document.activeElement as HTMLElement)) {
       const control = find(focused!, content!)
-      control?.focus({ preventScroll: true })
+      focusOn(control)
       isFocused = Boolean(control)
     }
     if (!isFound && isFocused && scrolled.every((place, index) => !place || left.has(index))) {

@@ -1,4 +1,5 @@
 import { flag, number, shape } from '@/core/records'
+
 /** One resolution of a converted video; its id is the picture's height. */
 export interface VideoFile {
   id: number
