@@ -240,6 +240,7 @@ test('the whole form works by keyboard on a narrow screen, and asks before one l
   await page.keyboard.type('Sans souris.')
   await goTo('Étape suivante')
   await page.keyboard.press('Enter')
+  await expect(page.getByRole('heading', { name: 'Contenu spécifique' })).toBeFocused()
   await goTo('Question n°1')
   await page.keyboard.type('Ça marche ?')
   await goTo('Réponse n°1')
