@@ -262,7 +262,7 @@ class HttpService {
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error
       const failure: ErrorBody = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
       if (write && isUnclear(failure) && isWanted()) {
-        const stored = await this.findAnswer<Data>(write)
+        const stored = await this.findAnswer<Data>(write, AbortSignal.timeout(5000)).catch(() => undefined)
         if (stored && options.changes) noteChanges(options.changes)
         if (stored) return { ...stored, data: options.reads?.read(stored.data) ?? stored.data }
         failure.write = write
@@ -274,16 +274,16 @@ class HttpService {
     }
   }
 
-  /** What the server has answered to a write, if it has arrived. Servers that don't keep answers know none. */
-  async findAnswer<Data>(write: string): Promise<Answer<Data> | undefined> {
+  /**
+   * What the server has answered to a write, if it has arrived. Servers that don't keep answers know none. Fails where
+   * nobody can tell, as the line is still cut.
+   */
+  async findAnswer<Data>(write: string, signal?: AbortSignal): Promise<Answer<Data> | undefined> {
     const address = resolveAddress(apiPath`/writes/${write}`)
-    const request = {
-      credentials: 'include',
-      headers: this.getSenderHeaders(address),
-      signal: AbortSignal.timeout(5000),
-    }
-    const whole = await fetch(address, request as RequestInit).then(readWhole, () => null)
-    const found = whole?.isOk && whole.isJson ? parse(whole.text).found : undefined
+    const request = { credentials: 'include', headers: this.getSenderHeaders(address), signal } as const
+    const whole = await fetch(address, request).then(readWhole, () => null)
+    if (!whole || [502, 503, 504].includes(whole.status)) throw { status: whole?.status ?? 0, data: null }
+    const found = whole.isOk && whole.isJson ? parse(whole.text).found : undefined
     if (found) forgetWrite(write)
     return found
   }

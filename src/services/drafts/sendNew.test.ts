@@ -37,6 +37,7 @@ async function sendTwice(second: string, { keeps = true, finds = false } = {}) {
       find: async () => (finds ? stored : null),
     })
   await expect(press('Brand')).rejects.toMatchObject({ status: 0 })
+  await expect(press('Autre')).rejects.toMatchObject({ status: 0 }) // nobody can tell yet whether the first has arrived
   isCut = false
   const answer = await press(second).catch(({ message }) => message)
   return {

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen } from '@/core/alert/questions'
-import { Http, type ErrorBody } from '@/core/http'
+import { Http, quietly, type ErrorBody } from '@/core/http'
+import { runAll } from '@/core/later'
 import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -40,14 +41,17 @@ function note(draft: string, sent?: Unanswered) {
 }
 
 async function findArrived<Answer>(sent: Unanswered, find?: NewRecord<Answer>['find']) {
-  const answer = await Http.findAnswer<Answer>(sent.id)
+  const answer = await Http.findAnswer<Answer>(sent.id).catch((failure) => {
+    runAll([() => Http.onFailure(failure)])
+    throw failure
+  })
   return answer ? answer.data : await find?.(sent)
 }
 
 /** Whether what a draft holds has arrived, although its answer never came. A draft that has arrived is no draft. */
 export async function hasArrived(draft: string, find?: NewRecord<unknown>['find']) {
   const sent = read()[toKey(draft)]
-  const answer = sent && (await findArrived(sent, find).catch(() => null))
+  const answer = sent && (await quietly(findArrived(sent, find)).catch(() => null))
   if (answer) note(draft)
   return Boolean(answer)
 }
@@ -63,7 +67,8 @@ async function askToReplace(storedId?: number) {
 
 /**
  * Sends something new. An answer that was lost leaves it open whether it has arrived: this finds out before the next try,
- * so that the same thing isn't made twice. If it was changed since, the writer chooses what becomes of both versions.
+ * so that the same thing isn't made twice, and sends nothing while nobody can tell. If it was changed since, the writer
+ * chooses what becomes of both versions.
  */
 export async function sendNew<Answer>({ draft, mark, send, toId, find }: NewRecord<Answer>): Promise<Answer> {
   const earlier = read()[toKey(draft)]

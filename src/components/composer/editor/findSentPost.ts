@@ -1,4 +1,4 @@
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
@@ -69,7 +69,12 @@ function describePost({ content, workspace_form_input_values: answers, ...post }
 /** Looks for a post that was sent, but whose answer never came. */
 async function findSent({ workspace }: Editor, { mark, at }: Unanswered): Promise<FeedItem | undefined> {
   Posts.resetCache()
-  const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) => quietly(list).catch(() => []))
+  const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) =>
+    quietly(list).catch((failure: ErrorBody) => {
+      if (!failure.status) throw failure // the line is still cut
+      return []
+    }),
+  )
   const post = (await Promise.all(lists))
     .flat()
     .find(
