@@ -1,3 +1,4 @@
+import { list } from '@/core/records'
 import { Http } from '@/core/http'
 import { optional } from '@/core/router/params'
 import { redirect } from '@/core/router/router'
@@ -6,10 +7,10 @@ import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
-import type { Brand, CampaignType } from '@/services/campaigns/records'
+import { campaignsBrandShape, type CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import { data } from './area'
 import { findDraftPlace } from './create/draftPlace'
 import { load, type ListPlace } from './list/loads'
@@ -57,11 +58,11 @@ export const states: State[] = [
     component: () => import('./create/CreateCampaign.vue'),
     redirectTo: (transition) => leaveUnknownKind(transition.params().type as string),
     resolve: {
-      allPublicWorkspaces: awaited(() => Workspaces.getAllPublicWorkspaces()),
+      allPublicWorkspaces: awaited(() => WorkspaceLists.getAllPublicWorkspaces()),
       allLevels: awaited(() => Levels.getLevelsDetails()),
       allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
       allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
-      brands: awaited(() => Http.get<Brand[]>('/brands')),
+      brands: awaited(() => Http.get('/brands', { reads: list(campaignsBrandShape) })),
       campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
       draftPlace: awaited(({ id, type }) => (id ? 1 : findDraftPlace(type as CampaignType))),
     },

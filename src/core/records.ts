@@ -163,15 +163,6 @@ export const reading =
     if (own !== undefined) hear(own)
   }
 
-/** Some servers leave empty lists out: this adds them. */
-export function addLists<Data extends object>(record: Data, ...names: (keyof Data)[]) {
-  for (const name of names) record[name] ??= [] as Data[keyof Data]
-  return record
-}
-
-export const withLists = <Data extends object>(answer: Promise<Data>, ...names: (keyof Data)[]) =>
-  answer.then((data) => addLists(data, ...names))
-
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
 
 /**

@@ -1,5 +1,6 @@
+import { list, shape } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import { withTotals, type AudienceTargeting } from './workspaces/audience'
+import { audienceTargetingShape, withTotals, type AudienceTargeting } from './workspaces/audience'
 
 /** A "did you know" of the home page. */
 export interface HomepageTip {
@@ -18,13 +19,15 @@ export interface HomepageEvent extends AudienceTargeting {
   color?: string
 }
 
+export const homepageEventShape = shape<HomepageEvent>({}, audienceTargetingShape)
+
 /** Additional content of a platform's home page. */
 export const Homepage = {
   getTips: () => Http.get<HomepageTip[]>('/tips'),
   saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }, { isOnce: !tip.id }),
   deleteTip: ({ id }: HomepageTip) => Http.delete(apiPath`/tip/${id}`),
 
-  getEvents: () => Http.get<HomepageEvent[]>('/events'),
+  getEvents: () => Http.get('/events', { reads: list(homepageEventShape) }),
   /** The date is sent in UTC. */
   saveEvent: async (event: HomepageEvent) =>
     Http.post<HomepageEvent>('/events', { event: await withTotals(event) }, { isOnce: !event.id }),

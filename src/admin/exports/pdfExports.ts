@@ -9,6 +9,7 @@ import { act, withdraw } from '@/services/actions'
 import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF'
 import { restoreTargets } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** The data feeds that can be chosen, as they came with the list. */
@@ -40,7 +41,7 @@ const types = () => [
 export default defineList<PdfExportConfig>({
   title: 'EXPORTS_PDF',
   async load() {
-    const [configs, all] = await Promise.all([ExportPDF.getAll(), Workspaces.getAllPublicWorkspaces([])])
+    const [configs, all] = await Promise.all([ExportPDF.getAll(), WorkspaceLists.getAllPublicWorkspaces([])])
     workspaces = all
     return configs
   },

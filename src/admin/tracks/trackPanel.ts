@@ -8,7 +8,7 @@ import { tagColors } from '@/services/colors'
 import { Tags } from '@/services/posts/tags/tags'
 import type { PublicationTrack } from '@/services/slots/records'
 import { Track } from '@/services/slots/tracks'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import { managers } from './managers'
 import TrackWorkspaces from './TrackWorkspaces.vue'
 
@@ -36,7 +36,7 @@ const hasManager = ({ workspaces = [], trackWorkspaceAdmins = [] }: TrackForm) =
 const needs = (fault: string) => ({ required: true, check: (value: unknown) => (value ?? '') === '' && fault })
 
 export async function loadChoices() {
-  const [workspaces, tags] = await Promise.all([Workspaces.getAllPublicWorkspaces([]), Tags.getAllAdminTags()])
+  const [workspaces, tags] = await Promise.all([WorkspaceLists.getAllPublicWorkspaces([]), Tags.getAllAdminTags()])
   return { workspaces, tags }
 }
 export type Choices = Awaited<ReturnType<typeof loadChoices>>

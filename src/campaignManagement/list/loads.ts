@@ -3,7 +3,7 @@ import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import type { CampaignFilter, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 
 export interface ListPlace {
   type: CampaignType
@@ -14,7 +14,7 @@ export interface ListPlace {
 /** What a list of campaigns needs: a page of them, and the places that they can be meant for. */
 const loads = {
   campaignsData: ({ type, status, page }: ListPlace) => kindServices[type].list(status, page ?? 1),
-  workspaces: () => Workspaces.getAllPublicWorkspaces(),
+  workspaces: () => WorkspaceLists.getAllPublicWorkspaces(),
   levels: () => Levels.getLevelsDetails(),
   organizationalUnits: () => OrganizationalUnits.getOnlyTargetable(),
 }

@@ -21,6 +21,8 @@ export interface Badge {
   color: string
 }
 
+export const badgeShape = shape<Badge>({ name: text })
+
 /** The short record of a person inside posts, comments, likes, messages and search results. */
 export interface UserRef {
   id: number
@@ -62,7 +64,7 @@ export interface NotificationRecord {
   [key: string]: unknown
 }
 
-export const notificationShape = shape<NotificationRecord>({
+export const notificationRecordShape = shape<NotificationRecord>({
   id,
   read: flag,
 })
@@ -72,6 +74,8 @@ export interface ProfileAnswer {
   profile_content: { id: number; field_name: string; type?: string }
   value?: string | number | null
 }
+
+export const profileAnswerShape = shape<ProfileAnswer>({ profile_content: shape({ id }) })
 
 export interface UserRecord extends UserRef {
   securedId?: string
@@ -118,14 +122,14 @@ export const userShape = shape<UserRecord>({
   show_email_in_directory: flag,
   roles: list(text),
   workspaces_rules: listIfSent(ruleShape),
-  campaign_subscriptions: listIfSent(shape({ campaign_id: number, type: number })),
+  campaign_subscriptions: listIfSent(shape({ type: number })),
   campaign_restricted_targets: maybe(mapById(number)),
   campaign_restricted_workspaces: maybe(mapById(list(number))),
   campaign_restricted_user_organizational_units: maybe(mapById(list(number))),
   missions_manager_levels_ids: listIfSent(number),
   organizational_units: listIfSent(shape({ id })),
   unread_notifications: count,
-  notificationsData: list(notificationShape),
+  notificationsData: list(notificationRecordShape),
   last_notification_id_viewed_from_panel: number,
   unread_comments: list(number),
   unread_posts: listIfSent(number),

@@ -1,11 +1,10 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
-import { withLists } from '@/core/records'
-import type { CampaignFilter, CampaignPage } from '@/services/campaigns/records'
+import { campaignPageShape, type CampaignFilter } from '@/services/campaigns/records'
 
 /** A page of campaigns for their managers. */
 export const listCampaigns = (address: string, status: CampaignFilter, page: number, more: object) =>
-  withLists(Http.get<CampaignPage>(address, { params: { status, page, ...more } }), 'campaigns')
+  Http.get(address, { params: { status, page, ...more }, reads: campaignPageShape })
 
 /**
  * `stamp` is the time at which the screen opened: it makes the address new, so that the browser doesn't use an old

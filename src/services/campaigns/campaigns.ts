@@ -2,12 +2,12 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { list, savedRecord, withLists } from '@/core/records'
+import { list, maybe, savedRecord } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { Registry } from '@/services/registry'
-import type { ActivityPage, CampaignActivity } from './activities/records'
+import { activityPageShape, campaignActivityShape } from './activities/records'
 import { campaignKinds, getCampaignTypes } from './kinds'
 import {
   campaignPageShape,
@@ -112,7 +112,9 @@ class CampaignsService {
 
   /** Returns the whole answer: with status 200 it holds the campaign that the person has joined, otherwise none. */
   async getJoinedLiveCampaigns() {
-    const { status, data } = await Http.getAnswer<Campaign | null>('/campaign/live/joined')
+    const { status, data } = await Http.getAnswer<Campaign | null>('/campaign/live/joined', {
+      reads: maybe(campaignShape),
+    })
     return { status, data: status === 200 && data ? await this.keepOne(Promise.resolve(data)) : null }
   }
 
@@ -139,17 +141,17 @@ class CampaignsService {
     showAll: boolean,
   ) {
     const filter = { ...(campaignId && { campaignId }), ...(campaignType && { campaignType }) }
-    return Http.get<CampaignActivity[]>('/campaign/activities', { params: { page, filter, showAll } })
+    return Http.get('/campaign/activities', { params: { page, filter, showAll }, reads: list(campaignActivityShape) })
   }
 
   getActivityById(id: number) {
-    return Http.get<CampaignActivity>(apiPath`/campaign/activity/${id}`)
+    return Http.get(apiPath`/campaign/activity/${id}`, { reads: campaignActivityShape })
   }
 
   /** The server expects the text "null" when no person is meant. */
   getAllActivitiesWithTrophies(page: number, user: number | null = null, lightData = false) {
     const params = { page, user: String(user), lightData }
-    return withLists(Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params }), 'activities')
+    return Http.get('/campaign/all/activities/with/trophies', { params, reads: activityPageShape })
   }
 
   putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>, seen?: string) {

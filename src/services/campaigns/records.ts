@@ -1,6 +1,6 @@
 import { count, flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'
 import type { MissionStep } from '@/services/missions/records'
 import { type Comment, commentShape } from '@/services/posts/comments/records'
@@ -28,6 +28,8 @@ export interface Brand {
   /** Preselected in a new campaign. */
   default?: boolean
 }
+
+export const campaignsBrandShape = shape<Brand>({ default: flag })
 
 export type QuestionKind = 'checkbox' | 'radio' | 'text' | 'long_text' | 'range' | 'division' | 'file' | 'free_text'
 export type InputKind = 'text' | 'long_text' | 'email' | 'postal_code' | 'phone_number' | 'select' | 'hidden'
@@ -207,6 +209,22 @@ export interface SurveyQuestionStats extends Pick<CampaignQuestion, 'title' | 't
   max_checked?: number
   average?: number | string
 }
+
+export const surveyQuestionStatsShape = shape<SurveyQuestionStats>({
+  answers: listIfSent(
+    shape({
+      attachment: fileShape,
+      document: fileShape,
+      min: number,
+      max: number,
+      total_checked: number,
+      total: number,
+    }),
+  ),
+  max_checked: number,
+  average: number,
+  title: text,
+})
 
 interface ProductMembers {
   /** People either fill in `form` about an acquaintance, or write to them. */
@@ -457,3 +475,5 @@ export type CampaignFilter = 'running' | 'coming' | 'draft' | 'closed' | 'expire
 export interface UserReward {
   reward: number
 }
+
+export const userRewardShape = shape<UserReward>({ reward: number })

@@ -1,3 +1,4 @@
+import { shape, text } from '@/core/records'
 import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion, Earned } from './records'
 
 /** The campaign with its form filled in for an acquaintance. */
@@ -72,3 +73,5 @@ export interface SurveyAnswers extends Campaign {
 export interface Duplicate {
   email: string
 }
+
+export const duplicateShape = shape<Duplicate>({ email: text })

@@ -1,8 +1,8 @@
 import { getCache } from '@/core/cache'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { withLists } from '@/core/records'
+import { list, number, shape } from '@/core/records'
 import { setSwitch } from '@/services/actions'
-import type { FileAttachment } from '@/services/files/attachment/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { Channels } from './channels'
 import {
   channelInfoShape,
@@ -19,6 +19,12 @@ cache.removeAll()
 const write = { changes: ['channel.message', 'channels'] } satisfies RequestOptions
 /** The list of conversations takes these from the events. */
 const writeMessage = { changes: ['channel.message'] } satisfies RequestOptions
+
+const imagesShape = shape<{ images: FileAttachment[]; limit: number }>({ images: list(fileShape), limit: number })
+const documentsShape = shape<{ documents: FileAttachment[]; limit: number }>({
+  documents: list(fileShape),
+  limit: number,
+})
 
 /** Requests about one conversation. */
 class ChannelService {
@@ -60,21 +66,11 @@ class ChannelService {
   }
 
   getChannelImages(channelId: number, page: number) {
-    const options = { cache, params: { page } }
-    const answer = Http.get<{ images: FileAttachment[]; limit: number }>(
-      apiPath`/channels/${channelId}/images`,
-      options,
-    )
-    return withLists(answer, 'images')
+    return Http.get(apiPath`/channels/${channelId}/images`, { cache, params: { page }, reads: imagesShape })
   }
 
   getChannelDocuments(channelId: number, page: number) {
-    const options = { cache, params: { page } }
-    const answer = Http.get<{ documents: FileAttachment[]; limit: number }>(
-      apiPath`/channels/${channelId}/documents`,
-      options,
-    )
-    return withLists(answer, 'documents')
+    return Http.get(apiPath`/channels/${channelId}/documents`, { cache, params: { page }, reads: documentsShape })
   }
 
   /** Marks everything as read. */

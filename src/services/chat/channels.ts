@@ -16,6 +16,7 @@ import { countUnread, isMuted } from './list'
 import {
   channelShape,
   messageShape,
+  userSuggestionShape,
   type ChatChannel,
   type ChatMessage,
   type PinChange,
@@ -73,7 +74,7 @@ class ChannelsService {
 
   findUsersByCriteria(criteria: string, excludedIds: number[] = []) {
     const params = { criteria: withoutAccents(criteria), 'excludedUserIds[]': excludedIds, forChannels: true }
-    return Http.get<UserSuggestion[]>('/users/autocomplete', { params })
+    return Http.get('/users/autocomplete', { params, reads: list(userSuggestionShape) })
   }
 
   /** The next move of the page loads the list again. */

@@ -10,7 +10,6 @@ export interface MessageReaction {
 }
 
 export const messageReactionShape = shape<MessageReaction>({
-  message_id: number,
   user: person,
 })
 
@@ -100,7 +99,6 @@ export interface ChannelMessagePage {
 
 export const messagePageShape = shape<ChannelMessagePage>({
   messages: list(messageShape),
-  lastMessageId: number,
 })
 
 /** A stored file that goes with a message. */
@@ -135,6 +133,8 @@ export interface MessageReactorEntry {
 export interface UserSuggestion extends UserRef {
   name: string
 }
+
+export const userSuggestionShape = shape<UserSuggestion>({ id })
 
 /** The person has read a conversation, here or in another window. */
 export interface ReadChange {

@@ -2,15 +2,15 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { getStamp } from './links'
-import type {
-  BlogReadStats,
-  CategoryMetrics,
-  LevelDay,
-  LevelMetrics,
-  Listed,
-  MetricsData,
-  PeriodQuery,
-  TagMetrics,
+import {
+  blogReadStatsShape,
+  metricsDataShape,
+  type CategoryMetrics,
+  type LevelDay,
+  type LevelMetrics,
+  type Listed,
+  type PeriodQuery,
+  type TagMetrics,
 } from './records'
 
 interface PostsExport {
@@ -46,11 +46,11 @@ class MetricsService {
 
   /** For everybody, or for one group of users. */
   getMetricsData(query: Partial<PeriodQuery> & { organizational_unit?: number | string } = {}) {
-    return Http.get<MetricsData>('/metrics', { params: given(query) })
+    return Http.get('/metrics', { params: given(query), reads: metricsDataShape })
   }
 
   getBlogData(query: PeriodQuery) {
-    return Http.get<BlogReadStats>('/blog/admin/stats', { params: given(query) })
+    return Http.get('/blog/admin/stats', { params: given(query), reads: blogReadStatsShape })
   }
 
   getStatsByLevel(query: PeriodQuery & { levelIndex: number; page: number; limit: number }) {

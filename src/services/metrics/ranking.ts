@@ -2,7 +2,7 @@ import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { getStamp } from './links'
-import type { UsersRanking } from './records'
+import { usersRankingShape } from './records'
 
 type Query = Record<string, unknown>
 
@@ -11,7 +11,7 @@ class StatsService {
   private cache = getCache('stats')
 
   getUsersRanking(params: Query) {
-    return Http.get<UsersRanking>('/stats/users/ranking', { params, cache: this.cache })
+    return Http.get('/stats/users/ranking', { params, cache: this.cache, reads: usersRankingShape })
   }
 
   exportUsersRanking(params: Query, isLight = false) {

@@ -1,3 +1,5 @@
+import { count, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
+
 export type MetricsPeriod =
   | 'last_day'
   | 'last_week'
@@ -44,6 +46,27 @@ export interface MetricsData {
   business_day_ratio: number
   retention_rate: number
 }
+
+export const metricsDataShape = shape<MetricsData>({
+  exploitation: shape({
+    total_unique_connections: count,
+    utilisation_rate_current_period: count,
+    sockets_data: shape({
+      connections: shape({ total_connections: count, desktop_connections: number, mobile_connections: number }),
+      brut_connections: shape({ total_connections: count, desktop_connections: number, mobile_connections: number }),
+      average_socket_duration: listIfSent(number),
+    }),
+  }),
+  activation: shape({
+    total_users: count,
+    total_activations: count,
+    activation_rate: count,
+    activations_for_period: number,
+  }),
+  activity: shape({ total_posts: count, total_likes: count, total_comments: count }),
+  business_day_ratio: count,
+  retention_rate: count,
+})
 
 /** One level over a period. */
 export interface LevelMetrics {
@@ -126,6 +149,11 @@ export interface BlogReadStats {
   total_read_anonymously?: { data?: number[] }
 }
 
+export const blogReadStatsShape = shape<BlogReadStats>({
+  total_read_by_user: shape({ labels: listIfSent(text), data: listIfSent(number) }),
+  total_read_anonymously: shape({ data: listIfSent(number) }),
+})
+
 /** What one person has done and earned. */
 export interface UsersRankingRow {
   id: number
@@ -163,8 +191,40 @@ export interface UsersRankingRow {
   total_likes: number
 }
 
+export const usersRankingRowShape = shape<UsersRankingRow>({
+  id,
+  first_name: text,
+  last_name: text,
+  total_points: count,
+  social_total_points: count,
+  social_total_shares: count,
+  social_total_clicks: count,
+  social_more_details: maybe(mapById(number)),
+  recruiting_total_points: count,
+  recruiting_total_applications: count,
+  recruiting_total_successful_cooptions: count,
+  recruiting_social_total_shares: count,
+  recruiting_social_total_clicks: count,
+  recruiting_social_total_points_shares: count,
+  product_total_points: count,
+  product_total_opportunities: count,
+  survey_total_points: count,
+  survey_total_participations: count,
+  posts_points: count,
+  sponsorship_count: count,
+  sponsorship_points: count,
+  post_status_total_points: count,
+  other_points: count,
+  total_connection: count,
+  total_posts: count,
+  total_comments: count,
+  total_likes: count,
+})
+
 export interface UsersRanking {
   users: UsersRankingRow[]
   /** On all pages. */
   total: number
 }
+
+export const usersRankingShape = shape<UsersRanking>({ users: list(usersRankingRowShape), total: count })

@@ -1,21 +1,22 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { savedRecord, withLists } from '@/core/records'
+import { list, mapById, maybe, savedRecord, shape } from '@/core/records'
 import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
-import type { Campaign, CampaignFilter, CampaignPage } from '@/services/campaigns/records'
-import type {
-  FilterLevel,
-  FilterMission,
-  FullRealization,
-  HistoryEntry,
-  Mission,
-  MissionRealization,
-  PhotoLibraryFilters,
-  PhotoLibraryPage,
-  RealizationVerdict,
-  ReviewerStatistics,
-  StoreLevelDetail,
-  StoreStatistics,
+import { campaignPageShape, campaignShape, type Campaign, type CampaignFilter } from '@/services/campaigns/records'
+import {
+  filterLevelShape,
+  filterMissionShape,
+  missionShape,
+  photoLibraryFiltersShape,
+  photoLibraryPageShape,
+  reviewerStatisticsShape,
+  storeLevelDetailShape,
+  storeStatisticsShape,
+  type FullRealization,
+  type HistoryEntry,
+  type MissionRealization,
+  type RealizationVerdict,
+  type StoreStatistics,
 } from './records'
 
 type Id = number | string | null
@@ -23,16 +24,15 @@ type Id = number | string | null
 /** Missions: the work of the stores, and the lists for reviewers and managers. */
 class MissionCampaignService {
   getMissionCampaign(id: number) {
-    return Http.get<Campaign>(apiPath`/dashboard/missions/${id}/campaign`)
+    return Http.get(apiPath`/dashboard/missions/${id}/campaign`, { reads: campaignShape })
   }
 
   getMissionsAndLevelsFilters() {
-    return Http.get<PhotoLibraryFilters>('/dashboard/missions/and/levels/filters')
+    return Http.get('/dashboard/missions/and/levels/filters', { reads: photoLibraryFiltersShape })
   }
 
   getAllDashboardMissionCampaign(status: CampaignFilter, page: number) {
-    const answer = Http.get<CampaignPage>('/dashboard/all/missions', { params: { status, page } })
-    return withLists(answer, 'campaigns')
+    return Http.get('/dashboard/all/missions', { params: { status, page }, reads: campaignPageShape })
   }
 
   getFilteredRealizations(status: string, missionFilter: Id, levelFilter: Id) {
@@ -43,20 +43,21 @@ class MissionCampaignService {
   }
 
   getAllLevelRealizations(status: string) {
-    return Http.get<Mission[]>('/dashboard/all/rm/realizations', { params: { status } })
+    return Http.get('/dashboard/all/rm/realizations', { params: { status }, reads: list(missionShape) })
   }
 
   getFilteredMissions() {
-    return Http.get<FilterMission[]>('/dashboard/mission/dr/missions')
+    return Http.get('/dashboard/mission/dr/missions', { reads: list(filterMissionShape) })
   }
 
   getFilteredLevels() {
-    return Http.get<FilterLevel[]>('/dashboard/mission/dr/levels')
+    return Http.get('/dashboard/mission/dr/levels', { reads: list(filterLevelShape) })
   }
 
   getFullRealization(missionId: number, levelId: number) {
     return Http.get<FullRealization>(apiPath`/dashboard/mission/full/realization/${missionId}`, {
       params: { level: levelId },
+      reads: shape({ realizations: maybe(mapById(mapById(missionShape))) }),
     })
   }
 
@@ -67,24 +68,30 @@ class MissionCampaignService {
   }
 
   getRealizationForRm(missionId: number) {
-    return Http.get<Mission>(apiPath`/dashboard/mission/realization/rm/${missionId}`)
+    return Http.get(apiPath`/dashboard/mission/realization/rm/${missionId}`, { reads: missionShape })
   }
 
   getDrStatistics(campaignsFilter: 'running' | 'timeout' = 'running') {
-    return Http.get<ReviewerStatistics>('/dashboard/dr/own/stats', { params: { campaignsFilter } })
+    return Http.get('/dashboard/dr/own/stats', { params: { campaignsFilter }, reads: reviewerStatisticsShape })
   }
 
   getPhotoLibrary(page = 1, order = 'DESC', levelId: Id = '', missionId: Id = '', stepIndex: Id = '') {
     const filters = { levelFilter: levelId ?? '', missionFilter: missionId ?? '', stepIndexFilter: stepIndex ?? '' }
-    return Http.get<PhotoLibraryPage>('/dashboard/photo/library', { params: { page, order, ...filters } })
+    return Http.get('/dashboard/photo/library', { params: { page, order, ...filters }, reads: photoLibraryPageShape })
   }
 
   getLevelsStatistics(startDate = '', endDate = '') {
-    return Http.get<Record<string, StoreStatistics>>('/dashboard/levels/statistics', { params: { startDate, endDate } })
+    return Http.get<Record<string, StoreStatistics>>('/dashboard/levels/statistics', {
+      params: { startDate, endDate },
+      reads: mapById(storeStatisticsShape),
+    })
   }
 
   getDeeplyLevelStats(levelId: number, startDate = '', endDate = '') {
-    return Http.get<StoreLevelDetail>('/dashboard/deeply/level/stats', { params: { levelId, startDate, endDate } })
+    return Http.get('/dashboard/deeply/level/stats', {
+      params: { levelId, startDate, endDate },
+      reads: storeLevelDetailShape,
+    })
   }
 
   /** The address of an archive with the photos. */

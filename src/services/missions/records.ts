@@ -1,6 +1,7 @@
+import { count, flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment } from '@/services/files/attachment/records'
-import type { Comment } from '@/services/posts/comments/records'
+import { fileShape, videoFileShape, type FileAttachment } from '@/services/files/attachment/records'
+import { commentShape, type Comment } from '@/services/posts/comments/records'
 
 /** Of a realization, or of one of its steps. */
 export type MissionStatus = 'WAITING_FOR_REVIEW' | 'UPDATED' | 'TO_BE_IMPROVED' | 'VALIDATED' | 'TIMEOUT'
@@ -21,6 +22,8 @@ export interface AnswerFile extends FileAttachment {
   /** The file is part of the mission's step, so it can't be removed. */
   step_attachment?: boolean
 }
+
+export const answerFileShape = shape<AnswerFile>({ step_attachment: flag }, fileShape)
 
 /** One step of a mission, and what the store has answered to it. */
 export interface MissionStep extends WithStatus {
@@ -54,6 +57,21 @@ export interface MissionStep extends WithStatus {
   showFeedbackTextarea?: boolean
 }
 
+export const missionStepShape = shape<MissionStep>({
+  id,
+  title: text,
+  answers: listIfSent(shape({ title: text })),
+  attachments: listIfSent(fileShape),
+  attachment: fileShape,
+  mandatoryFile: flag,
+  selectedExtensions: listIfSent(text),
+  answer: number,
+  answer_files: listIfSent(answerFileShape),
+  comments: listIfSent(commentShape),
+  user: maybe(person),
+  file: fileShape,
+})
+
 /** A task for a store or a team, and what it has done so far. */
 export interface Mission extends WithStatus {
   id: number
@@ -73,6 +91,15 @@ export interface Mission extends WithStatus {
   feedback?: string
   showFeedbackTextarea?: boolean
 }
+
+export const missionShape = shape<Mission>({
+  id,
+  title: text,
+  documents: listIfSent(fileShape),
+  steps: listIfSent(missionStepShape),
+  submit_level: shape({ id, name: text }),
+  comments: listIfSent(commentShape),
+})
 
 /** A row of the reviewer's inbox. */
 export interface MissionRealization {
@@ -126,10 +153,14 @@ export interface FilterMission {
   id: number
   title: string
 }
+
+export const filterMissionShape = shape<FilterMission>({ id, title: text })
 export interface FilterLevel {
   id: number
   name: string
 }
+
+export const filterLevelShape = shape<FilterLevel>({ id, name: text })
 
 type Counted = 'empty' | 'total_sent' | 'waiting_for_review' | 'to_be_improved' | 'validated' | 'timeout'
 
@@ -148,6 +179,11 @@ export interface ReviewerStatistics {
   realizations_counts_filtered_by_mission?: Record<string, MissionRealizationCounts> | MissionRealizationCounts[]
 }
 
+export const reviewerStatisticsShape = shape<ReviewerStatistics>({
+  count_reviewed_realizations: number,
+  count_waiting_for_review_realizations: number,
+})
+
 /** A visit report ("post") or a realization. */
 export interface StoreActivityItem {
   id: number
@@ -160,10 +196,14 @@ export interface StoreActivityItem {
   level_id?: number
 }
 
+export const storeActivityItemShape = shape<StoreActivityItem>({ id })
+
 export interface StoreLevelDetail {
   items?: StoreActivityItem[]
   compliance_forms_last_one?: string
 }
+
+export const storeLevelDetailShape = shape<StoreLevelDetail>({ items: listIfSent(storeActivityItemShape) })
 
 export interface StoreStatistics extends StoreLevelDetail {
   level_id: number
@@ -180,6 +220,19 @@ export interface StoreStatistics extends StoreLevelDetail {
   compliance_forms_percent?: number
 }
 
+export const storeStatisticsShape = shape<StoreStatistics>(
+  {
+    total_missions: count,
+    participation_percent: count,
+    validation_percent: count,
+    sent_average: count,
+    compliance_forms_count: count,
+    compliance_forms_ok_count: number,
+    compliance_forms_percent: number,
+  },
+  storeLevelDetailShape,
+)
+
 export interface PhotoLibraryItem {
   attachment: FileAttachment & {
     campaign_mission_submit?: {
@@ -191,12 +244,34 @@ export interface PhotoLibraryItem {
   step?: { title: string }
 }
 
+export const photoLibraryItemShape = shape<PhotoLibraryItem>({
+  attachment: shape({
+    name: text,
+    read_only: flag,
+    thumbnail: flag,
+    full_width: flag,
+    video: shape({ state: number, streaming_playlists: listIfSent(shape({ files: listIfSent(videoFileShape) })) }),
+    campaign_mission_submit: shape({ level: shape({ name: text }) }),
+  }),
+  step: shape({ title: text }),
+})
+
 export interface PhotoLibraryPage {
   library?: PhotoLibraryItem[]
   total_pages?: number
 }
 
+export const photoLibraryPageShape = shape<PhotoLibraryPage>({
+  library: listIfSent(photoLibraryItemShape),
+  total_pages: number,
+})
+
 export interface PhotoLibraryFilters {
   missions?: (FilterMission & { created_at: string; steps?: { title: string }[] })[]
   realizationsLevels?: FilterLevel[]
 }
+
+export const photoLibraryFiltersShape = shape<PhotoLibraryFilters>({
+  missions: listIfSent(shape({ id, title: text, steps: listIfSent(shape({ title: text })) })),
+  realizationsLevels: listIfSent(filterLevelShape),
+})

@@ -1,3 +1,4 @@
+import { list } from '@/core/records'
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { noteChanges } from '@/core/changes'
@@ -5,7 +6,7 @@ import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
-import type { Notification, StackedNotification } from './records'
+import { notificationShape, stackedNotificationShape, type Notification } from './records'
 
 const cache = getCache('notifications')
 cache.removeAll()
@@ -20,17 +21,21 @@ class NotificationsService {
   otherChanges = 0
 
   getAllByUser(limit = 40) {
-    return Http.get<Notification[]>('/notifications/by/user', { cache, params: { page: 1, limit } })
+    return Http.get('/notifications/by/user', { cache, params: { page: 1, limit }, reads: list(notificationShape) })
   }
 
   /** Those of one group. */
   getAllByUserByKey(key: string, limit = 40) {
     const address = apiPath`/notifications/by/user/${key}`
-    return Http.get<Notification[]>(address, { cache, params: { page: 1, limit } })
+    return Http.get(address, { cache, params: { page: 1, limit }, reads: list(notificationShape) })
   }
 
   getAllStackedByUser(limit = 40) {
-    return Http.get<StackedNotification[]>('/notifications/stacked/by/user', { cache, params: { page: 1, limit } })
+    return Http.get('/notifications/stacked/by/user', {
+      cache,
+      params: { page: 1, limit },
+      reads: list(stackedNotificationShape),
+    })
   }
 
   async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {

@@ -1,4 +1,5 @@
-import type { NotificationRecord } from '@/core/user/records'
+import { flag, id, listIfSent, number, shape, type Shape } from '@/core/records'
+import { notificationRecordShape, type NotificationRecord } from '@/core/user/records'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import type { Post } from '@/services/posts/records'
 
@@ -37,6 +38,11 @@ export interface Notification extends NotificationRecord {
   route?: string
 }
 
+export const notificationShape = shape<Notification>(
+  { campaignComment: flag, activity: shape({ id, rating: number }), week: number, year: number },
+  notificationRecordShape,
+)
+
 /** The post of a notification, with short names. */
 export interface FollowedPost extends Pick<Post, 'id'>, Partial<Omit<Post, 'id'>> {
   /** The id of its picture. */
@@ -66,3 +72,17 @@ export interface NotificationGroup {
 
 export type StackedNotification =
   { type: 'default'; data: Notification } | { type: 'important' | 'moderation' | 'post'; data: NotificationGroup }
+
+const groupShape = shape<NotificationGroup>({
+  read: flag,
+  notifications: listIfSent(notificationShape),
+  post: shape({ id, countLikes: number, countReactions: number, countComments: number }),
+  notification_subscription: listIfSent(shape({})),
+})
+
+export const stackedNotificationShape: Shape<StackedNotification> = {
+  read(sent) {
+    const { type, data } = (sent ?? {}) as Partial<StackedNotification>
+    return (type === 'default' ? notificationShape : groupShape).read(data) && (sent as StackedNotification)
+  },
+}

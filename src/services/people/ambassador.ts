@@ -1,3 +1,4 @@
+import { list, listIfSent, number, person, shape } from '@/core/records'
 import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
@@ -18,6 +19,12 @@ export interface SuggestedAmbassador {
   selected_criterion?: string
 }
 
+export const suggestedAmbassadorShape = shape<SuggestedAmbassador>({
+  user: person,
+  score: number,
+  details: listIfSent(shape({ value: number })),
+})
+
 const setting = 'AMBASSADOR_OF_THE_MONTH'
 
 /** An empty or unreadable setting means that there is no ambassador. */
@@ -32,7 +39,7 @@ function read(value: unknown): SuggestedAmbassador | null {
 
 class AmbassadorsService {
   getSuggestions() {
-    return Http.get<SuggestedAmbassador[]>('/suggested/ambassadors')
+    return Http.get('/suggested/ambassadors', { reads: list(suggestedAmbassadorShape) })
   }
 
   async getPromoted() {

@@ -1,3 +1,4 @@
+import { count, mapById, shape } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 
 /** The rules that take people out of the directory. */
@@ -11,7 +12,9 @@ class HideListService {
   }
 
   countUsersByRoles(role: string) {
-    return Http.get<Record<string, { total_users: number }>>(apiPath`/users/${role}/by/role/count`)
+    return Http.get<Record<string, { total_users: number }>>(apiPath`/users/${role}/by/role/count`, {
+      reads: mapById(shape({ total_users: count })),
+    })
   }
 
   getBlacklistRules() {

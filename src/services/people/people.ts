@@ -1,3 +1,4 @@
+import { list, person } from '@/core/records'
 import { withoutAccents } from '@/core/accents'
 import { Http } from '@/core/http'
 import type { Employee, UserRecord, UserRef } from '@/core/user/records'
@@ -6,7 +7,7 @@ import type { Employee, UserRecord, UserRef } from '@/core/user/records'
 class PeopleService {
   findUsersByCriteria(criteria: string, excludedIds?: number[], onlyEnabledUsers = true) {
     const params = { criteria: withoutAccents(criteria), onlyEnabledUsers, 'excludedUserIds[]': excludedIds }
-    return Http.get<UserRef[]>('/users/autocomplete', { params })
+    return Http.get<UserRef[]>('/users/autocomplete', { params, reads: list(person) })
   }
 
   findEmployeeByCriteria(criteria: string, availableOnly = true) {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
-import { savedRecord } from '@/core/records'
+import { list, number, savedRecord, shape, text } from '@/core/records'
 
 type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
 
@@ -42,7 +42,9 @@ class ProfileSettingsService {
   }
 
   async getAllSettings() {
-    return (await Http.get<StoredField[]>('/profile/settings')).map(toField)
+    return (
+      await Http.get<StoredField[]>('/profile/settings', { reads: list(shape({ values: list(text), order: number })) })
+    ).map(toField)
   }
 
   private toBody(field: ProfileField) {

@@ -1,6 +1,7 @@
+import { list, maybe, person, shape } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { apiPath, Http } from '@/core/http'
-import type { Workspace } from '@/services/workspaces/records'
+import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 
 /** Makes a PDF of posts at regular times and publishes it. */
 export interface PdfExportConfig {
@@ -13,6 +14,8 @@ export interface PdfExportConfig {
   user?: UserRef | null
 }
 
+export const pdfExportConfigShape = shape<PdfExportConfig>({ workspace: workspaceShape, user: maybe(person) })
+
 type WithId = Pick<PdfExportConfig, 'id'>
 
 class ExportPDFService {
@@ -22,11 +25,11 @@ class ExportPDFService {
   }
 
   get({ id }: WithId) {
-    return Http.get<PdfExportConfig>(apiPath`/exports/pdf/${id}`)
+    return Http.get(apiPath`/exports/pdf/${id}`, { reads: pdfExportConfigShape })
   }
 
   getAll() {
-    return Http.get<PdfExportConfig[]>('/exports/pdf')
+    return Http.get('/exports/pdf', { reads: list(pdfExportConfigShape) })
   }
 
   delete({ id }: WithId) {

@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { savedRecord } from '@/core/records'
+import { count, number, savedRecord, shape } from '@/core/records'
 import type { Post, PostConsultationHistory } from './records'
 
 export interface FeedbackStats {
@@ -10,6 +10,8 @@ export interface FeedbackStats {
   /** The average rating. */
   starAVG: number | string
 }
+
+export const feedbackStatsShape = shape<FeedbackStats>({ confirmed: number, workspaceReaders: number, percent: count })
 
 /** Whether the reader has given all the feedback that the post asks for. */
 export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {
@@ -36,7 +38,7 @@ class FeedbackService {
   }
 
   getStats(post: { id: number }) {
-    return Http.get<FeedbackStats>(apiPath`/feedback/stats/${post.id}`)
+    return Http.get(apiPath`/feedback/stats/${post.id}`, { reads: feedbackStatsShape })
   }
 }
 

@@ -2,7 +2,7 @@ import { getCache } from '@/core/cache'
 import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { addLists, savedRecord } from '@/core/records'
+import { list, savedRecord, shape } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
@@ -13,6 +13,7 @@ import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
 import {
   feedShape,
+  postShape,
   type FeedItem,
   type Post,
   type PostConsultationHistory,
@@ -51,8 +52,9 @@ const known: Registry<Post> = new Registry<Post>({
 
 /** For cards outside the feeds, whose posts may come with less. */
 export function fillLists(post: Post) {
-  for (const kind of Object.values(post.post_reactions ?? {})) addLists(kind, 'data')
-  return addLists(post, 'likes', 'comments', 'attachments', 'workspace_form_input_values')
+  for (const kind of Object.values(post.post_reactions ?? {})) kind.data ??= []
+  for (const name of ['likes', 'comments', 'attachments', 'workspace_form_input_values'] as const) post[name] ??= []
+  return post
 }
 
 /** The post, with the additional members of its list entry. */
@@ -153,7 +155,7 @@ class PostsService {
 
   /** These posts only contain what describes the state of each suggestion. */
   getSuggestsPosts() {
-    return Http.get<{ post: Post }[]>('/user/posts/user/suggests')
+    return Http.get<{ post: Post }[]>('/user/posts/user/suggests', { reads: list(shape({ post: postShape })) })
   }
 
   getPostsNeedFeedBack() {

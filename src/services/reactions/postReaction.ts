@@ -1,5 +1,6 @@
+import { list } from '@/core/records'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import type { ReactorEntry, UserPostReaction } from './records'
+import { reactorEntryShape, type UserPostReaction } from './records'
 
 const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
 
@@ -20,7 +21,7 @@ class PostReactionService {
   }
 
   getReactionsByPost(postId: number) {
-    return Http.get<ReactorEntry[]>(apiPath`/posts/reactions/${postId}`)
+    return Http.get(apiPath`/posts/reactions/${postId}`, { reads: list(reactorEntryShape) })
   }
 }
 

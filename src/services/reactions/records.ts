@@ -1,4 +1,4 @@
-import { flag, id, needed, number, person, shape } from '@/core/records'
+import { flag, id, needed, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 
 /** A kind of reaction that a workspace offers in place of likes. */
@@ -62,3 +62,5 @@ export interface ReactorEntry {
   lastName: string
   imageProfileName?: string | null
 }
+
+export const reactorEntryShape = shape<ReactorEntry>({ name: text })

@@ -1,8 +1,8 @@
 import { Http } from '@/core/http'
-import { readAs } from '@/core/records'
+import { listIfSent, number, readAs, shape } from '@/core/records'
 import { go } from '@/core/router/router'
 import { Posts } from '@/services/posts/posts'
-import { feedShape, type FeedItem, type Post } from '@/services/posts/records'
+import { feedItemShape, feedShape, postShape, type FeedItem, type Post } from '@/services/posts/records'
 import { keepPosts } from './keepPosts'
 import { askForPlace, askForPost, isPostId } from './place'
 import type { AltSearchParams, PostFiles } from './records'
@@ -31,7 +31,10 @@ class AltSearchService {
   async getSearchImportantPostsResults(params: AltSearchParams) {
     const answer = Http.get<{ importantPosts?: { post: FeedItem }[]; importantPostsCount?: number }>(
       '/alt/search/important-posts',
-      { params: pick(params) },
+      {
+        params: pick(params),
+        reads: shape({ importantPosts: listIfSent(shape({ post: feedItemShape })), importantPostsCount: number }),
+      },
     )
     const importantPosts = await Posts.keep(
       answer.then((found) =>
@@ -49,7 +52,10 @@ class AltSearchService {
     const { documentPosts = [], documentPostsCount = 0 } = await Http.get<{
       documentPosts?: { post: Post }[]
       documentPostsCount?: number
-    }>('/alt/search/documents', { params: pick(params) })
+    }>('/alt/search/documents', {
+      params: pick(params),
+      reads: shape({ documentPosts: listIfSent(shape({ post: postShape })), documentPostsCount: number }),
+    })
     const found = documentPosts.flatMap(({ post }): PostFiles[] =>
       post.attachments?.length ? [{ attachments: post.attachments, post }] : [],
     )

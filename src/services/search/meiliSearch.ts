@@ -1,12 +1,17 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
-import { withLists } from '@/core/records'
 import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { keepPosts } from './keepPosts'
 import { askForPlace, askForPost, isPostId } from './place'
-import type { FoundCampaigns, FoundDocuments, FoundResources, MeiliSearchParams } from './records'
+import {
+  foundCampaignsShape,
+  foundDocumentsShape,
+  foundResourcesShape,
+  type FoundCampaigns,
+  type MeiliSearchParams,
+} from './records'
 
 /** The default period of a search, in days. */
 export const getDefaultPeriod = () => String(Config.meilisearch_default_period || 365)
@@ -35,17 +40,15 @@ class MeiliSearchService {
   }
 
   getSearchDocumentsResults(params: MeiliSearchParams) {
-    const answer = Http.get<FoundDocuments>('/meili/search/documents', { params: { ...params } })
-    return withLists(answer, 'documentPosts')
+    return Http.get('/meili/search/documents', { params: { ...params }, reads: foundDocumentsShape })
   }
 
   getSearchSharedDocumentsResults(params: MeiliSearchParams) {
-    const answer = Http.get<FoundResources>('/meili/search/shared/documents', { params: { ...params } })
-    return withLists(answer, 'sharedDocumentResources')
+    return Http.get('/meili/search/shared/documents', { params: { ...params }, reads: foundResourcesShape })
   }
 
   async getSearchCampaignsResults(params: MeiliSearchParams): Promise<FoundCampaigns> {
-    const answer = Http.get<FoundCampaigns>('/meili/search/campaigns', { params: { ...params } })
+    const answer = Http.get('/meili/search/campaigns', { params: { ...params }, reads: foundCampaignsShape })
     const campaigns = await Campaigns.keep(answer.then((found) => found.campaigns ?? []))
     return { ...(await answer), campaigns }
   }

@@ -1,7 +1,8 @@
+import { count, list, number, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { Campaign } from '@/services/campaigns/records'
-import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
-import type { DocumentItem, Paging, Post } from '@/services/posts/records'
+import { campaignShape, type Campaign } from '@/services/campaigns/records'
+import { fileShape, type FileAttachment, type SecurityLevel } from '@/services/files/attachment/records'
+import { documentItemShape, pagingShape, type DocumentItem, type Paging, type Post } from '@/services/posts/records'
 
 /** The criteria of a search, as written in its address. Days are "YYYY-MM-DD". */
 export interface SearchCriteria {
@@ -67,6 +68,12 @@ export interface ResourceSearchItem {
   article_id: number
 }
 
+export const resourceSearchItemShape = shape<ResourceSearchItem>({
+  label: text,
+  attachment: fileShape,
+  security_level: number,
+})
+
 export interface FoundPosts {
   posts: Post[]
   paging: Paging
@@ -81,14 +88,32 @@ export interface FoundDocuments {
   documentPostsCount: number
 }
 
+export const foundDocumentsShape = shape<FoundDocuments>({
+  documentPosts: list(documentItemShape),
+  paging: pagingShape,
+  documentPostsCount: count,
+})
+
 export interface FoundResources {
   sharedDocumentResources: ResourceSearchItem[]
   paging: Paging
   sharedDocumentResourcesCount: number
 }
 
+export const foundResourcesShape = shape<FoundResources>({
+  sharedDocumentResources: list(resourceSearchItemShape),
+  paging: pagingShape,
+  sharedDocumentResourcesCount: count,
+})
+
 export interface FoundCampaigns {
   campaigns: Campaign[]
   paging: Paging
   campaignsCount: number
 }
+
+export const foundCampaignsShape = shape<FoundCampaigns>({
+  campaigns: list(campaignShape),
+  paging: pagingShape,
+  campaignsCount: count,
+})

@@ -1,7 +1,7 @@
 import { Http } from '@/core/http'
-import { withLists } from '@/core/records'
-import type { UserListPage } from '@/services/people/directory/records'
-import type { Paging, Post } from '@/services/posts/records'
+import { listIfSent, shape } from '@/core/records'
+import { userListPageShape } from '@/services/people/directory/records'
+import { pagingShape, postShape, type Paging, type Post } from '@/services/posts/records'
 import { keepPosts } from './keepPosts'
 import type { DocumentRow, SearchCriteria } from './records'
 
@@ -25,6 +25,7 @@ class SearchService {
     const params = { q, page, filters: write(filters) }
     const { posts, paging } = await Http.get<{ posts?: { post: Post }[]; paging: Paging }>('/search/documents', {
       params,
+      reads: shape({ posts: listIfSent(shape({ post: postShape })), paging: pagingShape }),
     })
     return { paging, rows: (posts ?? []).flatMap(({ post }) => toRows(post)) }
   }
@@ -32,7 +33,7 @@ class SearchService {
   getUsers(q: string, page = 1, filters: AccountFilters = {}) {
     const { fromAdmin = false, onlyDisabled = false, onlyExternal = false, onlyAdmins = false, role } = filters
     const params = { q, page, fromAdmin, onlyDisabled, onlyExternal, onlyAdmins, role }
-    return withLists(Http.get<UserListPage>('/search/users', { params }), 'users', 'letters')
+    return Http.get('/search/users', { params, reads: userListPageShape })
   }
 }
 

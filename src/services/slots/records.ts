@@ -1,7 +1,8 @@
+import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { Comment } from '@/services/posts/comments/records'
-import type { Post } from '@/services/posts/records'
-import type { Tag } from '@/services/posts/tags/records'
+import { commentShape, type Comment } from '@/services/posts/comments/records'
+import { postShape, type Post } from '@/services/posts/records'
+import { tagShape, type Tag } from '@/services/posts/tags/records'
 
 /** Lists show them in this order. */
 export const slotStatuses = [
@@ -41,6 +42,20 @@ export interface PublicationTrack {
   trackWorkspaceAdmins?: UserRef[]
 }
 
+export const publicationTrackShape = shape<PublicationTrack>({
+  id,
+  name: text,
+  weeksInAdvance: number,
+  slotDeadline: number,
+  workspaces: listIfSent(shape({ id })),
+  tag: tagShape,
+  hideTokens: flag,
+  onlyAdminsHandleTrack: flag,
+  displayHourEmailPush: flag,
+  trackAdmins: listIfSent(person),
+  trackWorkspaceAdmins: listIfSent(person),
+})
+
 export const weekDays = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'] as const
 export type WeekDay = (typeof weekDays)[number]
 
@@ -59,6 +74,15 @@ export interface SlotSchedule {
   /** Only sent for a new one: how many to create. */
   slotsConfigCount?: number
 }
+
+export const slotScheduleShape = shape<SlotSchedule>({
+  track: shape({ id }),
+  startHour: number,
+  startMinute: number,
+  endHour: number,
+  endMinute: number,
+  slotsConfigCount: number,
+})
 
 export interface PublicationSlot {
   id: number
@@ -79,6 +103,15 @@ export interface PublicationSlot {
   tags?: number[]
   comments?: Comment[]
 }
+
+export const publicationSlotShape = shape<PublicationSlot>({
+  id,
+  track: publicationTrackShape,
+  user: maybe(person),
+  post: postShape,
+  tags: listIfSent(number),
+  comments: listIfSent(commentShape),
+})
 
 /** The planned content of the post. */
 export interface SlotBooking {
@@ -101,3 +134,5 @@ export interface SlotList {
   /** The person whose slots were searched for. */
   searchUser?: UserRef | null
 }
+
+export const slotListShape = shape<SlotList>({ slots: list(publicationSlotShape), searchUser: maybe(person) })

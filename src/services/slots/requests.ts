@@ -1,6 +1,13 @@
 import { apiPath, Http } from '@/core/http'
 import { toMoment, type DateInput } from '@/core/moments'
-import type { CustomSlot, PublicationSlot, SlotBooking, SlotList, SlotStatus } from './records'
+import {
+  publicationSlotShape,
+  slotListShape,
+  type CustomSlot,
+  type PublicationSlot,
+  type SlotBooking,
+  type SlotStatus,
+} from './records'
 
 interface SlotFilter {
   track?: number | null
@@ -23,16 +30,16 @@ const toBooking = ({ title = null, description = null }: Partial<SlotBooking>) =
 /** Requests about slots. */
 export class SlotRequests {
   getAllByTrack(filter: SlotFilter = {}) {
-    return Http.get<SlotList>('/slots', { params: { ...filter } })
+    return Http.get('/slots', { params: { ...filter }, reads: slotListShape })
   }
 
   /** The bookings that the person may approve or refuse. */
   getSlotsForAdmin(searchUserId: number | null = null) {
-    return Http.get<SlotList>('/slots/for-admin', { params: { searchUserId } })
+    return Http.get('/slots/for-admin', { params: { searchUserId }, reads: slotListShape })
   }
 
   getSlot({ id }: Identified) {
-    return Http.get<PublicationSlot>(apiPath`/slots/slot/${id}`)
+    return Http.get(apiPath`/slots/slot/${id}`, { reads: publicationSlotShape })
   }
 
   postSlot(slot: Identified & Partial<SlotBooking>) {

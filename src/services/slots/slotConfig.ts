@@ -1,12 +1,13 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { SlotSchedule } from './records'
+import { slotScheduleShape, type SlotSchedule } from './records'
 
 const pathOf = ({ id, track }: SlotSchedule) => apiPath`/slot-config/${track!.id}/${id}`
 
 /** The slots that a track repeats every week. */
 class SlotConfigService {
   getAllByTrack(trackId: number) {
-    return Http.get<SlotSchedule[]>(apiPath`/slot-config/${trackId}`)
+    return Http.get(apiPath`/slot-config/${trackId}`, { reads: list(slotScheduleShape) })
   }
 
   add(schedule: SlotSchedule) {

@@ -1,7 +1,8 @@
+import { list } from '@/core/records'
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
-import type { PublicationTrack } from './records'
+import { publicationTrackShape, type PublicationTrack } from './records'
 
 type Run = Pick<PublicationTrack, 'onlyAdminsHandleTrack' | 'trackAdmins' | 'trackWorkspaceAdmins'>
 
@@ -13,15 +14,15 @@ class TrackService {
   showFilters = false
 
   getAllActive() {
-    return Http.get<PublicationTrack[]>('/tracks')
+    return Http.get('/tracks', { reads: list(publicationTrackShape) })
   }
 
   getAll() {
-    return Http.get<PublicationTrack[]>('/admin/tracks')
+    return Http.get('/admin/tracks', { reads: list(publicationTrackShape) })
   }
 
   get(track: Pick<PublicationTrack, 'id'>) {
-    return Http.get<PublicationTrack>(apiPath`/tracks/${track.id}`)
+    return Http.get(apiPath`/tracks/${track.id}`, { reads: publicationTrackShape })
   }
 
   add(track: Omit<PublicationTrack, 'id'>) {

@@ -1,6 +1,13 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 import { t } from '@/core/translations/translate'
-import type { PublicClient, Recommendation, SponsoredClient } from './records'
+import {
+  publicClientShape,
+  sponsoredClientShape,
+  type PublicClient,
+  type Recommendation,
+  type SponsoredClient,
+} from './records'
 
 /** Recommendations that clients have made to their advisors. */
 class SponsorshipClientService {
@@ -8,10 +15,10 @@ class SponsorshipClientService {
     return Http.post('/sponsorship/client', { sponsorshipClient })
   }
   get({ id }: { id: number | string }) {
-    return Http.get<SponsoredClient>(apiPath`/sponsorship/client/${id}`)
+    return Http.get(apiPath`/sponsorship/client/${id}`, { reads: sponsoredClientShape })
   }
   getAll() {
-    return Http.get<SponsoredClient[]>('/sponsorship/clients')
+    return Http.get('/sponsorship/clients', { reads: list(sponsoredClientShape) })
   }
   /** `id` is that of the lead that was created from the recommendation. */
   delete(id: number, seen?: string) {
@@ -20,7 +27,7 @@ class SponsorshipClientService {
 
   /** For the recommended person, who has no account. */
   getClient(id: string) {
-    return Http.get<PublicClient>(apiPath`/sponsorship/public/client/${id}`)
+    return Http.get(apiPath`/sponsorship/public/client/${id}`, { reads: publicClientShape })
   }
   /** The recommended person refuses. */
   deletePublic(id: string) {

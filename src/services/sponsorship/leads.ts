@@ -1,10 +1,16 @@
 import { Alert } from '@/core/alert/alert'
 import { apiPath, Http } from '@/core/http'
-import { savedRecord } from '@/core/records'
+import { list, savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import type { PublicClient, SponsorshipLead, SponsorshipLeadNote, SponsorshipStats } from './records'
+import {
+  sponsorshipLeadShape,
+  sponsorshipStatsShape,
+  type PublicClient,
+  type SponsorshipLead,
+  type SponsorshipLeadNote,
+} from './records'
 
 export interface LeadStatus {
   code: number
@@ -54,14 +60,14 @@ class SponsorshipClientLeadService {
   postPublic(sponsorshipClient: PublicClient, id: string) {
     return Http.post(apiPath`/sponsorship/public/lead/client/${id}`, { sponsorshipClient })
   }
-  getByStatus(list: 'new' | 'in_progress' | 'transferred') {
-    return Http.get<SponsorshipLead[]>(apiPath`/sponsorship/leads?status=${list}`)
+  getByStatus(status: 'new' | 'in_progress' | 'transferred') {
+    return Http.get(apiPath`/sponsorship/leads?status=${status}`, { reads: list(sponsorshipLeadShape) })
   }
   getStats() {
-    return Http.get<SponsorshipStats>('/sponsorship/stats')
+    return Http.get('/sponsorship/stats', { reads: sponsorshipStatsShape })
   }
   get(id: number) {
-    return Http.get<SponsorshipLead>(apiPath`/sponsorship/lead/${id}`)
+    return Http.get(apiPath`/sponsorship/lead/${id}`, { reads: sponsorshipLeadShape })
   }
   postNote(lead: SponsorshipLead, content: string) {
     const note = { content, created_at: new Date().toISOString(), owner: User.getUserObject()! }

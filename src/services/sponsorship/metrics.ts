@@ -1,8 +1,8 @@
 import { Http } from '@/core/http'
-import type { SponsorshipMetricsAnswer, SponsorshipMetricsQuery } from './records'
+import { sponsorshipMetricsAnswerShape, type SponsorshipMetricsQuery } from './records'
 
 const get = (path: string, { period, startDate, endDate, levelId }: SponsorshipMetricsQuery) =>
-  Http.get<SponsorshipMetricsAnswer>(path, { params: { period, startDate, endDate, levelId } })
+  Http.get(path, { params: { period, startDate, endDate, levelId }, reads: sponsorshipMetricsAnswerShape })
 
 class SponsorshipMetricsService {
   /** The figures of each sector. */

@@ -1,5 +1,6 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { SponsorshipProgram } from './records'
+import { sponsorshipProgramShape, type SponsorshipProgram } from './records'
 
 const path = '/sponsorship/client/programs'
 
@@ -9,20 +10,20 @@ class SponsorshipClientProgramService {
     return Http.post('/sponsorship/client/program', { program }, { isOnce: !program.id })
   }
   get({ id }: SponsorshipProgram) {
-    return Http.get<SponsorshipProgram>(apiPath`/sponsorship/client/programs/${id}`)
+    return Http.get(apiPath`/sponsorship/client/programs/${id}`, { reads: sponsorshipProgramShape })
   }
   delete({ id }: SponsorshipProgram) {
     return Http.delete(apiPath`/sponsorship/client/programs/${id}`)
   }
   getAll() {
-    return Http.get<SponsorshipProgram[]>(path)
+    return Http.get(path, { reads: list(sponsorshipProgramShape) })
   }
   getAllActive() {
-    return Http.get<SponsorshipProgram[]>('/sponsorship/client/active/programs')
+    return Http.get('/sponsorship/client/active/programs', { reads: list(sponsorshipProgramShape) })
   }
   /** For recommended people, who have no account. */
   getAllPublic() {
-    return Http.get<SponsorshipProgram[]>('/sponsorship/public/client/programs')
+    return Http.get('/sponsorship/public/client/programs', { reads: list(sponsorshipProgramShape) })
   }
   /** Moves it one place towards the end. */
   up({ id }: SponsorshipProgram) {

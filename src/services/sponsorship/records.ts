@@ -1,3 +1,4 @@
+import { flag, id, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 
 /** A stored file as it appears in programmes. */
@@ -55,6 +56,13 @@ export interface SponsorshipProgram {
   template?: LandingTemplate
 }
 
+export const sponsorshipProgramShape = shape<SponsorshipProgram>({
+  position: number,
+  icon: shape({ name: text }),
+  enabled: flag,
+  acceptation_delay: number,
+})
+
 /** The form in which an advisor enters a recommendation. */
 export interface Recommendation {
   sponsor_gender: string | null
@@ -90,6 +98,12 @@ export interface SponsoredClient {
   sponsorship_client_program?: SponsorshipProgram
 }
 
+export const sponsoredClientShape = shape<SponsoredClient>({
+  sponsored_gender: number,
+  owner: maybe(person),
+  sponsorship_client_program: sponsorshipProgramShape,
+})
+
 /** "accepted" also includes people who didn't refuse in time. */
 export const clientStatus = { open: 2, accepted: 3, refused: 4, expired: 5 } as const
 
@@ -109,11 +123,20 @@ export interface PublicClient extends Omit<SponsoredClient, 'owner'> {
   rgpdChecked?: boolean
 }
 
+export const publicClientShape = shape<PublicClient>({
+  status: number,
+  error: flag,
+  sponsor_gender: number,
+  rgpdChecked: flag,
+})
+
 export interface SponsorshipLeadNote {
   content: string
   created_at: string
   owner: UserRef
 }
+
+export const sponsorshipLeadNoteShape = shape<SponsorshipLeadNote>({ content: text, owner: person })
 
 /** An advisor's contact with a recommended person who has accepted. */
 export interface SponsorshipLead {
@@ -127,6 +150,14 @@ export interface SponsorshipLead {
   sponsorship_client?: SponsoredClient
 }
 
+export const sponsorshipLeadShape = shape<SponsorshipLead>({
+  id,
+  status: number,
+  owner: maybe(person),
+  notes: listIfSent(sponsorshipLeadNoteShape),
+  sponsorship_client: sponsoredClientShape,
+})
+
 /** The figures of the signed-in advisor. */
 export interface SponsorshipStats {
   new?: number
@@ -139,6 +170,18 @@ export interface SponsorshipStats {
   sponsorship_client_rejected_count?: number
   sponsorship_client_expired_count?: number
 }
+
+export const sponsorshipStatsShape = shape<SponsorshipStats>({
+  new: number,
+  in_progress: number,
+  lost: number,
+  won: number,
+  sponsorship_client_count: number,
+  sponsorship_client_to_be_send_count: number,
+  sponsorship_client_in_progress_count: number,
+  sponsorship_client_rejected_count: number,
+  sponsorship_client_expired_count: number,
+})
 
 type ByProgram = Record<string, number>
 
@@ -164,11 +207,36 @@ export interface SponsorshipMetricsRow {
   leadProgramsWon?: ByProgram
 }
 
+export const sponsorshipMetricsRowShape = shape<SponsorshipMetricsRow>({
+  name: text,
+  numberLeads: number,
+  programs: maybe(mapById(number)),
+  numberLeadsOpen: number,
+  programsOpened: maybe(mapById(number)),
+  numberLeadsAccepted: number,
+  programsAccepted: maybe(mapById(number)),
+  leadNew: number,
+  leadProgramsNew: maybe(mapById(number)),
+  leadInProgress: number,
+  leadProgramsInProgress: maybe(mapById(number)),
+  leadNeedsNews: number,
+  leadProgramsNeedsNews: maybe(mapById(number)),
+  leadLost: number,
+  leadProgramsLost: maybe(mapById(number)),
+  leadWon: number,
+  leadProgramsWon: maybe(mapById(number)),
+})
+
 export interface SponsorshipMetricsAnswer {
   results?: SponsorshipMetricsRow[]
   /** The sector or agency to which the rows belong. */
   parentLevel?: { name: string } | null
 }
+
+export const sponsorshipMetricsAnswerShape = shape<SponsorshipMetricsAnswer>({
+  results: listIfSent(sponsorshipMetricsRowShape),
+  parentLevel: shape({ name: text }),
+})
 
 export interface SponsorshipMetricsQuery {
   period?: string | null

@@ -1,3 +1,4 @@
+import { count, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
 import { Config } from '@/core/config/config'
 import { encodeText } from '@/core/encoders'
 import { Http } from '@/core/http'
@@ -35,9 +36,14 @@ export const Technical = {
   downloadLogs: () => Config.openUrl(`${Config.staticUrl}super-admin/logs/download`),
 
   getParameters: () => Http.get<Record<string, unknown>>('/super-admin/parameters'),
-  getServerHealth: () => Http.get<ServerHealth>('/super-admin/server/health'),
+  getServerHealth: () =>
+    Http.get<ServerHealth>('/super-admin/server/health', {
+      reads: shape({ disk: shape({ usage: number }), php: maybe(mapById(text)), extensions: listIfSent(text) }),
+    }),
   getSearchHealth: () =>
-    Http.get<{ indexes?: Record<string, { numberOfDocuments: number }> }>('/super-admin/server/meilisearch/health'),
+    Http.get<{ indexes?: Record<string, { numberOfDocuments: number }> }>('/super-admin/server/meilisearch/health', {
+      reads: shape({ indexes: maybe(mapById(shape({ numberOfDocuments: count }))) }),
+    }),
 
   /** The version of the client, or null if there is no such file beside the page. */
   async getVersion(): Promise<BuildVersion | null> {
@@ -55,7 +61,7 @@ export const Technical = {
 
   runQuery: (query: string, secret: string) =>
     Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }),
-  getCommands: () => Http.get<string[]>('/super-admin/commands'),
+  getCommands: () => Http.get<string[]>('/super-admin/commands', { reads: list(text) }),
   runCommand: (command: string, user?: number) => Http.post<unknown>('/super-admin/command', { command, user }),
 }
 

@@ -1,3 +1,4 @@
+import { listIfSent, shape, text } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 
 export interface RssItem {
@@ -8,16 +9,20 @@ export interface RssItem {
   date?: string
 }
 
+export const rssItemShape = shape<RssItem>({ title: text })
+
 export interface RssFeed {
   title?: string | null
   link?: string | null
   items?: RssItem[]
 }
 
+export const rssFeedShape = shape<RssFeed>({ items: listIfSent(rssItemShape) })
+
 /** News from other sites. The server knows the address of each widget's feed, and loads it. */
 class RssService {
   getRssData(widgetId: number) {
-    return Http.get<RssFeed>(apiPath`/rss/parse/${widgetId}`)
+    return Http.get(apiPath`/rss/parse/${widgetId}`, { reads: rssFeedShape })
   }
 }
 

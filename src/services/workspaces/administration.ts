@@ -1,37 +1,41 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { withLists } from '@/core/records'
+import { id, list, person, shape, text } from '@/core/records'
 import type { WorkspaceRule } from '@/core/user/records'
-import type { Workspace, WorkspaceForm, WorkspaceUsers } from './records'
+import { levelConfigShape } from '@/services/people/organisation/records'
+import { formShape, workspaceShape, type Workspace, type WorkspaceUsers } from './records'
 import { allow, write } from './workspaces'
 
 type WithId = { id: number }
 type Emails = { users: string[] }
 
+const emailsShape = shape<Emails>({ users: list(text) })
+const workspaceUsersShape = shape<WorkspaceUsers>({ users: list(person), levelConfigs: list(levelConfigShape) })
+
 /** Workspaces as administrators and owners arrange them, and who reads and writes in them. */
 class WorkspaceAdministrationService {
   getWorkspace(id: number) {
-    return Http.get<Workspace>(apiPath`/workspaces/${id}`)
+    return Http.get(apiPath`/workspaces/${id}`, { reads: workspaceShape })
   }
 
   getWriters(id: number) {
-    return withLists(Http.get<WorkspaceUsers>(apiPath`/workspaces/${id}/writers`), 'users', 'levelConfigs')
+    return Http.get(apiPath`/workspaces/${id}/writers`, { reads: workspaceUsersShape })
   }
 
   getFollowers(id: number) {
-    return withLists(Http.get<WorkspaceUsers>(apiPath`/workspaces/${id}/followers`), 'users', 'levelConfigs')
+    return Http.get(apiPath`/workspaces/${id}/followers`, { reads: workspaceUsersShape })
   }
 
   getWriterEmails(id: number) {
-    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/writers/email`), 'users')
+    return Http.get(apiPath`/workspaces/${id}/writers/email`, { reads: emailsShape })
   }
 
   getFollowerEmails(id: number) {
-    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/followers/email`), 'users')
+    return Http.get(apiPath`/workspaces/${id}/followers/email`, { reads: emailsShape })
   }
 
   getAdmins(id: number) {
-    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/admins`), 'users')
+    return Http.get(apiPath`/workspaces/${id}/admins`, { reads: emailsShape })
   }
 
   /** The settings that its owner may change. */
@@ -45,19 +49,25 @@ class WorkspaceAdministrationService {
   }
 
   getAllWorkspaces(excludedIds?: number[]) {
-    return Http.get<Workspace[]>('/all/workspaces', { params: { 'excludedIds[]': excludedIds } })
+    return Http.get('/all/workspaces', { params: { 'excludedIds[]': excludedIds }, reads: list(workspaceShape) })
   }
 
   getWorkspaceRulesByUser(userId: number) {
-    return Http.get<(WorkspaceRule & { workspace: WithId })[]>('/all/workspace/rules/by/user', { params: { userId } })
+    return Http.get<(WorkspaceRule & { workspace: WithId })[]>('/all/workspace/rules/by/user', {
+      params: { userId },
+      reads: list(shape({ id, workspace: shape({ id }) })),
+    })
   }
 
   getWorkspaceAdminRulesByUser(userId: number) {
-    return Http.get<{ workspace: WithId }[]>('/all/workspace/admin/rules/by/user', { params: { userId } })
+    return Http.get<{ workspace: WithId }[]>('/all/workspace/admin/rules/by/user', {
+      params: { userId },
+      reads: list(shape({ workspace: shape({ id }) })),
+    })
   }
 
   getAllWorkspaceForms() {
-    return Http.get<WorkspaceForm[]>('/all/workspace/forms')
+    return Http.get('/all/workspace/forms', { reads: list(formShape) })
   }
 
   postWorkspace(workspace: Partial<Workspace>) {

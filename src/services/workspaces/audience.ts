@@ -1,3 +1,4 @@
+import { number, shape } from '@/core/records'
 import { quietly } from '@/core/http'
 import { Levels } from '@/services/people/organisation/levels'
 import type { Level } from '@/services/people/organisation/records'
@@ -19,6 +20,11 @@ export interface AudienceTargeting {
   workspaces_target_selected?: Ids
   levels_target_selected?: Ids
 }
+
+export const audienceTargetingShape = shape<AudienceTargeting>({
+  workspaces_total_readers: number,
+  levels_total_users: number,
+})
 
 export const createAudience = (): AudienceTargeting => ({
   target: '1',

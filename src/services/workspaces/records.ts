@@ -285,7 +285,6 @@ export interface Workspace {
 export const workspaceShape = shape<Workspace>({
   id,
   hidden: flag,
-  owner_id: number,
   reader: number,
   writer: number,
   silent_mode: flag,

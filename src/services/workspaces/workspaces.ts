@@ -1,3 +1,4 @@
+import { list, person, shape } from '@/core/records'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
@@ -5,10 +6,9 @@ import { withoutAccents } from '@/core/accents'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { setSwitch } from '@/services/actions'
-import { isArchived } from './archived'
-import type { Folder } from './folders/records'
+import { folderShape, type Folder } from './folders/records'
 import { presetForm } from '@/services/posts/form'
-import type { AuthorizedWorkspaceRules, Workspace, WorkspaceRuleToggle, WorkspaceSubscription } from './records'
+import { workspaceShape, type Workspace, type WorkspaceRuleToggle } from './records'
 
 type WithId = { id: number }
 
@@ -25,19 +25,15 @@ const findOwnRule = async (isMeant: (rule: WorkspaceRule) => boolean) =>
 
 /** Workspaces as people see them, and one's own choices. */
 class WorkspacesService {
-  /** The workspaces that can be chosen as an audience. */
-  async getAllPublicWorkspaces(excludedIds?: number[]) {
-    const params = { 'excludedIds[]': excludedIds }
-    const workspaces = await Http.get<Workspace[]>('/all/public/workspaces', { params })
-    return workspaces.filter((workspace) => !isArchived(workspace))
-  }
-
   /**
    * Everything about one workspace, with its form ready to be filled in. With `mayBeKnown`, an answer of the last
    * minutes can be used.
    */
   async getWorkspaceInfos(id: number, mayBeKnown = false) {
-    const workspace = await Http.get<Workspace>(apiPath`/workspaces/${id}/infos`, { cache: mayBeKnown && cache })
+    const workspace = await Http.get(apiPath`/workspaces/${id}/infos`, {
+      cache: mayBeKnown && cache,
+      reads: workspaceShape,
+    })
     presetForm(workspace.workspace_form)
     return workspace
   }
@@ -45,6 +41,7 @@ class WorkspacesService {
   async getWorkspaceFolders(id: number): Promise<Workspace> {
     const { workspace, folders } = await Http.get<{ workspace: Workspace; folders: Folder[] }>(
       apiPath`/workspaces/${id}/folders`,
+      { reads: shape({ workspace: workspaceShape, folders: list(folderShape) }) },
     )
     return { ...workspace, folders }
   }
@@ -54,21 +51,9 @@ class WorkspacesService {
     return Http.get<number>('/workspaces/distinct/contributors/count', { params })
   }
 
-  getAuthorizedWorkspaceRulesByUser() {
-    return Http.get<AuthorizedWorkspaceRules>('/all/authorized/workspaces/rules/by/user')
-  }
-
-  getWorkspaceUserSubscriptions() {
-    return Http.get<WorkspaceSubscription[]>('/all/workspaces/user/subscriptions')
-  }
-
-  getTopAmbassadorWorkspaces() {
-    return Http.get<Workspace[]>('/workspaces/top/ambassador', { cache })
-  }
-
   findUsersByCriteria(criteria: string, excludedIds?: number[], workspaceId?: number, campaignId?: number) {
     const params = { criteria: withoutAccents(criteria), 'excludedUserIds[]': excludedIds, workspaceId, campaignId }
-    return Http.get<UserRef[]>('/users/autocomplete', { params })
+    return Http.get<UserRef[]>('/users/autocomplete', { params, reads: list(person) })
   }
 
   /** Switches one of the person's own rights on or off. `ruleId` is the id of the rule, not of the workspace. */

@@ -2,12 +2,12 @@ import { AppSettings } from '@/core/settings/settings'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 
 /** What the form offers. */
 export async function loadChoices() {
   const [workspaces, units, levels, levelConfigs, tree, missionLevel] = await Promise.all([
-    Workspaces.getAllPublicWorkspaces([]),
+    WorkspaceLists.getAllPublicWorkspaces([]),
     OrganizationalUnits.getOnlyTargetable(),
     Levels.getLevels(),
     Levels.getLevelConfigs(),

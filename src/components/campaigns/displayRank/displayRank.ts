@@ -1,8 +1,14 @@
+import { list } from '@/core/records'
 import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { User } from '@/core/user/user'
-import type { RankingEntry, RankingPeriod, UserPosition } from '@/services/campaigns/achievement/records'
+import {
+  rankingEntryShape,
+  type RankingEntry,
+  type RankingPeriod,
+  type UserPosition,
+} from '@/services/campaigns/achievement/records'
 
 /** Each period that the platform may offer, with its switch. */
 export const periods: { name: RankingPeriod; role: string }[] = [
@@ -38,7 +44,7 @@ class DisplayRankService extends Panel {
   }
 
   async getRank(filter: RankingPeriod) {
-    this.users = await Http.get<RankingEntry[]>('/global/rank', { params: { filter } })
+    this.users = await Http.get('/global/rank', { params: { filter }, reads: list(rankingEntryShape) })
     return this.users
   }
 }

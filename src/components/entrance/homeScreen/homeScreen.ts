@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
-import { addLists } from '@/core/records'
+import { id, list, shape } from '@/core/records'
 import { isEmptyHtml } from '@/services/emptyHtml'
-import { isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
+import { helpdeskArticleContentShape, isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
 
 type HomeScreenArticle = Pick<HelpdeskArticle, 'id' | 'contents'>
 
@@ -51,10 +51,11 @@ class HomeScreenService {
   }
 
   async getCurrentHomeScreenArticles() {
-    const data = await Http.get<HomeScreenArticle[]>('/homescreen/user', options)
-    this.articles = data
-      .map((article) => addLists(article, 'contents'))
-      .filter(({ contents }) => contents.some(isWritten))
+    const data = await Http.get<HomeScreenArticle[]>('/homescreen/user', {
+      ...options,
+      reads: list(shape({ id, contents: list(helpdeskArticleContentShape) })),
+    })
+    this.articles = data.filter(({ contents }) => contents.some(isWritten))
     if (!this.hasArticles()) return null
     Modal.open('homescreen')
     return this.articles

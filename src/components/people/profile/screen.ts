@@ -6,7 +6,7 @@ import { Achievement } from '@/services/campaigns/achievement/achievement'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { Levels } from '@/services/people/organisation/levels'
 import { Profile } from '@/services/people/profile/profile'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Tree } from '@/services/workspaces/tree/tree'
 
 export { default } from './Profile.vue'
@@ -28,7 +28,7 @@ export const loads = {
   activityResolver: (params: Params) => Campaigns.getAllActivitiesWithTrophies(params.page, getUserId(params)),
   singleActivity: async ({ id }: Params) => ({ activities: [await Campaigns.getActivityById(id)], paging: {} }),
   badgesResolver: (params: Params) => Achievement.getAllAchievements(getUserId(params)),
-  authorizedWorkspaceRulesByUserResolver: () => Workspaces.getAuthorizedWorkspaceRulesByUser(),
-  workspaceUserSubscriptionsResolver: () => Workspaces.getWorkspaceUserSubscriptions(),
+  authorizedWorkspaceRulesByUserResolver: () => WorkspaceLists.getAuthorizedWorkspaceRulesByUser(),
+  workspaceUserSubscriptionsResolver: () => WorkspaceLists.getWorkspaceUserSubscriptions(),
   treeResolver: () => Tree.getTree(),
 }

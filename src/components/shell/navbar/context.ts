@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
 import type { NavbarContext } from '@/core/navbar/records'
 import { isWithin, Route } from '@/core/router/router'
+import { afterFirstScreen } from '@/core/start/release'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
@@ -10,7 +11,9 @@ import { Viewport } from '@/core/viewport'
 import { Channels } from '@/services/chat/channels'
 import { orderByMessage } from '@/services/chat/list'
 import { DirectoryConfigs } from '@/services/people/organisation/directoryConfigs'
-import { Notifications } from '@/services/notifications/notifications'
+
+/** It also hears what the person's other windows have read. */
+const withNotifications = afterFirstScreen(() => import('@/services/notifications/notifications'))
 
 interface BarOptions {
   /** Of a preview: each shows one of the two forms, whatever the window's width. */
@@ -59,7 +62,9 @@ class BarContext implements NavbarContext {
   }
 
   clearNotifications() {
-    if (!this.isPreview) Notifications.resetPanelNotificationsCount(this.user?.notificationsData[0])
+    if (this.isPreview) return
+    const newest = this.user?.notificationsData[0]
+    withNotifications(({ Notifications }) => Notifications.resetPanelNotificationsCount(newest))
   }
 
   logoutUser() {

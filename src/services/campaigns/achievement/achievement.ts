@@ -1,8 +1,16 @@
+import { list, maybe, shape, text } from '@/core/records'
 import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type { Badge, UserRecord, UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import type { BadgeCategory, RankingEntry, UserBadge, UserPosition } from './records'
+import {
+  badgeCategoryShape,
+  positionShape,
+  rankingEntryShape,
+  userBadgeShape,
+  type BadgeCategory,
+  type UserBadge,
+} from './records'
 
 const cache = getCache('achievements')
 cache.removeAll()
@@ -14,33 +22,36 @@ class AchievementService {
   }
 
   getCategories() {
-    return Http.get<BadgeCategory[]>('/achievement/categories')
+    return Http.get('/achievement/categories', { reads: list(badgeCategoryShape) })
   }
 
   getAllRoutes() {
-    return Http.get<{ post: string[] }>('/all/routes', { cache })
+    return Http.get<{ post: string[] }>('/all/routes', { cache, reads: shape({ post: list(text) }) })
   }
 
   /** The server expects the text "null" when no person is meant. */
   getAllAchievements(userId: number | null = null) {
-    return Http.get<UserBadge[]>('/achievements/list', { params: { userId: String(userId) } })
+    return Http.get('/achievements/list', { params: { userId: String(userId) }, reads: list(userBadgeShape) })
   }
 
   getGlobalRank() {
-    return Http.get<RankingEntry[]>('/global/rank', { cache })
+    return Http.get('/global/rank', { cache, reads: list(rankingEntryShape) })
   }
 
   getMyPosition() {
-    return Http.get<UserPosition>('/my/position', { cache })
+    return Http.get('/my/position', { cache, reads: positionShape })
   }
 
   getPosition({ id }: Pick<UserRef, 'id'>) {
-    return Http.get<UserPosition>(apiPath`/position/user/${id}`, { cache })
+    return Http.get(apiPath`/position/user/${id}`, { cache, reads: positionShape })
   }
 
   /** An answer without an id means that all badges are unlocked. */
   getRandomLockedAchievement() {
-    return Http.get<Partial<UserBadge> | null>('/random/achievement/locked', { cache })
+    return Http.get<Partial<UserBadge> | null>('/random/achievement/locked', {
+      cache,
+      reads: maybe(userBadgeShape),
+    })
   }
 
   postAchievement(badge: Partial<Omit<UserBadge, 'category'>> & { category?: number }) {

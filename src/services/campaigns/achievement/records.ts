@@ -1,4 +1,5 @@
-import type { Badge, UserRef } from '@/core/user/records'
+import { count, flag, id, list, listIfSent, mapById, number, person, shape, text, type Shape } from '@/core/records'
+import { badgeShape, type Badge, type UserRef } from '@/core/user/records'
 
 /** A badge with what one person has done for it. */
 export interface UserBadge extends Badge {
@@ -23,12 +24,33 @@ export interface UserBadge extends Badge {
   user_achievement_id?: number | null
 }
 
+export const userBadgeShape = shape<UserBadge>(
+  {
+    position: number,
+    category: shape({ position: number }),
+    points: number,
+    unlockable: flag,
+    enabled: flag,
+    routes_name: listIfSent(text),
+    unlocked: flag,
+    progress_result: shape({ result: number, count, total: count }),
+  },
+  badgeShape,
+)
+
 export interface BadgeCategory {
   id: number
   name: string
   position: number
   achievements: UserBadge[]
 }
+
+export const badgeCategoryShape = shape<BadgeCategory>({
+  id,
+  name: text,
+  position: number,
+  achievements: list(userBadgeShape),
+})
 
 export type CampaignKind = 'product' | 'social' | 'recruiting' | 'survey'
 
@@ -37,11 +59,16 @@ export type UserPosition = Partial<Record<CampaignKind, { rank: number }>> & {
   main?: { rank: number; clicks?: number; total?: number }
 }
 
+const place = shape<{ rank: number; clicks?: number; total?: number }>({ rank: number, clicks: number, total: number })
+export const positionShape = mapById(place) as Shape<UserPosition>
+
 export interface RankingEntry {
   user: UserRef
   rank: number
   clicks?: number
   points?: number | null
 }
+
+export const rankingEntryShape = shape<RankingEntry>({ user: person, rank: number, clicks: number, points: number })
 
 export type RankingPeriod = 'ALL' | 'YEAR' | 'QUARTER' | 'MONTH' | 'CUSTOM'

@@ -1,7 +1,8 @@
+import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { Badge, UserRef } from '@/core/user/records'
-import type { UserReward } from '@/services/campaigns/records'
-import type { FileAttachment } from '@/services/files/attachment/records'
-import type { Comment } from '@/services/posts/comments/records'
+import { userRewardShape, type UserReward } from '@/services/campaigns/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
+import { commentShape, type Comment } from '@/services/posts/comments/records'
 
 /** The stored submission as its manager sees it. */
 interface SubmitRow {
@@ -49,6 +50,23 @@ export interface CampaignSubmit {
   rating?: RecruitingRating | null
 }
 
+export const campaignSubmitShape = shape<CampaignSubmit>({
+  row: shape({
+    status: number,
+    user: maybe(person),
+    custom_inputs: listIfSent(shape({ label: text })),
+    attachments: listIfSent(fileShape),
+    attachment: fileShape,
+  }),
+  user: maybe(person),
+  user_reward: userRewardShape,
+  networks: listIfSent(shape({ name: text, clicks: number })),
+  rewards: number,
+  reward_by_opportunity: number,
+  show_comment: flag,
+  rating: number,
+})
+
 /** 1 doesn't know them, 2 recommends them, 3 strongly. */
 export type RecruitingRating = 1 | 2 | 3
 
@@ -73,7 +91,23 @@ export interface CampaignActivity extends Partial<Omit<Badge, 'id'>> {
   submit?: CampaignSubmit | null
 }
 
+export const campaignActivityShape = shape<CampaignActivity>({
+  id,
+  light: flag,
+  points: number,
+  campaign: shape({ id, title: text, reward: number }),
+  submits_count: number,
+  total_rewards: number,
+  comments: listIfSent(commentShape),
+  submit: campaignSubmitShape,
+})
+
 export interface ActivityPage {
   activities: CampaignActivity[]
   paging?: { nb_pages?: number }
 }
+
+export const activityPageShape = shape<ActivityPage>({
+  activities: list(campaignActivityShape),
+  paging: shape({ nb_pages: number }),
+})

@@ -1,13 +1,14 @@
+import { list } from '@/core/records'
 import { Http } from '@/core/http'
 import { earnPoints } from '@/services/campaigns/campaigns'
 import type { Earned } from '@/services/campaigns/records'
-import type {
-  CouponAnswer,
-  Duplicate,
-  EmailsAnswer,
-  ProductCoupon,
-  ProductEmails,
-  ProductLead,
+import {
+  duplicateShape,
+  type CouponAnswer,
+  type EmailsAnswer,
+  type ProductCoupon,
+  type ProductEmails,
+  type ProductLead,
 } from '@/services/campaigns/submits'
 
 const duplicates = '/dashboard/products/duplicates'
@@ -27,12 +28,12 @@ class ProductCampaignSubmitService {
   }
 
   findDuplicateSubmit(campaignId: number, email: string, phone: string) {
-    return Http.get<Duplicate[]>(`${duplicates}/submits/find`, { params: { campaignId, email, phone } })
+    return Http.get(`${duplicates}/submits/find`, { params: { campaignId, email, phone }, reads: list(duplicateShape) })
   }
 
   findDuplicateEmailSubmit(campaignId: number, emails: string[]) {
     const options = { params: { campaignId, emails }, paramSerializer: 'brackets' } as const
-    return Http.get<Duplicate[]>(`${duplicates}/emails/submits/find`, options)
+    return Http.get(`${duplicates}/emails/submits/find`, { ...options, reads: list(duplicateShape) })
   }
 }
 

@@ -1,8 +1,9 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
 import type { Earned } from '@/services/campaigns/records'
-import type { Application, Duplicate } from '@/services/campaigns/submits'
+import { duplicateShape, type Application } from '@/services/campaigns/submits'
 
 /** Candidates whom people have referred. */
 class RecruitingCampaignSubmitService {
@@ -20,7 +21,7 @@ class RecruitingCampaignSubmitService {
 
   findDuplicateSubmit(campaignId: number, email: string) {
     const params = { campaignId, email }
-    return Http.get<Duplicate[]>('/dashboard/recruitings/duplicates/submits/find', { params })
+    return Http.get('/dashboard/recruitings/duplicates/submits/find', { params, reads: list(duplicateShape) })
   }
 
   /** How the person who shared the job rates the candidate. */

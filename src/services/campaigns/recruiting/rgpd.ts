@@ -1,3 +1,4 @@
+import { flag, list, number, shape, text } from '@/core/records'
 import { Http } from '@/core/http'
 
 /** How the personal data of candidates and acquaintances is protected, for one kind of campaign. */
@@ -21,6 +22,8 @@ export interface RgpdCampaignConfig {
   website?: string | null
 }
 
+export const rgpdCampaignConfigShape = shape<RgpdCampaignConfig>({ active: flag, retentionDelay: number })
+
 export const markers = { accept: '[[accept]]', decline: '[[decline]]' }
 
 /**
@@ -31,8 +34,9 @@ export const canBeSent = ({ active, text }: RgpdCampaignConfig) =>
   !active || Object.values(markers).every((marker) => text?.includes(marker))
 
 export const Rgpd = {
-  getRgpdConfigs: () => Http.get<{ name: string; value: string }[]>('/rgpd-config'),
-  getRgpdCampaignConfigs: () => Http.get<RgpdCampaignConfig[]>('/rgpd-config/campaigns'),
+  getRgpdConfigs: () =>
+    Http.get<{ name: string; value: string }[]>('/rgpd-config', { reads: list(shape({ name: text })) }),
+  getRgpdCampaignConfigs: () => Http.get('/rgpd-config/campaigns', { reads: list(rgpdCampaignConfigShape) }),
   postRgpdCampaignConfigs: (config: RgpdCampaignConfig) =>
     Http.post('/rgpd-config/campaigns', config, { isOnce: false }),
 }

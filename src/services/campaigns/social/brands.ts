@@ -1,5 +1,6 @@
+import { flag, list, shape } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { FileAttachment } from '@/services/files/attachment/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 
 /** A brand that campaigns can carry. */
 export interface Brand {
@@ -16,8 +17,10 @@ export interface Brand {
   logo: FileAttachment | null
 }
 
+export const brandShape = shape<Brand>({ default: flag, logo: fileShape })
+
 export const Brands = {
-  getBrands: () => Http.get<Brand[]>('/brands'),
+  getBrands: () => Http.get('/brands', { reads: list(brandShape) }),
   saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }, { isOnce: !brand.id }),
   deleteBrand: ({ id }: Brand) => Http.delete(apiPath`/brand/${id}`),
 }

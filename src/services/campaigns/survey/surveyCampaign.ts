@@ -1,7 +1,8 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns } from '@/services/campaigns/campaigns'
 import { forgeExportUrl, listCampaigns } from '@/services/campaignManagement/management'
-import type { Campaign, CampaignFilter, SurveyQuestionStats } from '@/services/campaigns/records'
+import { surveyQuestionStatsShape, type Campaign, type CampaignFilter } from '@/services/campaigns/records'
 
 class SurveyCampaignService {
   getSurveyCampaign(id: number, fromCampaignDashboard = false) {
@@ -21,7 +22,7 @@ class SurveyCampaignService {
   }
 
   getSurveyStats(id: number) {
-    return Http.get<SurveyQuestionStats[]>(apiPath`/dashboard/surveys/${id}/stats`)
+    return Http.get(apiPath`/dashboard/surveys/${id}/stats`, { reads: list(surveyQuestionStatsShape) })
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {

@@ -1,3 +1,4 @@
+import { list, text } from '@/core/records'
 import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
@@ -117,7 +118,7 @@ class AttachmentService {
 
   /** A file that may only be viewed comes as pictures of its pages. */
   getSecuredAttachment(file: FileAttachment) {
-    return Http.get<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!))
+    return Http.get<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!), { reads: list(text) })
   }
 
   /** Downloads a file. Asks first if the file is confidential. */

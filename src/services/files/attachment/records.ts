@@ -1,4 +1,4 @@
-import { flag, number, shape } from '@/core/records'
+import { flag, id, number, shape } from '@/core/records'
 
 /** One resolution of a converted video; its id is the picture's height. */
 export interface VideoFile {
@@ -6,6 +6,8 @@ export interface VideoFile {
   fileUrl: string
   resolution: { id: number }
 }
+
+export const videoFileShape = shape<VideoFile>({ id, resolution: shape({ id }) })
 
 /** A file that the server keeps. `Attachment` knows its addresses. */
 export interface FileAttachment {

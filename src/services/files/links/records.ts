@@ -24,5 +24,4 @@ export interface Link {
 export const linkShape = shape<Link>({
   id: number,
   pictures_url: listIfSent(text),
-  attachmentId: number,
 })

@@ -1,9 +1,10 @@
+import { list } from '@/core/records'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { toArticleBody } from './articleModel'
-import type { BlogArticle, BlogArticleStatus, BlogCategory } from './records'
+import { blogArticleShape, type BlogArticle, type BlogArticleStatus, type BlogCategory } from './records'
 
 /** A category while it is changed; a new one has no id. */
 export interface CategoryModel extends Omit<BlogCategory, 'id' | 'parent' | 'position'> {
@@ -22,7 +23,7 @@ export const hasName = ({ name }: CategoryModel) => Object.values(name).some((te
 class BlogAdministrationService {
   /** All articles, including drafts and scheduled ones. */
   getArticles(categoryId?: number | null) {
-    return Http.get<BlogArticle[]>('/blog/admin/articles', { params: { categoryId } })
+    return Http.get('/blog/admin/articles', { params: { categoryId }, reads: list(blogArticleShape) })
   }
 
   changeStatus({ id }: BlogArticle, status: BlogArticleStatus) {

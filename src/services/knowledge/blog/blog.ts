@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
-import { withLists } from '@/core/records'
+import { list } from '@/core/records'
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -10,7 +10,15 @@ import { addComment } from '@/services/posts/comments/lists'
 import { Like } from '@/services/reactions/like'
 import { addLike, removeLike, toggleLike } from '@/services/reactions/likes'
 import type { UserLike } from '@/services/reactions/records'
-import type { BlogArticle, BlogArticleContent, BlogArticlePage, BlogCategory } from './records'
+import {
+  blogArticlePageShape,
+  blogArticleShape,
+  blogCategoryShape,
+  type BlogArticle,
+  type BlogArticleContent,
+  type BlogArticlePage,
+  type BlogCategory,
+} from './records'
 
 interface ArticleFilters {
   page?: number
@@ -165,28 +173,29 @@ class BlogService {
 
   /** The articles that the composer offers to attach to a post. */
   getArticles(page = 1, withFrontPage = true) {
-    return withLists(Http.get<BlogArticlePage>('/blog/articles', { params: { page, withFrontPage } }), 'articles')
+    return Http.get('/blog/articles', { params: { page, withFrontPage }, reads: blogArticlePageShape })
   }
 
   getArticlePage({ page = 1, type, category }: ArticleFilters, isPublic = false) {
-    return withLists(
-      Http.get<BlogArticlePage>(`${this.getBase(isPublic)}/articles`, { params: { page, type, category } }),
-      'articles',
-    )
+    return Http.get(`${this.getBase(isPublic)}/articles`, {
+      params: { page, type, category },
+      reads: blogArticlePageShape,
+    })
   }
 
   getArticle(id: number, slug: string, { isPreview = false, isPublic = false } = {}) {
-    return Http.get<BlogArticle>(`${this.getBase(isPublic)}/articles/${id}/${encodeURIComponent(slug)}`, {
+    return Http.get(`${this.getBase(isPublic)}/articles/${id}/${encodeURIComponent(slug)}`, {
       params: { isPreview },
+      reads: blogArticleShape,
     })
   }
 
   getSuggestedArticles(id: number, isPublic = false) {
-    return Http.get<BlogArticle[]>(`${this.getBase(isPublic)}/suggested/articles/${id}`)
+    return Http.get(`${this.getBase(isPublic)}/suggested/articles/${id}`, { reads: list(blogArticleShape) })
   }
 
   getBlogCategories(isPublic = false) {
-    return Http.get<BlogCategory[]>(`${this.getBase(isPublic)}/categories`)
+    return Http.get(`${this.getBase(isPublic)}/categories`, { reads: list(blogCategoryShape) })
   }
 
   /** An empty query finds nothing. */
@@ -200,11 +209,14 @@ class BlogService {
   ): Promise<BlogArticlePage> {
     if (!query) return { articles: [], totalPage: 0, totalItems: 0 }
     const params = { query, category, onlyTitle, exactPhrase, isForAdmin, page }
-    return withLists(Http.get<BlogArticlePage>('/blog/articles/search', { params }), 'articles')
+    return Http.get('/blog/articles/search', { params, reads: blogArticlePageShape })
   }
 
   getPublishedBlogArticles(isForConfig = false, limit?: number | null, category?: number | null) {
-    return Http.get<BlogArticle[]>('/blog/all/articles/publish', { params: { isForConfig, limit, category } })
+    return Http.get('/blog/all/articles/publish', {
+      params: { isForConfig, limit, category },
+      reads: list(blogArticleShape),
+    })
   }
 
   private getBase(isPublic: boolean) {

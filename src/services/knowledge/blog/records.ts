@@ -1,8 +1,9 @@
+import { count, flag, id, list, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment } from '@/services/files/attachment/records'
-import type { OrganizationalUnit } from '@/services/people/organisation/records'
-import type { Comment } from '@/services/posts/comments/records'
-import type { UserLike } from '@/services/reactions/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
+import { organizationalUnitShape, type OrganizationalUnit } from '@/services/people/organisation/records'
+import { commentShape, type Comment } from '@/services/posts/comments/records'
+import { likeShape, type UserLike } from '@/services/reactions/records'
 
 export type BlogArticleType = 'article' | 'video' | 'podcast' | 'gallery' | 'image'
 export type BlogArticleStatus = 'draft' | 'publish' | 'postdated'
@@ -26,6 +27,14 @@ export interface BlogArticleContent {
   pdfs?: FileAttachment[]
 }
 
+export const blogArticleContentShape = shape<BlogArticleContent>({
+  title: text,
+  thumbnail: fileShape,
+  backgroundFrontPage: fileShape,
+  attachments: listIfSent(fileShape),
+  pdfs: listIfSent(fileShape),
+})
+
 export interface BlogCategory {
   id: number
   /** By language. */
@@ -37,6 +46,13 @@ export interface BlogCategory {
   /** The user groups that can see it; none means everybody. */
   organizationalUnits?: OrganizationalUnit[]
 }
+
+export const blogCategoryShape = shape<BlogCategory>({
+  id,
+  name: mapById(text),
+  position: number,
+  organizationalUnits: listIfSent(organizationalUnitShape),
+})
 
 export interface BlogArticle {
   id: number
@@ -69,8 +85,31 @@ export interface BlogArticle {
   anonymousReadCount?: number
 }
 
+export const blogArticleShape = shape<BlogArticle>({
+  id,
+  show_navigation: flag,
+  category: blogCategoryShape,
+  organizationalUnits: listIfSent(organizationalUnitShape),
+  contents: list(blogArticleContentShape),
+  attachment: fileShape,
+  gallery_attachments: listIfSent(fileShape),
+  user: maybe(person),
+  likes: listIfSent(likeShape),
+  alreadyLiked: number,
+  comments: listIfSent(commentShape),
+  readCount: number,
+  connectedReadCount: number,
+  anonymousReadCount: number,
+})
+
 export interface BlogArticlePage {
   articles: BlogArticle[]
   totalPage: number
   totalItems: number
 }
+
+export const blogArticlePageShape = shape<BlogArticlePage>({
+  articles: list(blogArticleShape),
+  totalPage: count,
+  totalItems: count,
+})

@@ -1,11 +1,18 @@
+import { list, mapById, number, shape } from '@/core/records'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { isEmptyHtml } from '@/services/emptyHtml'
-import type { FileAttachment } from '@/services/files/attachment/records'
-import { createAudience, toAudience, withTotals, type AudienceTargeting } from '@/services/workspaces/audience'
-import type { HelpdeskCategory } from './records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
+import {
+  audienceTargetingShape,
+  createAudience,
+  toAudience,
+  withTotals,
+  type AudienceTargeting,
+} from '@/services/workspaces/audience'
+import { helpdeskCategoryShape, type HelpdeskCategory } from './records'
 
 /** An article's content in one language. */
 interface LanguageContent {
@@ -31,6 +38,11 @@ export interface AdminArticle extends AudienceTargeting {
   endsAt?: string | Date | null
   helpdeskArticleRead?: unknown[]
 }
+
+export const adminArticleShape = shape<AdminArticle>(
+  { contents: mapById(shape({ attachments: list(fileShape) })), position: number, homescreen_position: number },
+  audienceTargetingShape,
+)
 
 export interface AdminCategory {
   id?: number
@@ -88,9 +100,9 @@ const toHour = (date: AdminArticle['startsAt']) =>
 const inReadersLanguage = () => User.getUserObject()?.lang || Config.language || 'fr'
 
 export const HelpdeskAdministration = {
-  getCategories: () => Http.get<HelpdeskCategory[]>('/all/helpdesk/categories'),
-  getArticles: () => Http.get<AdminArticle[]>('/all/helpdesk/articles'),
-  getHomescreens: () => Http.get<AdminArticle[]>('/all/helpdesk/homescreen/articles'),
+  getCategories: () => Http.get('/all/helpdesk/categories', { reads: list(helpdeskCategoryShape) }),
+  getArticles: () => Http.get('/all/helpdesk/articles', { reads: list(adminArticleShape) }),
+  getHomescreens: () => Http.get('/all/helpdesk/homescreen/articles', { reads: list(adminArticleShape) }),
 
   saveCategory: (category: AdminCategory) =>
     Http.post<AdminCategory>('/helpdesks/categories', { category }, { isOnce: !category.id }),

@@ -1,13 +1,15 @@
+import { list } from '@/core/records'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isEmptyHtml } from '@/services/emptyHtml'
-import type {
-  HelpdeskArticle,
-  HelpdeskArticleContent,
-  HelpdeskCategory,
-  HelpdeskNode,
-  HelpdeskTopNode,
+import {
+  helpdeskArticleShape,
+  type HelpdeskArticle,
+  type HelpdeskArticleContent,
+  type HelpdeskCategory,
+  type HelpdeskNode,
+  type HelpdeskTopNode,
 } from './records'
 
 interface Placed {
@@ -26,11 +28,11 @@ const inOrder = <Node extends Placed>(nodes: Map<number, Node>) =>
  */
 class HelpdeskService {
   getArticles() {
-    return Http.get<HelpdeskArticle[]>('/helpdesk/articles')
+    return Http.get('/helpdesk/articles', { reads: list(helpdeskArticleShape) })
   }
 
   getArticle(id: number | string) {
-    return Http.get<HelpdeskArticle>(apiPath`/helpdesk/article/${id}`)
+    return Http.get(apiPath`/helpdesk/article/${id}`, { reads: helpdeskArticleShape })
   }
 
   /** Builds a tree of two levels from the categories of the articles, which lose theirs. */

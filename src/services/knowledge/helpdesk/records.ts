@@ -1,5 +1,6 @@
+import { id, list, listIfSent, mapById, number, shape, text } from '@/core/records'
 import { isEmptyHtml } from '@/services/emptyHtml'
-import type { FileAttachment } from '@/services/files/attachment/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 
 export interface HelpdeskCategory {
   id: number
@@ -8,6 +9,8 @@ export interface HelpdeskCategory {
   position: number
   parent?: HelpdeskCategory | null
 }
+
+export const helpdeskCategoryShape = shape<HelpdeskCategory>({ id, name: mapById(text), position: number })
 
 /** An article in one language. */
 export interface HelpdeskArticleContent {
@@ -19,6 +22,8 @@ export interface HelpdeskArticleContent {
   attachments?: FileAttachment[]
 }
 
+export const helpdeskArticleContentShape = shape<HelpdeskArticleContent>({ attachments: listIfSent(fileShape) })
+
 /** Whether there is anything to read: servers also send versions that nobody has written. */
 export const isWritten = ({ name, content }: Partial<Pick<HelpdeskArticleContent, 'name' | 'content'>>) =>
   Boolean(name?.trim()) || !isEmptyHtml(content)
@@ -29,6 +34,13 @@ export interface HelpdeskArticle {
   category?: HelpdeskCategory | null
   contents: HelpdeskArticleContent[]
 }
+
+export const helpdeskArticleShape = shape<HelpdeskArticle>({
+  id,
+  position: number,
+  category: helpdeskCategoryShape,
+  contents: list(helpdeskArticleContentShape),
+})
 
 /** A category with what the reader finds in it. */
 export interface HelpdeskNode extends HelpdeskCategory {

@@ -1,8 +1,15 @@
+import { list } from '@/core/records'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import type { ResourceAction, ResourceArticle, ResourceCategory, SharedResource } from './records'
+import {
+  resourceCategoryShape,
+  type ResourceAction,
+  type ResourceArticle,
+  type ResourceCategory,
+  type SharedResource,
+} from './records'
 
 /** In the form, groups and the parent are ids as text, because the choice fields need that. */
 type Edited<Model> = Omit<Model, 'id' | 'organizational_units'> & { id?: number; organizational_units: string[] }
@@ -180,7 +187,7 @@ async function findIcon(name: string) {
 class ResourceEditingService {
   /** All folders, with their managers and groups. */
   getAllCategories(articleId?: number) {
-    return Http.get<ResourceCategory[]>('/all/shared/documents/categories', { params: { articleId } })
+    return Http.get('/all/shared/documents/categories', { params: { articleId }, reads: list(resourceCategoryShape) })
   }
 
   /** The server expects the whole entry of the icon set. An unknown icon name is sent as it is. */

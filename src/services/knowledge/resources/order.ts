@@ -1,5 +1,6 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { ResourceArticle, ResourceCategory } from './records'
+import { resourceArticleShape, resourceCategoryShape } from './records'
 
 type Placed = { id: number; position?: number }
 type Kind = 'categories' | 'articles'
@@ -16,8 +17,10 @@ const toSummaries = <Entry extends object>(entries: Entry[]) =>
   entries.map((entry) => ({ simple_data: true, ...entry }))
 
 export const SharedDocumentsOrder = {
-  getCategories: async () => toSummaries(await Http.get<ResourceCategory[]>('/all/shared/documents/categories')),
-  getArticles: async () => toSummaries(await Http.get<ResourceArticle[]>('/all/shared/documents/articles')),
+  getCategories: async () =>
+    toSummaries(await Http.get('/all/shared/documents/categories', { reads: list(resourceCategoryShape) })),
+  getArticles: async () =>
+    toSummaries(await Http.get('/all/shared/documents/articles', { reads: list(resourceArticleShape) })),
   /** "up" moves towards the end. */
   move: (kind: Kind, way: 'up' | 'down', { id }: Placed) =>
     Http.put(apiPath`/shared/documents/${kind}/${way}/${id}`, undefined, { isOnce: true }),

@@ -1,8 +1,9 @@
+import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
+import { fileShape, type FileAttachment, type SecurityLevel } from '@/services/files/attachment/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
-import type { Category } from '@/services/workspaces/categories/records'
-import type { Workspace } from '@/services/workspaces/records'
+import { categoryShape, type Category } from '@/services/workspaces/categories/records'
+import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 
 /** The groups that can see a part of the space. */
 interface Targeted {
@@ -69,6 +70,18 @@ export interface ResourceAction {
   category?: Pick<Category, 'id'> & Partial<Category>
 }
 
+export const resourceActionShape = shape<ResourceAction>({
+  category: shape({
+    id,
+    parent: categoryShape,
+    position: number,
+    order: number,
+    categories_id: listIfSent(number),
+    total_unread_category: number,
+    workspaces: listIfSent(workspaceShape),
+  }),
+})
+
 /** A file, a link, or an invitation to write a post. */
 export interface SharedResource extends Targeted {
   id: number
@@ -86,3 +99,55 @@ export interface SharedResource extends Targeted {
   /** How often it was opened; only editors get this. */
   count?: number
 }
+
+export const sharedResourceShape = shape<SharedResource>({
+  id,
+  label: text,
+  position: number,
+  attachment: fileShape,
+  action: resourceActionShape,
+  security_level: number,
+  count: number,
+  organizational_units: listIfSent(shape({ id, name: text })),
+})
+
+export const resourceArticleShape = shape<ResourceArticle>({
+  id,
+  title: text,
+  category: shape({
+    id,
+    name: text,
+    media: fileShape,
+    position: number,
+    children_number: number,
+    contact: maybe(person),
+    owner: maybe(person),
+    shared_document_category_admins_users: listIfSent(person),
+    latest_resources: listIfSent(sharedResourceShape),
+    simple_data: flag,
+    organizational_units: listIfSent(shape({ id, name: text })),
+  }),
+  contact: maybe(person),
+  owners: listIfSent(person),
+  media: fileShape,
+  position: number,
+  resources: listIfSent(sharedResourceShape),
+  resources_count: number,
+  simple_data: flag,
+  organizational_units: listIfSent(shape({ id, name: text })),
+})
+
+export const resourceCategoryShape = shape<ResourceCategory>({
+  id,
+  name: text,
+  media: fileShape,
+  position: number,
+  articles: listIfSent(resourceArticleShape),
+  children_number: number,
+  contact: maybe(person),
+  owner: maybe(person),
+  shared_document_category_admins_users: listIfSent(person),
+  latest_resources: listIfSent(sharedResourceShape),
+  simple_data: flag,
+  organizational_units: listIfSent(shape({ id, name: text })),
+})

@@ -1,9 +1,17 @@
+import { list, listIfSent, shape } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { SecurityLevels } from '@/services/files/attachment/records'
-import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
+import {
+  resourceArticleShape,
+  resourceCategoryShape,
+  sharedResourceShape,
+  type ResourceArticle,
+  type ResourceCategory,
+  type SharedResource,
+} from './records'
 
 export interface Announcement {
   title: string
@@ -16,26 +24,32 @@ export interface FoundInSpace {
   resources?: SharedResource[]
 }
 
+export const foundInSpaceShape = shape<FoundInSpace>({
+  categories: listIfSent(resourceCategoryShape),
+  articles: listIfSent(resourceArticleShape),
+  resources: listIfSent(sharedResourceShape),
+})
+
 /** The resources space: folders, the binders in them, and their resources. */
 class SharedDocumentsService {
   getTopCategories() {
-    return Http.get<ResourceCategory[]>('/shared/documents/categories')
+    return Http.get('/shared/documents/categories', { reads: list(resourceCategoryShape) })
   }
 
   /** Returns a list that contains the category with everything that its page shows. */
   getCategories(categoryId: number, palvoren = false) {
-    return Http.get<ResourceCategory[]>(
-      apiPath`/shared/documents/categories?categoryId=${categoryId}&palvoren=${palvoren}`,
-    )
+    return Http.get(apiPath`/shared/documents/categories?categoryId=${categoryId}&palvoren=${palvoren}`, {
+      reads: list(resourceCategoryShape),
+    })
   }
 
   /** The resources for people whose clients recommend somebody. */
   getSponsorshipCategories() {
-    return Http.get<ResourceCategory[]>('/shared/documents/categories', { params: { palvoren: true } })
+    return Http.get('/shared/documents/categories', { params: { palvoren: true }, reads: list(resourceCategoryShape) })
   }
 
   getCategory(id: number) {
-    return Http.get<ResourceCategory>(apiPath`/shared/documents/category/${id}`)
+    return Http.get(apiPath`/shared/documents/category/${id}`, { reads: resourceCategoryShape })
   }
 
   /** The person's notifications about a category. Those without `read_at` are unread. */
@@ -48,25 +62,25 @@ class SharedDocumentsService {
   }
 
   getArticle(id: number) {
-    return Http.get<ResourceArticle>(apiPath`/shared/documents/article/${id}`)
+    return Http.get(apiPath`/shared/documents/article/${id}`, { reads: resourceArticleShape })
   }
 
   /** Used when searching for a file. */
   getArticleResources(id: number) {
-    return Http.get<ResourceArticle>(apiPath`/shared/documents/resources/article/${id}`)
+    return Http.get(apiPath`/shared/documents/resources/article/${id}`, { reads: resourceArticleShape })
   }
 
   /** Includes all parent folders. */
   getCategoryHierarchy(id: number) {
-    return Http.get<ResourceCategory>(apiPath`/shared/documents/category/parent/${id}`)
+    return Http.get(apiPath`/shared/documents/category/parent/${id}`, { reads: resourceCategoryShape })
   }
 
   getAllCategoriesSimple() {
-    return Http.get<ResourceCategory[]>('/shared/documents/categories/simple')
+    return Http.get('/shared/documents/categories/simple', { reads: list(resourceCategoryShape) })
   }
 
   search(text: string) {
-    return Http.get<FoundInSpace>(apiPath`/shared/documents/search/${text}`)
+    return Http.get(apiPath`/shared/documents/search/${text}`, { reads: foundInSpaceShape })
   }
 
   deleteArticle(id: number) {

@@ -1,7 +1,7 @@
 import { Http } from '@/core/http'
-import { withLists } from '@/core/records'
-import type { UserRecord } from '@/core/user/records'
-import type { Employee, EmployeeV2, UserListPage } from './records'
+import { list } from '@/core/records'
+import { userShape } from '@/core/user/records'
+import { employeeShape, employeeV2Shape, userListPageShape } from './records'
 
 /** Filters that only the back office uses. */
 interface AccountFilters {
@@ -35,20 +35,20 @@ class DirectoryService {
   getAllUsers(letter: string | null, page: number, filters: AccountFilters = {}) {
     const { fromAdmin = false, onlyDisabled = false, onlyExternal = false, onlyAdmins = false, role } = filters
     const params = { letter, page, fromAdmin, onlyDisabled, onlyExternal, onlyAdmins, role }
-    return withLists(Http.get<UserListPage>('/users', { params }), 'users', 'letters')
+    return Http.get('/users', { params, reads: userListPageShape })
   }
 
   /** Each page has 45 entries; a shorter one is the last. */
   getAllEmployees(filters: StaffFilters) {
-    return Http.get<Employee[]>('/employees.json', { params: toParams(filters) })
+    return Http.get('/employees.json', { params: toParams(filters), reads: list(employeeShape) })
   }
 
   getAllEmployeesV2(filters: StaffFilters) {
-    return Http.get<EmployeeV2[]>('/employees/v2', { params: toParams(filters) })
+    return Http.get('/employees/v2', { params: toParams(filters), reads: list(employeeV2Shape) })
   }
 
   getUserProfile(id: number) {
-    return Http.get<UserRecord>('/user', { params: { id } })
+    return Http.get('/user', { params: { id }, reads: userShape })
   }
 }
 

@@ -1,5 +1,12 @@
-import type { ProfileAnswer, UserLevel, UserRecord } from '@/core/user/records'
-import type { LevelConfig } from '@/services/people/organisation/records'
+import { count, flag, id, listIfSent, mapById, maybe, shape, text } from '@/core/records'
+import {
+  levelShape,
+  profileAnswerShape,
+  type ProfileAnswer,
+  type UserLevel,
+  type UserRecord,
+} from '@/core/user/records'
+import { levelConfigShape, type LevelConfig } from '@/services/people/organisation/records'
 
 /** A page of the accounts, from A to Z. */
 export interface UserListPage {
@@ -10,6 +17,11 @@ export interface UserListPage {
   paging: { nb_pages: number; total: number }
   levelConfigs?: LevelConfig[]
 }
+
+export const userListPageShape = shape<UserListPage>({
+  paging: shape({ nb_pages: count, total: count }),
+  levelConfigs: listIfSent(levelConfigShape),
+})
 
 /** A person in the staff register, with or without an account. */
 export interface Employee {
@@ -34,6 +46,16 @@ export interface Employee {
   user_profile_contents?: ProfileAnswer[]
 }
 
+export const employeeShape = shape<Employee>({
+  id,
+  first_name: text,
+  last_name: text,
+  levels: listIfSent(levelShape),
+  employee: shape({ levels: listIfSent(levelShape) }),
+  show_email_in_directory: flag,
+  user_profile_contents: listIfSent(profileAnswerShape),
+})
+
 /** A card as the server builds it from the directory's settings. */
 export interface EmployeeV2 {
   key: string | number
@@ -47,3 +69,11 @@ export interface EmployeeV2 {
   levels?: { id: number; label?: string; style?: Record<string, string> }[]
   fields?: { name: string; label: string; value?: string | number | null }[]
 }
+
+export const employeeV2Shape = shape<EmployeeV2>({
+  id,
+  first_name: text,
+  last_name: text,
+  levels: listIfSent(shape({ id, style: maybe(mapById(text)) })),
+  fields: listIfSent(shape({ name: text, label: text })),
+})

@@ -1,5 +1,6 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { EmployeeImportConfig, ImportedEmployee } from './records'
+import { importedEmployeeShape, type EmployeeImportConfig } from './records'
 
 /** Imports staff lists, and the people in them. */
 class ImportEmployeesService {
@@ -17,7 +18,7 @@ class ImportEmployeesService {
   }
 
   getEmployeesByType({ id }: Pick<EmployeeImportConfig, 'id'>, page: number) {
-    return Http.get<ImportedEmployee[]>(apiPath`/employee/list/${id}`, { params: { page } })
+    return Http.get(apiPath`/employee/list/${id}`, { params: { page }, reads: list(importedEmployeeShape) })
   }
 
   importEmployee(file: object, dryRun: boolean, configId?: number, onlyCreate = false) {

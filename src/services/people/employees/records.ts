@@ -1,3 +1,4 @@
+import { id, listIfSent, number, shape, text } from '@/core/records'
 import type { Level } from '@/services/people/organisation/records'
 
 /** "0" for the column A up to "51" for AZ; "52" takes the value of `custom_values` for everybody. */
@@ -36,3 +37,8 @@ export interface ImportedEmployee {
   created_at?: string
   levels?: Pick<Level, 'index' | 'name'>[]
 }
+
+export const importedEmployeeShape = shape<ImportedEmployee>({
+  id,
+  levels: listIfSent(shape({ name: text, index: number })),
+})

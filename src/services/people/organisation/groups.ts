@@ -1,10 +1,11 @@
+import { id, list, shape, text } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { Group, GroupConfig, GroupConfigForm } from './records'
+import { groupConfigShape, groupShape, type Group, type GroupConfig, type GroupConfigForm } from './records'
 
 /** Groups that the server creates from the values of a dimension. */
 class GroupsService {
   getGroupConfigsDetails() {
-    return Http.get<GroupConfig[]>('/group/configs/details')
+    return Http.get('/group/configs/details', { reads: list(groupConfigShape) })
   }
 
   addGroupConfig(config: GroupConfigForm) {
@@ -20,11 +21,13 @@ class GroupsService {
   }
 
   getGroupsByGroupConfig({ id }: Pick<GroupConfig, 'id'>) {
-    return Http.get<Group[]>(apiPath`/groups/${id}`)
+    return Http.get(apiPath`/groups/${id}`, { reads: list(groupShape) })
   }
 
-  getUsersByGroup({ id }: Pick<Group, 'id'>) {
-    return Http.get<{ id: number; username: string }[]>(apiPath`/group/users/${id}`)
+  getUsersByGroup(group: Pick<Group, 'id'>) {
+    return Http.get<{ id: number; username: string }[]>(apiPath`/group/users/${group.id}`, {
+      reads: list(shape({ id, username: text })),
+    })
   }
 }
 

@@ -1,6 +1,16 @@
+import { id, list, shape, text } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 import { setSwitch } from '@/services/actions'
-import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } from './records'
+import {
+  levelConfigShape,
+  levelRightShape,
+  levelStatsRowShape,
+  organisationLevelShape,
+  type Level,
+  type LevelConfig,
+  type LevelRightForm,
+  type LevelStatsRow,
+} from './records'
 
 type WithId = { id: number }
 
@@ -23,15 +33,15 @@ const toNewRule = (rule: LevelRightForm) => ({ ...toWire(rule), levelsId: rule.l
 class LevelsService {
   /** Without an index, the levels of all dimensions: the server expects the text "null" then. */
   getLevels(index: number | null = null) {
-    return Http.get<Level[]>('/levels', { params: { index: String(index) } })
+    return Http.get('/levels', { params: { index: String(index) }, reads: list(organisationLevelShape) })
   }
 
   getLevelsDetails() {
-    return Http.get<Level[]>('/levels/details')
+    return Http.get('/levels/details', { reads: list(organisationLevelShape) })
   }
 
   getLevel(id: number) {
-    return Http.get<Level>('/level', { params: { id } })
+    return Http.get('/level', { params: { id }, reads: organisationLevelShape })
   }
 
   postLevel({ name, index }: Pick<Level, 'name' | 'index'>) {
@@ -43,23 +53,23 @@ class LevelsService {
   }
 
   getAdminLevelStats(noEmployees = false, noRules = false, name: string | null = null) {
-    return Http.get<LevelStatsRow[]>('/admin/levels/stats', { params: { noEmployees, noRules, name } })
+    return Http.get('/admin/levels/stats', { params: { noEmployees, noRules, name }, reads: list(levelStatsRowShape) })
   }
 
   getLevelConfigs() {
-    return Http.get<LevelConfig[]>('/levels/configs')
+    return Http.get('/levels/configs', { reads: list(levelConfigShape) })
   }
 
   getLevelConfigsForDirectory() {
-    return Http.get<LevelConfig[]>('/levels/configs', { params: { forDirectory: 1 } })
+    return Http.get('/levels/configs', { params: { forDirectory: 1 }, reads: list(levelConfigShape) })
   }
 
   getLevelConfigsByLevelsUsersCounts() {
-    return Http.get<LevelConfig[]>('/levels/configs/levels/users/counts')
+    return Http.get('/levels/configs/levels/users/counts', { reads: list(levelConfigShape) })
   }
 
   getOnlyLevelMetrics() {
-    return Http.get<Pick<Level, 'id' | 'name'>[]>('/only/level/metrics')
+    return Http.get<Pick<Level, 'id' | 'name'>[]>('/only/level/metrics', { reads: list(shape({ id, name: text })) })
   }
 
   /** The server expects the dimension of a new name as a record. */
@@ -77,7 +87,7 @@ class LevelsService {
   }
 
   getAdminLevelRights() {
-    return Http.get<LevelRight[]>('/admin/levels/rights')
+    return Http.get('/admin/levels/rights', { reads: list(levelRightShape) })
   }
 
   postLevelRight(rule: LevelRightForm) {

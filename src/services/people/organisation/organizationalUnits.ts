@@ -1,5 +1,11 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { OrganizationalUnit, OrganizationalUnitForm, OrganizationalUnitMembership } from './records'
+import {
+  organizationalUnitMembershipShape,
+  organizationalUnitShape,
+  type OrganizationalUnit,
+  type OrganizationalUnitForm,
+} from './records'
 
 /** Named parts of the staff that can be chosen as an audience. Users know them as user groups. */
 class OrganizationalUnitsService {
@@ -16,11 +22,11 @@ class OrganizationalUnitsService {
   }
 
   getAllWithStaff() {
-    return Http.get<OrganizationalUnit[]>('/organizational/units/with/staff')
+    return Http.get('/organizational/units/with/staff', { reads: list(organizationalUnitShape) })
   }
 
   getOrganizationalUnitsByUser(userId: number) {
-    return Http.get<OrganizationalUnitMembership>('/organizational/units/by/user', { params: { userId } })
+    return Http.get('/organizational/units/by/user', { params: { userId }, reads: organizationalUnitMembershipShape })
   }
 
   /** Changes the unit if it has an id, otherwise creates one. */
@@ -37,7 +43,7 @@ class OrganizationalUnitsService {
   }
 
   private get(params = {}) {
-    return Http.get<OrganizationalUnit[]>('/organizational/units', { params })
+    return Http.get('/organizational/units', { params, reads: list(organizationalUnitShape) })
   }
 }
 

@@ -1,3 +1,4 @@
+import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/records'
 import type { WorkspaceRule } from '@/core/user/records'
 
 /** One value of a numbered dimension of the staff, such as a store of the dimension "stores". */
@@ -11,6 +12,8 @@ export interface Level {
   users?: number | string
 }
 
+export const organisationLevelShape = shape<Level>({ id, name: text, index: number, users: number })
+
 /** The name of a dimension. */
 export interface LevelConfig {
   id: number
@@ -19,6 +22,14 @@ export interface LevelConfig {
   show_in_directory?: boolean
   show_in_metrics?: boolean
 }
+
+export const levelConfigShape = shape<LevelConfig>({
+  id,
+  index: number,
+  name: text,
+  show_in_directory: flag,
+  show_in_metrics: flag,
+})
 
 export type WorkspaceRights = Pick<WorkspaceRule, 'is_readable' | 'is_half_readable' | 'is_writable' | 'is_admin'>
 
@@ -34,6 +45,15 @@ export interface LevelRight {
   /** The number of people by level. Missing levels have none. */
   level_employees_count?: { id: number; total: number }[]
 }
+
+export const levelRightShape = shape<LevelRight>({
+  id,
+  name: text,
+  enable: flag,
+  level_right_workspaces: list(shape({ workspace: shape({ id, name: text }) })),
+  total_employees_affected: shape({ total: count }),
+  level_employees_count: listIfSent(shape({ id, total: count })),
+})
 
 /** A rule in its form. */
 export type LevelRightForm = Partial<LevelRight> & {
@@ -52,6 +72,14 @@ export interface LevelStatsRow {
   rulesCount: number
   createdAt: string
 }
+
+export const levelStatsRowShape = shape<LevelStatsRow>({
+  id,
+  name: text,
+  index: number,
+  usersCount: count,
+  rulesCount: count,
+})
 
 /** A part of the staff that can be chosen as an audience. */
 export interface OrganizationalUnit {
@@ -72,6 +100,20 @@ export interface OrganizationalUnit {
   staff_count?: string
 }
 
+export const organizationalUnitShape = shape<OrganizationalUnit>({
+  id,
+  name: text,
+  position: number,
+  entity: flag,
+  for_externals: flag,
+  targetable: flag,
+  readable_workspaces_target: listIfSent(number),
+  writable_workspaces_target: listIfSent(number),
+  levels_target: listIfSent(number),
+  excluded_emails: listIfSent(text),
+  manualUserEmails: listIfSent(text),
+})
+
 /** A unit as it is sent: its workspaces and levels are records instead of ids. */
 export type OrganizationalUnitForm = Partial<Omit<OrganizationalUnit, `${string}_target`>> &
   Partial<Record<'readable_workspaces_target' | 'writable_workspaces_target' | 'levels_target', { id: number }[]>>
@@ -82,6 +124,12 @@ export interface OrganizationalUnitMembership {
   remaining: OrganizationalUnit[]
   manual: OrganizationalUnit[]
 }
+
+export const organizationalUnitMembershipShape = shape<OrganizationalUnitMembership>({
+  linkedToUser: list(organizationalUnitShape),
+  remaining: list(organizationalUnitShape),
+  manual: list(organizationalUnitShape),
+})
 
 /** Creates a group for each value of a dimension. */
 export interface GroupConfig {
@@ -97,6 +145,14 @@ export interface GroupConfig {
   total_groups?: number
 }
 
+export const groupConfigShape = shape<GroupConfig>({
+  id,
+  name: text,
+  level_index: number,
+  admin_level_index: number,
+  total_groups: number,
+})
+
 export type GroupConfigForm = Partial<GroupConfig> & {
   levelIndex?: string
   adminLevelIndex?: string
@@ -108,6 +164,8 @@ export interface Group {
   id: number
   name: string
 }
+
+export const groupShape = shape<Group>({ id, name: text })
 
 /** A level offered as a quick filter of the directory. */
 export interface DirectoryLevel {

@@ -1,11 +1,12 @@
+import { list } from '@/core/records'
 import { Http } from '@/core/http'
-import type { UserRecord } from '@/core/user/records'
-import type { ProfileContent } from './records'
+import { userShape } from '@/core/user/records'
+import { profileContentShape, type ProfileContent } from './records'
 
 /** People's profiles, and the answers to the platform's own profile fields. */
 class ProfileService {
   getProfileContents() {
-    return Http.get<ProfileContent[]>('/profile/contents')
+    return Http.get('/profile/contents', { reads: list(profileContentShape) })
   }
 
   /** Sends the whole list, without encoding: the server can't decode it at this address. */
@@ -14,7 +15,7 @@ class ProfileService {
   }
 
   getUserProfile(id: number) {
-    return Http.get<UserRecord>('/user', { params: { id } })
+    return Http.get('/user', { params: { id }, reads: userShape })
   }
 }
 

@@ -1,3 +1,5 @@
+import { id, listIfSent, shape, text } from '@/core/records'
+
 /** A profile field of the platform, with the person's answer. */
 export interface ProfileContent {
   id: number
@@ -8,3 +10,5 @@ export interface ProfileContent {
   values?: string[]
   value?: string | number | null
 }
+
+export const profileContentShape = shape<ProfileContent>({ id, values: listIfSent(text) })

@@ -1,3 +1,4 @@
+import { id, shape, text } from '@/core/records'
 import type { Post } from '@/services/posts/records'
 
 /** A named selection of workspaces to which somebody often suggests posts. */
@@ -6,6 +7,8 @@ export interface TopAmbassadorTarget {
   name: string
   workspace_ids?: (number | string)[]
 }
+
+export const topAmbassadorTargetShape = shape<TopAmbassadorTarget>({ id, name: text })
 
 export interface PostSuggestion {
   post: Pick<Post, 'id' | 'suggest' | 'created_at' | 'updated_at' | 'deleted_at' | 'expired_at' | 'workspace'>

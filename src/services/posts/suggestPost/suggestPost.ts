@@ -1,6 +1,7 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
-import type { TopAmbassadorTarget } from './records'
+import { topAmbassadorTargetShape, type TopAmbassadorTarget } from './records'
 
 /** Suggesting one post to the owners of several workspaces. */
 class TopAmbassadorService {
@@ -9,7 +10,7 @@ class TopAmbassadorService {
   }
 
   getTargets() {
-    return Http.get<TopAmbassadorTarget[]>('/top-ambassador/targets')
+    return Http.get('/top-ambassador/targets', { reads: list(topAmbassadorTargetShape) })
   }
 
   deleteTarget({ id }: Pick<TopAmbassadorTarget, 'id'>) {

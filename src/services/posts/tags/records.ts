@@ -1,3 +1,4 @@
+import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 
 /** A label for posts. It belongs to one person, or is shared by administrators. */
@@ -18,6 +19,14 @@ export interface Tag {
   tagUsers?: { id: number; email: string }[]
 }
 
+export const tagShape = shape<Tag>({
+  id,
+  name: text,
+  admin: flag,
+  user: maybe(person),
+  tagUsers: listIfSent(shape({ id, email: text })),
+})
+
 /** A shared tag as administrators read and write it. */
 export interface AdminTag extends Tag {
   /** HTML. */
@@ -28,3 +37,13 @@ export interface AdminTag extends Tag {
   /** The managers named one by one. `tagUsers` holds the members of the user groups as well. */
   tagUserEmails?: string[]
 }
+
+export const adminTagShape = shape<AdminTag>(
+  {
+    position: number,
+    organizationalUnits: listIfSent(shape({ id })),
+    adminOrganizationalUnits: listIfSent(shape({ id })),
+    tagUserEmails: listIfSent(text),
+  },
+  tagShape,
+)

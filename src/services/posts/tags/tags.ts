@@ -1,3 +1,4 @@
+import { list } from '@/core/records'
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { firstScreen } from '@/core/firstScreen'
@@ -9,7 +10,7 @@ import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
-import type { AdminTag, Tag } from './records'
+import { adminTagShape, tagShape, type AdminTag, type Tag } from './records'
 
 const cache = getCache('tags')
 const write = { changes: ['tags'] } satisfies RequestOptions
@@ -60,15 +61,15 @@ class TagsService extends Panel<Tag[]> {
   }
 
   getEssentialTags() {
-    return Http.get<Tag[]>('/essential/tags', { cache })
+    return Http.get('/essential/tags', { cache, reads: list(tagShape) })
   }
 
   getAllAdminTags() {
-    return Http.get<AdminTag[]>('/admin/all/shared-tags')
+    return Http.get('/admin/all/shared-tags', { reads: list(adminTagShape) })
   }
 
   getTag(id: number) {
-    return Http.get<Tag>(apiPath`/tags/${id}`)
+    return Http.get(apiPath`/tags/${id}`, { reads: tagShape })
   }
 
   /** Creates it, or changes the one with its id. */
@@ -129,7 +130,7 @@ class TagsService extends Panel<Tag[]> {
 
   private async learn(kind: 'tags' | 'sharedTags', address: string) {
     const { generation } = User
-    const tags = await Http.get<Tag[]>(address, { cache })
+    const tags = await Http.get(address, { cache, reads: list(tagShape) })
     if (generation === User.generation) this[kind] = tags
     return tags
   }

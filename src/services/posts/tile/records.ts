@@ -1,4 +1,5 @@
-import type { FileAttachment } from '@/services/files/attachment/records'
+import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/records'
+import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 
 /** The filters for the tiles of a workspace. */
@@ -15,6 +16,11 @@ export interface TileFilters {
     unfolded_filter: boolean
   }[]
 }
+
+export const tileFiltersShape = shape<TileFilters>({
+  postStatuses: listIfSent(shape({ id, label: text, tile_order: number })),
+  inputs: list(shape({ id, label: text, values: list(text), unfolded_filter: flag })),
+})
 
 export interface TilePost {
   id: number
@@ -33,8 +39,20 @@ export interface TilePost {
   viewsCount: number
 }
 
+export const tilePostShape = shape<TilePost>({
+  id,
+  attachments: listIfSent(fileShape),
+  inputs: listIfSent(list(text)),
+  likesCount: count,
+  userLikedThePost: flag,
+  commentsCount: count,
+  viewsCount: count,
+})
+
 export interface TilePage {
   posts: TilePost[]
   totalPages: number
   totalItems: number
 }
+
+export const tilePageShape = shape<TilePage>({ posts: list(tilePostShape), totalPages: count, totalItems: count })

@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import type { TileFilters, TilePage } from './records'
+import { tileFiltersShape, tilePageShape, type TileFilters, type TilePage } from './records'
 
 interface TileQuery {
   page: number
@@ -14,7 +14,7 @@ interface TileQuery {
 class TileService {
   /** Adds the lists that servers leave out when they are empty. */
   async getWorkspaceTileFilters(workspaceId: number): Promise<TileFilters> {
-    const filters = await Http.get<TileFilters>(apiPath`/tile/workspace/${workspaceId}/filters`)
+    const filters = await Http.get(apiPath`/tile/workspace/${workspaceId}/filters`, { reads: tileFiltersShape })
     const inputs = (filters.inputs ?? []).map((input) => ({
       ...input,
       id: Number(input.id),
@@ -24,9 +24,10 @@ class TileService {
   }
 
   async getTilePosts(workspaceId: number, params: TileQuery): Promise<TilePage> {
-    const page = await Http.get<TilePage>(apiPath`/tile/workspace/${workspaceId}/posts`, {
+    const page = await Http.get(apiPath`/tile/workspace/${workspaceId}/posts`, {
       params: { ...params },
       paramSerializer: 'brackets',
+      reads: tilePageShape,
     })
     return { ...page, posts: page.posts ?? [] }
   }

@@ -1,3 +1,4 @@
+import { flag, id, listIfSent, maybe, person, shape, text } from '@/core/records'
 import type { Tag } from '@/services/posts/tags/records'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -10,6 +11,10 @@ export interface TriggerWorkspaceInput {
   workspaceFormInput: { id: number; label: string; workspaceForm: { id: number; name?: string } }
 }
 
+export const triggerWorkspaceInputShape = shape<TriggerWorkspaceInput>({
+  workspaceFormInput: shape({ id, label: text, workspaceForm: shape({ id }) }),
+})
+
 /** A rule by which the server tags posts. */
 export interface Trigger {
   id?: number
@@ -21,3 +26,13 @@ export interface Trigger {
   folders?: (Pick<Folder, 'id' | 'name'> & { workspace_name?: string })[]
   triggerWorkspaceInputs?: TriggerWorkspaceInput[]
 }
+
+export const triggerShape = shape<Trigger>({
+  enabled: flag,
+  tags: listIfSent(
+    shape({ id, name: text, admin: flag, user: maybe(person), tagUsers: listIfSent(shape({ id, email: text })) }),
+  ),
+  categories: listIfSent(shape({ id, name: text })),
+  folders: listIfSent(shape({ id, name: text })),
+  triggerWorkspaceInputs: listIfSent(triggerWorkspaceInputShape),
+})

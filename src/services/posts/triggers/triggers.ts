@@ -1,10 +1,11 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { Trigger } from './records'
+import { triggerShape, type Trigger } from './records'
 
 /** The rules by which the server tags posts. */
 class TriggersService {
   getAll() {
-    return Http.get<Trigger[]>('/triggers')
+    return Http.get('/triggers', { reads: list(triggerShape) })
   }
 
   add(trigger: Trigger) {

@@ -1,13 +1,16 @@
+import { list } from '@/core/records'
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
 import { t } from '@/core/translations/translate'
-import type {
-  KeyValue,
-  SpringboardConfig,
-  WidgetConfig,
-  WidgetFieldDefinition,
-  WidgetHistoryStats,
-  WidgetKind,
+import {
+  springboardConfigShape,
+  widgetConfigShape,
+  widgetHistoryStatsShape,
+  type KeyValue,
+  type SpringboardConfig,
+  type WidgetConfig,
+  type WidgetFieldDefinition,
+  type WidgetKind,
 } from './records'
 
 type WidgetPageType = 'homepage' | 'navbar'
@@ -94,11 +97,11 @@ export abstract class BaseWidgets {
   }
 
   getConfigs(position = this.defaultPosition) {
-    return Http.get<SpringboardConfig>(apiPath`/${this.type}/configs`, { params: { position } })
+    return Http.get(apiPath`/${this.type}/configs`, { params: { position }, reads: springboardConfigShape })
   }
 
   getAllConfigs() {
-    return Http.get<SpringboardConfig[]>(apiPath`/${this.type}/all/configs`)
+    return Http.get(apiPath`/${this.type}/all/configs`, { reads: list(springboardConfigShape) })
   }
 
   postConfigs(styling: KeyValue[], position = this.defaultPosition) {
@@ -107,12 +110,15 @@ export abstract class BaseWidgets {
 
   /** All widgets of a position, for administrators. */
   getWidgetConfigs(position = this.defaultPosition) {
-    return Http.get<WidgetConfig[]>(apiPath`/${this.type}/widget/configs`, { params: { position } })
+    return Http.get(apiPath`/${this.type}/widget/configs`, { params: { position }, reads: list(widgetConfigShape) })
   }
 
   /** The widgets that the signed-in person can see, in their order. */
   getUserWidgetConfigs(position = this.defaultPosition) {
-    return Http.get<WidgetConfig[]>(apiPath`/${this.type}/widget/user/configs`, { params: { position } })
+    return Http.get(apiPath`/${this.type}/widget/user/configs`, {
+      params: { position },
+      reads: list(widgetConfigShape),
+    })
   }
 
   /** Removes a badge once the person has seen what it is about. `reset` shows it again. */
@@ -143,7 +149,7 @@ export abstract class BaseWidgets {
   }
 
   getwidgetHistoryStats({ id }: WidgetConfig) {
-    return Http.get<WidgetHistoryStats>(apiPath`/${this.type}/widgets/history/${id}`)
+    return Http.get(apiPath`/${this.type}/widgets/history/${id}`, { reads: widgetHistoryStatsShape })
   }
 }
 

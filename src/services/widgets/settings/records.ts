@@ -1,3 +1,5 @@
+import { count, id, listIfSent, number, shape, text } from '@/core/records'
+
 export interface KeyValue {
   key: string
   value?: unknown
@@ -85,6 +87,8 @@ export interface SpringboardConfig {
   styling?: KeyValue[]
 }
 
+export const springboardConfigShape = shape<SpringboardConfig>({ position: number })
+
 type BadgeColors = { color?: string } | null
 
 /** A widget of the springboard or of the feed's columns, or an entry of the navigation bar. */
@@ -107,6 +111,14 @@ export interface WidgetConfig {
   navbar_config?: SpringboardConfig | null
 }
 
+export const widgetConfigShape = shape<WidgetConfig>({
+  position: number,
+  order: number,
+  organizational_units: listIfSent(shape({ id, name: text })),
+  excluded_organizational_units: listIfSent(shape({ id, name: text })),
+  navbar_config: springboardConfigShape,
+})
+
 /** Clicks on a widget in the last 24 hours, 7 days and 30 days: how many people, and how often. */
 export interface WidgetHistoryStats {
   uniqueCount1: number
@@ -116,3 +128,12 @@ export interface WidgetHistoryStats {
   totalCount7: number
   totalCount30: number
 }
+
+export const widgetHistoryStatsShape = shape<WidgetHistoryStats>({
+  uniqueCount1: count,
+  uniqueCount7: count,
+  uniqueCount30: count,
+  totalCount1: count,
+  totalCount7: count,
+  totalCount30: count,
+})

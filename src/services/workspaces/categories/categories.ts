@@ -1,13 +1,19 @@
+import { id, list, listIfSent, shape, text } from '@/core/records'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { isArchived } from '@/services/workspaces/archived'
-import type { Folder } from '@/services/workspaces/folders/records'
-import type { Workspace } from '@/services/workspaces/records'
-import type { Category } from './records'
+import { folderShape, type Folder } from '@/services/workspaces/folders/records'
+import { workspaceShape, type Workspace } from '@/services/workspaces/records'
+import { categoryShape, type Category } from './records'
 
 interface CategoryAnswer {
   category: Category
   workspaces?: { workspace: Workspace; folders?: Folder[] }[]
 }
+
+const answerShape = shape<CategoryAnswer>({
+  category: categoryShape,
+  workspaces: listIfSent(shape({ workspace: workspaceShape, folders: listIfSent(folderShape) })),
+})
 
 /** Options of a request that changes a category. */
 const write = { changes: ['tree', 'posts', 'workspaces'] } satisfies RequestOptions
@@ -20,18 +26,18 @@ const toCategory = ({ category, workspaces = [] }: CategoryAnswer): Category => 
 /** The categories of the content tree, with their workspaces and folders. */
 class CategoriesService {
   async getCategory(id: number) {
-    return toCategory(await Http.get<CategoryAnswer>(apiPath`/categories/${id}`))
+    return toCategory(await Http.get(apiPath`/categories/${id}`, { reads: answerShape }))
   }
 
   /** Those in the menus; for administrators `withoutAnyFilter` all of them, the archived ones included. */
   async getAllCategories(withoutAnyFilter: 0 | 1 | boolean = 0, excludedIds?: number[] | null) {
     const params = { withoutAnyFilter, 'excludedIds[]': excludedIds }
-    const categories = (await Http.get<CategoryAnswer[]>('/categories', { params })).map(toCategory)
+    const categories = (await Http.get('/categories', { params, reads: list(answerShape) })).map(toCategory)
     return withoutAnyFilter ? categories : categories.filter((category) => !isArchived(category))
   }
 
   getAllCategoriesSimple() {
-    return Http.get<Pick<Category, 'id' | 'name'>[]>('/simple/categories')
+    return Http.get<Pick<Category, 'id' | 'name'>[]>('/simple/categories', { reads: list(shape({ id, name: text })) })
   }
 
   postCategory(category: Partial<Category>) {

@@ -1,4 +1,5 @@
-import type { Workspace } from '@/services/workspaces/records'
+import { id, listIfSent, number, shape, text } from '@/core/records'
+import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 
 /** A branch of the tree. It contains workspaces and other categories. */
 export interface Category {
@@ -19,3 +20,13 @@ export interface Category {
   /** Its parent isn't shown, because it has no workspaces of its own. */
   hasHiddenParent?: boolean
 }
+
+export const categoryShape = shape<Category>({
+  id,
+  name: text,
+  position: number,
+  order: number,
+  categories_id: listIfSent(number),
+  total_unread_category: number,
+  workspaces: listIfSent(workspaceShape),
+})

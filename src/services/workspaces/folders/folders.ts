@@ -1,6 +1,7 @@
+import { id, list, shape, text } from '@/core/records'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { withdraw } from '@/services/actions'
-import type { Folder } from './records'
+import { folderShape, type Folder } from './records'
 
 type WithId = { id: number }
 
@@ -16,11 +17,11 @@ class FoldersService {
   }
 
   getFolder(id: number) {
-    return Http.get<Folder>(apiPath`/folders/${id}`)
+    return Http.get(apiPath`/folders/${id}`, { reads: folderShape })
   }
 
   getFolders() {
-    return Http.get<Pick<Folder, 'id' | 'name'>[]>('/folders')
+    return Http.get<Pick<Folder, 'id' | 'name'>[]>('/folders', { reads: list(shape({ id, name: text })) })
   }
 
   update(folder: Folder) {

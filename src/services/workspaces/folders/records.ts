@@ -1,3 +1,5 @@
+import { id, shape, text } from '@/core/records'
+
 /** A folder for posts in a workspace. */
 export interface Folder {
   id: number
@@ -7,3 +9,5 @@ export interface Folder {
   folders?: Folder[]
   parent?: Folder | null
 }
+
+export const folderShape = shape<Folder>({ id, name: text })

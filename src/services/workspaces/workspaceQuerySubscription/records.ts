@@ -1,5 +1,6 @@
-import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
-import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
+import { list, shape } from '@/core/records'
+import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import { workspaceShape, type Workspace, type WorkspaceFormInput } from '@/services/workspaces/records'
 
 /** By e-mail, by notification, or both. */
 export type PushType = '0' | '1' | '2'
@@ -15,3 +16,8 @@ export interface QuerySubscriptionRule {
   users: string[] | string
   push_type?: PushType
 }
+
+export const querySubscriptionRuleShape = shape<QuerySubscriptionRule>({
+  workspace: workspaceShape,
+  post_statuses: list(statusShape),
+})

@@ -1,10 +1,13 @@
+import { list } from '@/core/records'
 import { apiPath, Http } from '@/core/http'
-import type { QuerySubscriptionRule } from './records'
+import { querySubscriptionRuleShape, type QuerySubscriptionRule } from './records'
 
 /** Rules that notify people of a workspace's posts, depending on their answers. */
 class WorkspaceQuerySubscriptionService {
   getWorkspaceQuerySubscriptionByWorkspace(workspaceId: number) {
-    return Http.get<QuerySubscriptionRule[]>(apiPath`/workspaces/${workspaceId}/queries/subscription.json`)
+    return Http.get(apiPath`/workspaces/${workspaceId}/queries/subscription.json`, {
+      reads: list(querySubscriptionRuleShape),
+    })
   }
 
   postWorkspaceQuerySubscription(rule: QuerySubscriptionRule) {

@@ -3,7 +3,7 @@ import { OrganizationalUnits } from '@/services/people/organisation/organization
 import { ResourceEditing } from '@/services/knowledge/resources/editing'
 import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import type { ResourceCategory } from '@/services/knowledge/resources/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Category } from '@/services/workspaces/categories/records'
@@ -26,7 +26,7 @@ async function loadUnits() {
   return units.sort((one, other) => compare(one.name, other.name))
 }
 const loadCategories = (articleId?: number) => quietly(ResourceEditing.getAllCategories(articleId))
-const loadWorkspaces = () => quietly(Workspaces.getAllPublicWorkspaces([]))
+const loadWorkspaces = () => quietly(WorkspaceLists.getAllPublicWorkspaces([]))
 const loadFeeds = async () =>
   (await quietly(Categories.getAllCategories(true))).filter((category) => !isArchived(category))
 

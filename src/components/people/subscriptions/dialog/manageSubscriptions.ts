@@ -6,6 +6,7 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { rights, type Right } from '@/services/workspaces/subscriptions'
 import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/records'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** What each switch needs of the workspace, and its two captions. */
@@ -49,7 +50,7 @@ class ManageSubscriptionsService {
   load() {
     Object.assign(this, { authorizedUserCategories: null, hasFailed: false })
     return latest(
-      Workspaces.getAuthorizedWorkspaceRulesByUser(),
+      WorkspaceLists.getAuthorizedWorkspaceRulesByUser(),
       (rules) => (this.authorizedUserCategories = rules),
       () => (this.hasFailed = true),
     )
