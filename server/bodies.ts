@@ -41,13 +41,13 @@ export const OneOf = <Value extends string | number>(...values: Value[]) =>
 type Plain = string | number | boolean | null
 const plain = (maxLength: number) => ({ type: ['number', 'string', 'boolean', 'null'], maxLength })
 /** Whatever answers a question or fills a setting: one value, or several. */
-export const Free = (maxLength: number) =>
+export const Free = (maxLength: number, maxItems = 1000) =>
   Type.Unsafe<Plain | Plain[] | Record<string, Plain>>({
     type: [...plain(0).type, 'object', 'array'],
     maxLength,
     items: plain(maxLength),
     additionalProperties: plain(maxLength),
-    maxItems: 1000,
+    maxItems,
     maxProperties: 1000,
   })
 

@@ -66,6 +66,27 @@ it('keeps plain administrators out of the accounts of super-administrators', asy
   expect([assisted.status, JSON.stringify(assisted.body).includes('secret')]).toEqual([200, false])
 })
 
+it('tells plain administrators nothing of who reads in a hidden workspace, and lets them change nothing', async () => {
+  const { people, sessions, workspaces, organisation } = started.server
+  const plain = people.add({ email: 'lea@demo.test', first_name: 'Léa', last_name: 'Roux', roles: ['ROLE_ADMIN'] })
+  await sessions.setPassword(plain, demoPassword)
+  const administrator = await started.visitor(plain.email)
+  const [reader, other] = ['manager', 'external'].map((name) => people.byName(`${name}@demo.test`)!)
+  const hidden = workspaces.all.find((one) => !workspaces.ruleOf(one, other).is_readable)!
+  workspaces.all.update(hidden.id, { hidden: true })
+  workspaces.setRule(hidden, reader, { is_readable: true })
+
+  for (const list of ['followers', 'followers/email', 'admins'])
+    expect((await administrator.get(`/workspaces/${hidden.id}/${list}`)).status).toBe(403)
+  await administrator.put(`/users/${other.id}/admin`, { user: { to_copy: { id: reader.id } } })
+  const level = organisation.levels.all()[0]
+  const rights = { name: 'Tous', levelsId: { 1: [level] }, level_rights_update: { [hidden.id]: { is_readable: true } } }
+  await administrator.post('/levels/rights', { object: rights })
+  expect(organisation.levelRules.all().at(-1)).toMatchObject({ levels: [level.id], rights: [] })
+  expect(workspaces.ruleOf(hidden, other).is_readable).toBe(false)
+  workspaces.all.update(hidden.id, { hidden: false })
+})
+
 it('lets nobody into a workspace, or write there, who belongs to none of its groups', async () => {
   const { people, workspaces, posts } = started.server
   const partner = people.byName('external@demo.test')!

@@ -272,11 +272,13 @@ export function defineRules(server: Server) {
       open: (workspace, person) => workspaces.mayOpen(workspace, person),
       // Who else reads and writes there
       meet: (workspace, person) =>
-        workspaces.mayManage(workspace, person) ||
+        workspaces.mayEnrol(workspace, person) ||
         (workspaces.mayOpen(workspace, person) &&
+          (!workspace.hidden || workspaces.ruleOf(workspace, person).is_readable) &&
           hasRole(person, 'ROLE_INTERNAL') &&
           !hasRole(person, 'ROLE_HIDE_LIST_USERS')),
       manage: (workspace, person) => workspaces.mayManage(workspace, person),
+      enrol: (workspace, person) => workspaces.mayEnrol(workspace, person),
       own: ownsWorkspace,
       export: (workspace, person) =>
         workspaces.mayManage(workspace, person) ||

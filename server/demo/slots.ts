@@ -1,4 +1,4 @@
-import type { WeekDay } from '../../src/services/slots/records'
+import type { WeekDay } from '../../src/services/slots/weekDays'
 import { mondayOf } from '../dates'
 import type { Post } from '../records/posts'
 import { type StoredSlot, type StoredTrack, newSlot } from '../records/slots'

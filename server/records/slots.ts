@@ -1,5 +1,5 @@
 import type { PublicationSlot, PublicationTrack, SlotSchedule, SlotStatus } from '../../src/services/slots/records'
-import { weekDays } from '../../src/services/slots/records'
+import { weekDays } from '../../src/services/slots/weekDays'
 import { day, dateText, mondayOf, weekOf } from '../dates'
 import { refuse } from '../answers'
 import type { Entity, Store } from '../store'

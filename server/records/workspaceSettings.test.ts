@@ -48,11 +48,25 @@ it('draws an icon in a colour, whatever was stored as one', async () => {
 })
 
 it('takes all that lies in a workspace away with it', async () => {
-  const { workspaces, posts, discussions } = started.server
+  const { workspaces, posts, discussions, organisation, campaigns } = started.server
   const { id } = workspaces.all.find(({ name }) => name === 'Vie des équipes')!
+  const unit = organisation.saveUnit({
+    ...organisation.units.all()[0],
+    id: undefined,
+    readable_workspaces_target: [id],
+  })!
+  const campaign = campaigns.all.all()[0]
+  campaigns.all.update(campaign.id, { target: 3, workspaces_target: [{ id }] })
   const postIds = posts.all.filter(({ workspaceId }) => workspaceId === id).map((post) => post.id)
   await admin.request('DELETE', `/api/workspaces/${id}`)
-  const left = discussions.comments.filter(({ kind, subjectId }) => kind === 'post' && postIds.includes(subjectId))
+  const left = [
+    ...[discussions.comments, discussions.likes].flatMap((all: { filter: typeof discussions.likes.filter }) =>
+      all.filter(({ kind, subjectId }) => kind === 'post' && postIds.includes(subjectId)),
+    ),
+    ...posts.readings.filter(({ postId }) => postIds.includes(postId)),
+    ...unit.readable_workspaces_target!,
+    ...campaign.workspaces_target!,
+  ]
   expect([postIds.length > 0, left]).toEqual([true, []])
   for (const path of ['/full/tree', '/posts/all?page=1', '/user/information', '/tree'])
     expect((await admin.get(path)).status).toBe(200)

@@ -1,8 +1,13 @@
 import { refuse } from '../answers'
 import { Colour, Each, Fields, Figure, Flag, Html, Id, List, type Sent, Text } from '../bodies'
 import type { Server } from '../server'
+import type { Collection } from '../store'
+import { type Audience, toTargetIds } from './audience'
+import { getFollowRules } from './followRules'
+import { Helpdesk } from './helpdesk'
 import { hasRole, type Person } from './people'
 import { allFiles } from './postAnswers'
+import { targetsOf } from './targets'
 import type { PostStatus, ReactionKind, Workspace } from './workspaces'
 
 const short = Text(500)
@@ -180,14 +185,51 @@ export function copyRights({ workspaces, people }: Server, source: Workspace, ta
   }
 }
 
-/** Deletes a workspace with everything in it. */
-export function removeWorkspace({ workspaces, posts, discussions, files }: Server, { id }: Workspace) {
+/**
+ * Deletes a workspace with everything in it and about it. Lists that confine somebody to it keep its number, which no
+ * other gets: without it, they would confine to nothing.
+ */
+export function removeWorkspace(server: Server, { id }: Workspace) {
+  const { workspaces, posts, discussions, files, organisation, campaigns, notices, store } = server
   const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === id
   const gone = new Set(posts.all.filter(isHere).map((post) => post.id))
-  for (const postId of gone) files.removeAll(allFiles(posts.all.get(postId)!))
-  discussions.comments.removeWhere(({ kind, subjectId }) => kind === 'post' && gone.has(subjectId))
+  const isAboutGone = ({ postId }: { postId?: number }) => gone.has(postId!)
+  for (const postId of gone) {
+    files.removeAll(allFiles(posts.all.get(postId)!))
+    discussions.removeFrom('post', postId)
+  }
+  posts.readings.removeWhere(isAboutGone)
+  posts.reactions.removeWhere(isAboutGone)
+  posts.follows.removeWhere(isAboutGone)
+  notices.all.removeWhere(isAboutGone)
   posts.all.removeWhere(isHere)
+
+  const others = (ids: number[] = []) => ids.filter((other) => other !== id)
+  for (const unit of organisation.units.all()) {
+    const { readable_workspaces_target: readable = [], writable_workspaces_target: writable = [] } = unit
+    if (readable.includes(id) || writable.includes(id))
+      organisation.saveUnit({
+        ...unit,
+        readable_workspaces_target: others(readable),
+        writable_workspaces_target: others(writable),
+      })
+  }
+  const targeting = [
+    campaigns.all,
+    new Helpdesk(server).articles,
+    store.collection<Audience & { id: number }>('events'),
+  ]
+  for (const collection of targeting as Collection<Audience & { id: number }>[])
+    for (const { id: recordId, workspaces_target } of collection.all())
+      if (toTargetIds(workspaces_target).includes(id))
+        collection.update(recordId, { workspaces_target: others(toTargetIds(workspaces_target)) })
+  for (const target of targetsOf(store).all())
+    if (target.workspace_ids.includes(id))
+      targetsOf(store).update(target.id, { workspace_ids: others(target.workspace_ids) })
+  getFollowRules(store).removeWhere(isHere)
+
   workspaces.statuses.removeWhere(isHere)
+  workspaces.reactions.removeWhere(isHere)
   workspaces.folders.removeWhere(isHere)
   workspaces.rules.removeWhere(({ workspace_id }) => workspace_id === id)
   workspaces.all.remove(id)

@@ -192,6 +192,11 @@ export class Workspaces {
   mayManage(workspace: Workspace, person: Person) {
     return hasRole(person, 'ROLE_ADMIN') || this.isManager(workspace, person)
   }
+  /** Who reads and writes in a hidden workspace is for its managers and super-administrators to know, and to change. */
+  mayEnrol(workspace: Workspace, person: Person) {
+    const isAdmin = hasRole(person, 'ROLE_SUPER_ADMIN') || (!workspace.hidden && hasRole(person, 'ROLE_ADMIN'))
+    return isAdmin || this.isManager(workspace, person)
+  }
   mayRead(workspace: Workspace, person: Person) {
     return this.mayManage(workspace, person) || this.ruleOf(workspace, person).is_readable
   }

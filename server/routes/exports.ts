@@ -125,7 +125,8 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     },
   )
   const owning = needs({ id: 'own workspace' }, download)
-  api.get('/workspaces/users/download/:id(\\d+)', owning, ({ named: { workspace } }, reply) => {
+  api.get('/workspaces/users/download/:id(\\d+)', owning, ({ named: { workspace }, need }, reply) => {
+    need('enrol workspace', workspace.id)
     const rows = people.all
       .filter(({ enabled }) => enabled)
       .map((person) => ({ person, rule: workspaces.ruleOf(workspace, person) }))

@@ -1,14 +1,20 @@
-import type { LevelConfig, LevelRightForm } from '../../src/services/people/organisation/records'
-import { defineRoutes, found, isTrue, needs, only, refuse } from '../requests'
+import type { WorkspaceRights } from '../../src/services/people/organisation/records'
+import { ByName, Each, Fields, Figure, Flag, Free, Id, Known, List, type Sent, Text } from '../bodies'
+import { defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
-import { plainText } from '../records/people'
+import { type Person, plainText } from '../records/people'
 
-interface Sent {
-  Body: { level_config?: SentConfig; object?: LevelRightForm; level?: { name?: string; index?: number | string } }
-}
-
+const short = Text(500)
 /** For a new dimension, the client sends its number as a record. */
-type SentConfig = Partial<Omit<LevelConfig, 'index'>> & { index?: number | string | { index: number } }
+const configForm = { index: Free(40), name: short, ...Each(Flag, 'show_in_directory', 'show_in_metrics') }
+const right = Fields(Each(Flag, 'is_readable', 'is_half_readable', 'is_writable', 'is_admin'))
+const ruleForm = {
+  name: short,
+  enable: Flag,
+  // By dimension, and by workspace
+  levelsId: ByName(List(Id('know level'), 10_000)),
+  level_rights_update: ByName(right),
+}
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
@@ -30,13 +36,14 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     return levels.filter(({ index }) => measured.includes(index)).map(({ id, name }) => ({ id, name }))
   })
 
-  api.post<Sent>('/levels', editors, ({ body: { level } }) => {
+  api.post('/levels', takes({ level: Fields({ name: short, index: Figure }) }, editors), ({ body: { level } }) => {
     const index = Number(level?.index)
     if (!(index > 0) || typeof level?.name !== 'string') refuse(400)
     levels.insert({ name: level.name, index, created_at: now() })
   })
-  api.post<{ Body: { levels?: { id: number }[] } }>('/levels/admin/delete', editors, ({ body }) => {
-    const gone = (body.levels ?? refuse(400)).map(({ id }) => Number(id))
+  const removing = takes({ levels: List(Known('administer level'), 10_000) }, editors)
+  api.post('/levels/admin/delete', removing, ({ body }) => {
+    const gone = body.levels ?? refuse(400)
     const remains = ({ id }: { id: number }) => !gone.includes(id)
     for (const person of people.all.filter((one) => hasOneOf(one, gone))) {
       const employee = { ...person.employee, levels: person.employee.levels.filter(remains) }
@@ -77,20 +84,24 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
       ({ index, show_in_metrics }) => Boolean(show_in_metrics && isUsed(index)) && (!own.length || own.includes(index)),
     )
   })
-  const configOf = (sent: SentConfig = refuse(400)) => {
-    const index = Number(typeof sent.index === 'object' ? sent.index.index : sent.index)
-    if (!(index > 0) || !sent.name?.trim()) refuse(400)
-    const { name, show_in_directory, show_in_metrics } = sent
+  const configOf = (sent: Sent<typeof configForm> | null = refuse(400)) => {
+    const { index: given, name } = sent ?? refuse(400)
+    const index = Number(typeof given === 'object' ? (given as { index?: number } | null)?.index : given)
+    if (!(index > 0) || !name?.trim()) refuse(400)
+    const { show_in_directory, show_in_metrics } = sent!
     return { index, name, show_in_directory: Boolean(show_in_directory), show_in_metrics: Boolean(show_in_metrics) }
   }
-  api.post<Sent>('/levels/configs', editors, ({ body }) => {
+  api.post('/levels/configs', takes({ level_config: Fields(configForm) }, editors), ({ body }) => {
     const config = configOf(body.level_config)
     if (levelConfigs.find(({ index }) => index === config.index)) refuse(409, { error: 'UI_ALREADY_EXISTS' })
     return levelConfigs.insert(config)
   })
   const configuring = needs({ id: 'administer levelConfig' })
-  api.put<Sent>('/levels/:id(\\d+)/configs', configuring, ({ named: { levelConfig }, body }) =>
-    levelConfigs.update(levelConfig.id, configOf({ index: levelConfig.index, ...body.level_config })),
+  api.put(
+    '/levels/:id(\\d+)/configs',
+    takes({ level_config: Fields(configForm) }, configuring),
+    ({ named: { levelConfig }, body }) =>
+      levelConfigs.update(levelConfig.id, configOf({ index: levelConfig.index, ...body.level_config })),
   )
   api.delete('/levels/:id(\\d+)/configs', configuring, ({ named }) => void levelConfigs.remove(named.levelConfig.id))
 
@@ -109,16 +120,19 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
       level_employees_count: own.map((level) => ({ id: level, total: counts.get(level) ?? 0 })),
     }
   }
-  /** The client sends lists in which the index is an id, so they have gaps. */
-  function ruleOf({ name, enable = true, levelsId, level_rights_update }: LevelRightForm = refuse(400)) {
+  /** Rights in hidden workspaces are only changed by those who know them. */
+  function ruleOf(sent: Sent<typeof ruleForm> | null | undefined, by: Person, known?: LevelRule) {
+    const { name, enable, levelsId = {}, level_rights_update = {} } = sent ?? refuse(400)
     if (!name?.trim()) refuse(400)
-    const chosen = Object.values(levelsId ?? {}).flatMap((list) => list ?? [])
-    const rights = Object.entries(level_rights_update ?? {}).flatMap(([id, given]) => {
-      if (!given || !Object.values(given).some(isTrue)) return []
-      const { is_readable, is_half_readable, is_writable, is_admin } = given
+    const isKnown = (id: number) => workspaces.mayEnrol(workspaces.all.get(id) ?? refuse(404), by)
+    const given = Object.entries(level_rights_update).flatMap(([id, rights]) => {
+      if (!rights || !Object.values(rights).some(Boolean) || !isKnown(Number(id))) return []
+      const { is_readable, is_half_readable, is_writable, is_admin } = rights as WorkspaceRights
       return { workspaceId: Number(id), is_readable, is_half_readable, is_writable, is_admin }
     })
-    return { name, enable: Boolean(enable), levels: chosen.map(({ id }) => Number(id)), rights }
+    const hidden = known?.rights.filter(({ workspaceId }) => !isKnown(workspaceId)) ?? []
+    const levels = Object.values(levelsId).flatMap((list) => list ?? [])
+    return { name, enable: enable ?? true, levels, rights: [...given, ...hidden] }
   }
   /** First removes the rights that the rule gave before. */
   function change(rule: LevelRule, changes: Partial<LevelRule>) {
@@ -130,11 +144,13 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
   for (const path of ['/admin/levels/rights', '/levels/rights']) {
     api.get(path, editors, () => levelRules.all().map(ruleToWire))
   }
-  api.post<Sent>('/levels/rights', editors, ({ body }) =>
-    organisation.applyRule(levelRules.insert(ruleOf(body.object))),
+  api.post('/levels/rights', takes({ object: Fields(ruleForm) }, editors), ({ body, user }) =>
+    organisation.applyRule(levelRules.insert(ruleOf(body.object, user))),
   )
   const ruling = needs({ id: 'administer levelRule' })
-  api.put<Sent>('/levels/:id(\\d+)/rights', ruling, ({ named, body }) => change(named.levelRule, ruleOf(body.object)))
+  api.put('/levels/:id(\\d+)/rights', takes({ object: Fields(ruleForm) }, ruling), ({ named, body, user }) =>
+    change(named.levelRule, ruleOf(body.object, user, named.levelRule)),
+  )
   api.put('/levels/:id(\\d+)/right/enable', ruling, ({ named: { levelRule } }) =>
     change(levelRule, { enable: !levelRule.enable }),
   )

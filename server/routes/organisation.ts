@@ -1,19 +1,54 @@
-import type {
-  DirectoryConfig,
-  GroupConfigForm,
-  OrganizationalUnit,
-  OrganizationalUnitForm,
-} from '../../src/services/people/organisation/records'
+import type { DirectoryConfig, GroupConfig, OrganizationalUnit } from '../../src/services/people/organisation/records'
+import { Colour, Each, Fields, Figure, Flag, Id, Known, List, OneOf, type Sent, Text } from '../bodies'
 import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
-import { defineRoutes, found, isTrue, needs, only, queryNumbers, refuse } from '../requests'
+import { defineRoutes, found, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 
-type Sent<Body> = { Body: Body }
+const short = Text(500)
+const long = Text(20_000)
+const workspaceIds = List(Id('know workspace'), 10_000)
+const values = List(Figure, 10_000)
+const addresses = List(Text(254), 100_000)
+const unitForm = {
+  id: Known('administer unit'),
+  name: short,
+  position: Figure,
+  ...Each(Flag, 'entity', 'for_externals', 'targetable'),
+  staff_count: short,
+  ...Each(workspaceIds, 'readable_workspaces_target', 'writable_workspaces_target'),
+  levels_target: List(Id('know level'), 10_000),
+  ...Each(addresses, 'excluded_emails', 'manualUserEmails'),
+}
+const groupForm = {
+  name: short,
+  description: long,
+  ...Each(Figure, 'levelIndex', 'level_index', 'adminLevelIndex', 'admin_level_index'),
+  ...Each(values, 'excludedLevelValues', 'excluded_level_values', 'adminLevelValues', 'admin_level_values'),
+}
+const directoryForm = {
+  name: short,
+  enabled: Flag,
+  restrictedOrganizationalUnits: List(Fields({ id: Id('know unit'), name: short })),
+  directoryLevelConfigs: List(
+    Fields({
+      ...Each(Figure, 'id', 'directoryPosition'),
+      level: Fields({ id: Id('know level'), name: short, index: Figure }),
+      directoryLabel: short,
+      ...Each(Colour, 'directoryColor', 'directoryBorderColor', 'directoryBackgroundColor'),
+    }),
+  ),
+  displayConfigs: List(
+    Fields({
+      type: OneOf('userInfo', 'userExtra', 'levelConfig'),
+      ...Each(short, 'name', 'label'),
+      ...Each(Figure, 'id', 'index'),
+    }),
+  ),
+}
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const byPosition = (one: OrganizationalUnit, other: OrganizationalUnit) =>
   (one.position ?? 0) - (other.position ?? 0) || one.id - other.id
-const numbers = (list: (number | string)[] = []) => list.map(Number).filter(Boolean)
 
 /** User groups, groups created from levels, and the settings of the directory. */
 export default defineRoutes(({ api, organisation, people, workspaces }) => {
@@ -45,10 +80,9 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
       manual: all.filter((unit) => !isLinked(unit) && isMember(unit)),
     }
   })
-  api.post<{ Body: { organizationalUnit?: OrganizationalUnitForm } }>('/organizationals/units', editors, ({ body }) => {
+  api.post('/organizationals/units', takes({ organizationalUnit: Fields(unitForm) }, editors), ({ body }) => {
     const sent = body.organizationalUnit ?? refuse(400)
     if (!sent.name?.trim()) refuse(400)
-    const ids = (list: ({ id: number } | number)[] = []) => list.map((one) => (typeof one === 'object' ? one.id : one))
     const { id, name, position, entity, for_externals, targetable, staff_count } = sent
     const unit = {
       ...(id && { id }),
@@ -58,9 +92,9 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
       for_externals: Boolean(for_externals),
       targetable: Boolean(targetable),
       staff_count: String(staff_count ?? ''),
-      readable_workspaces_target: ids(sent.readable_workspaces_target),
-      writable_workspaces_target: ids(sent.writable_workspaces_target),
-      levels_target: ids(sent.levels_target),
+      readable_workspaces_target: sent.readable_workspaces_target ?? [],
+      writable_workspaces_target: sent.writable_workspaces_target ?? [],
+      levels_target: sent.levels_target ?? [],
       excluded_emails: sent.excluded_emails ?? [],
       manualUserEmails: sent.manualUserEmails ?? [],
     }
@@ -83,21 +117,22 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
   })
 
   /** The groups of a configuration: one for each level of the dimension, with the level's id. */
-  const groupsOf = (config: { level_index: number; excluded_level_values: (number | string)[] }) =>
+  const groupsOf = (config: Pick<GroupConfig, 'level_index' | 'excluded_level_values'>) =>
     levels
-      .filter(({ index, name }) => index === Number(config.level_index) && name !== '')
-      .filter(({ id }) => !numbers(config.excluded_level_values).includes(id))
+      .filter(({ index, name }) => index === config.level_index && name !== '')
+      .filter(({ id }) => !config.excluded_level_values.includes(id))
       .map(({ id, name }) => ({ id, name }))
-  function groupConfigFrom(sent: GroupConfigForm) {
-    const level_index = Number(sent.levelIndex ?? sent.level_index)
+  function groupConfigFrom(sent: Sent<typeof groupForm>) {
+    const level_index = sent.levelIndex ?? sent.level_index ?? 0
+    const adminIndex = 'adminLevelIndex' in sent ? sent.adminLevelIndex : sent.admin_level_index
     if (!sent.name?.trim() || !(level_index > 0)) refuse(400)
     return {
       name: sent.name,
       description: sent.description ?? '',
       level_index,
-      excluded_level_values: numbers(sent.excludedLevelValues ?? sent.excluded_level_values),
-      admin_level_index: Number(sent.adminLevelIndex ?? sent.admin_level_index) || null,
-      admin_level_values: numbers(sent.adminLevelValues ?? sent.admin_level_values),
+      excluded_level_values: sent.excludedLevelValues ?? sent.excluded_level_values ?? [],
+      admin_level_index: adminIndex || null,
+      admin_level_values: sent.adminLevelValues ?? sent.admin_level_values ?? [],
     }
   }
   const withTotal = (config: ReturnType<typeof groupConfigs.all>[number]) => ({
@@ -108,10 +143,10 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
   api.get('/group/configs/details', editors, () => groupConfigs.all().map(withTotal))
   const grouping = needs({ id: 'administer groupConfig' })
   api.get('/group/config/:id(\\d+)', grouping, ({ named }) => named.groupConfig)
-  api.post<Sent<GroupConfigForm>>('/group/config', editors, ({ body }) =>
+  api.post('/group/config', takes(groupForm, editors), ({ body }) =>
     withTotal(groupConfigs.insert(groupConfigFrom(body))),
   )
-  api.put<Sent<GroupConfigForm>>('/group/config/:id(\\d+)', grouping, ({ named, body }) =>
+  api.put('/group/config/:id(\\d+)', takes(groupForm, grouping), ({ named, body }) =>
     withTotal(groupConfigs.update(named.groupConfig.id, groupConfigFrom(body))!),
   )
   api.delete('/group/config/:id(\\d+)', grouping, ({ named }) => void groupConfigs.remove(named.groupConfig.id))
@@ -120,7 +155,7 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     organisation.peopleWithLevel([named.level.id]).map(({ id, username }) => ({ id, username })),
   )
 
-  function directoryFrom(sent: Partial<DirectoryConfig>) {
+  function directoryFrom(sent: Sent<typeof directoryForm>) {
     if (!sent.name?.trim()) refuse(400)
     const chips = sent.directoryLevelConfigs ?? []
     const last = Math.max(
@@ -130,21 +165,21 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     return {
       name: sent.name,
       enabled: Boolean(sent.enabled),
-      restrictedOrganizationalUnits: (sent.restrictedOrganizationalUnits ?? []).map(withoutAddresses),
+      restrictedOrganizationalUnits: sent.restrictedOrganizationalUnits ?? [],
       directoryLevelConfigs: chips.map((chip, position) => ({ ...chip, id: chip.id ?? last + 1 + position })),
       displayConfigs: sent.displayConfigs ?? [],
-    }
+    } as Omit<DirectoryConfig, 'id'>
   }
   api.get('/directory-configs', editors, () => directoryConfigs.all())
   api.get(
     '/directory-configs/user',
     ({ user }) => organisation.directoryFor(user) ?? refuse(403, { message: 'NO_ACCESS_TO_DIRECTORY_V2' }),
   )
-  api.post<Sent<Partial<DirectoryConfig>>>('/directory-configs', editors, ({ body }) =>
+  api.post('/directory-configs', takes(directoryForm, editors), ({ body }) =>
     directoryConfigs.insert(directoryFrom(body)),
   )
   const arranging = needs({ id: 'administer directoryConfig' })
-  api.put<Sent<Partial<DirectoryConfig>>>('/directory-configs/:id(\\d+)', arranging, ({ named, body }) =>
+  api.put('/directory-configs/:id(\\d+)', takes(directoryForm, arranging), ({ named, body }) =>
     directoryConfigs.update(named.directoryConfig.id, directoryFrom(body)),
   )
 })

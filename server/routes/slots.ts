@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import type { CustomSlot, PublicationTrack, SlotSchedule } from '../../src/services/slots/records'
-import { weekDays } from '../../src/services/slots/records'
+import { weekDays } from '../../src/services/slots/weekDays'
 import { toSlotState } from '../../src/services/slots/state'
 import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
 import { blankComment } from '../records/discussions'

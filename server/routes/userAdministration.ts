@@ -90,9 +90,10 @@ export default defineRoutes(
     /**
      * The rights that the sender has changed. A level that comes or goes with the same request decides about the others.
      */
-    function readRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person) {
+    function readRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person, by: Person) {
       const copied = to_copy && someone(to_copy.id)
-      return workspaces.all.all().map((workspace) => {
+      const meant = workspaces.all.filter((workspace) => workspaces.mayEnrol(workspace, by))
+      return meant.map((workspace) => {
         if (copied) {
           const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.ruleOf(workspace, copied)
           return { workspace, changes: { is_readable, is_half_readable, is_writable, is_admin } }
@@ -127,7 +128,7 @@ export default defineRoutes(
       const { person } = named
       const sent = body.user ?? refuse(400)
       const { units } = organisation
-      const rights = readRights(sent, person)
+      const rights = readRights(sent, person, user)
       const missionLevels = [sent.missions_manager_levels ?? []].flat(3).filter(Boolean) as Refs
       people.all.update(person.id, {
         ...readIdentity(sent, person),
@@ -214,8 +215,8 @@ export default defineRoutes(
             app_build: '',
           })),
     )
-    api.delete('/workspaces/rules/:userId(\\d+)', needs({ userId: 'administer person' }), ({ named }) => {
-      for (const workspace of workspaces.all.all())
+    api.delete('/workspaces/rules/:userId(\\d+)', needs({ userId: 'administer person' }), ({ named, user }) => {
+      for (const workspace of workspaces.all.filter((one) => workspaces.mayEnrol(one, user)))
         workspaces.setRule(workspace, named.person, {
           is_readable: false,
           is_half_readable: false,

@@ -43,7 +43,7 @@ export default defineRoutes((server) => {
     for (const { workspaceId, position } of body.workspacesData ?? refuse(400))
       if (workspaceId) all.update(workspaceId, { position: position ?? 0 })
   })
-  const copying = needs({ id: 'administer workspace', otherId: 'administer workspace' })
+  const copying = needs({ id: 'enrol workspace', otherId: 'enrol workspace' }, editors)
   api.put<{ Params: { otherId: number } }>(
     '/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy',
     copying,

@@ -1,4 +1,4 @@
-import { Colour, Each, Flag, Html, Text } from '../bodies'
+import { Colour, Each, Flag, Free, Html, Text } from '../bodies'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import { defineRoutes, found, needs, only, queryNumbers, refuse, takes } from '../requests'
@@ -21,6 +21,10 @@ const ownersForm = {
   ...Each(Text(500), 'custom_post_action_label', 'custom_filter_action_label', 'custom_reward_label'),
   ...Each(Flag, 'only_owner_folder_create', 'allow_force_push', 'only_writer_can_comment'),
 }
+
+/** A text with one address on each line, or a list of them. */
+const addresses = Free(4_000_000, 100_000)
+const rulesForm = { followers: addresses, writers: addresses, admins: addresses }
 
 /** Reads addresses from a text with one on each line, or from a list. */
 const addressesIn = (given: unknown): string[] =>
@@ -61,6 +65,7 @@ export default defineRoutes((server) => {
   const get = (id: number) => found(workspaces.all.get(id))
   const opening = needs({ id: 'open workspace' })
   const managing = needs({ id: 'manage workspace' })
+  const enrolling = needs({ id: 'enrol workspace' })
 
   for (const path of ['/workspaces/:id(\\d+)/infos', '/workspaces/:id(\\d+)']) {
     api.get(path, opening, ({ user, named }) => workspaces.record(named.workspace, user))
@@ -108,16 +113,16 @@ export default defineRoutes((server) => {
       users: workspaces.peopleWith(named.workspace, right).map((person) => people.ref(person)),
       levelConfigs: store.collection('level_configs').all(),
     }))
-    api.get(`/workspaces/:id(\\d+)/${name}/email`, managing, ({ named }) => ({
+    api.get(`/workspaces/:id(\\d+)/${name}/email`, enrolling, ({ named }) => ({
       users: workspaces.peopleWith(named.workspace, right).map(({ email }) => email),
     }))
   }
-  api.get('/workspaces/:id(\\d+)/admins', managing, ({ named }) => ({
+  api.get('/workspaces/:id(\\d+)/admins', enrolling, ({ named }) => ({
     users: workspaces.peopleWith(named.workspace, 'is_admin').map(({ email }) => email),
   }))
 
   // Replaces all rights. If some addresses are unknown, the others are saved and the unknown ones returned.
-  api.put<ById>('/workspaces/:id(\\d+)/rules', managing, ({ user, named: { workspace }, body }) => {
+  api.put('/workspaces/:id(\\d+)/rules', takes(rulesForm, enrolling), ({ user, named: { workspace }, body }) => {
     const isOwner = workspace.ownerId === user.id || hasRole(user, 'ROLE_ADMIN')
     if (!isOwner && !workspace.subscribers_manageable_by_admins) refuse(403)
     const remaining: Record<string, string[]> = {}
@@ -224,11 +229,11 @@ export default defineRoutes((server) => {
     ['/all/workspace/rules/by/user', () => true],
     ['/all/workspace/admin/rules/by/user', (rule: Rule) => rule.is_admin],
   ] as const) {
-    api.get<{ Querystring: { userId?: string } }>(path, editors, ({ query }) => {
+    api.get<{ Querystring: { userId?: string } }>(path, editors, ({ query, user }) => {
       const person = found(people.all.get(Number(query.userId)))
       return workspaces
         .rulesOf(person)
-        .filter(isMeant)
+        .filter((rule) => isMeant(rule) && workspaces.mayEnrol(get(rule.workspace_id), user))
         .map((rule) => ({ ...rule, workspace: { id: rule.workspace_id } }))
     })
   }

@@ -1,3 +1,5 @@
+import { isFileAddress } from '@/core/fileAddress'
+
 // For the scripts that draw a page's text before the client is there.
 
 /** What the page has asked for already, by a part of its address. */
@@ -31,7 +33,8 @@ export function copyPlain(source: Node, files: string): (Node | string)[] {
 /** The platform's own pictures only. */
 export function createPicture(address: string, files: string, alt = '') {
   const home = new URL(files, location.href)
-  if (!URL.canParse(address, home) || new URL(address, home).origin !== home.origin) return []
+  const url = URL.canParse(address, home) ? new URL(address, home) : null
+  if (url?.origin !== home.origin || !isFileAddress(url)) return []
   return [Object.assign(create('img', ''), { src: address, alt })]
 }
 

@@ -2,7 +2,8 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { group, number, select, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/presentation/text'
-import { weekDays, type SlotSchedule } from '@/services/slots/records'
+import type { SlotSchedule } from '@/services/slots/records'
+import { weekDays } from '@/services/slots/weekDays'
 import { SlotConfig } from '@/services/slots/slotConfig'
 
 type ScheduleForm = Partial<SlotSchedule>

@@ -1,4 +1,5 @@
 import { Config } from '@/core/config/config'
+import { forgePictureUrl } from '@/core/pictures'
 import { RoleStore } from '@/core/roles'
 import { go, href } from '@/core/router/router'
 import type { UserRecord, UserRef } from './records'
@@ -151,7 +152,7 @@ export class UserPermissions {
   }
 
   forgeAvatarUrl(fileName?: string | null) {
-    return `${Config.staticUrl}download/user/avatar/${fileName}`
+    return forgePictureUrl('user/avatar', fileName)
   }
 
   getLang() {

@@ -1,4 +1,5 @@
 import { Config } from '@/core/config/config'
+import { isHarmless } from '@/core/pictures'
 import { frameHosts } from './allowed'
 
 const linkSchemes = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:', 'sms:', 'local:']
@@ -10,24 +11,6 @@ const mediaData = /^data:(image|audio|video)\//
 /** Parsed by the browser, so that blanks, capitals or line breaks can't hide the scheme. */
 function parse(address: string) {
   return URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : null
-}
-
-const isOurs = (url: URL) =>
-  [location.href, Config.apiUrl].some((own) => parse(own)?.origin === url.origin) || Config.isInternalLink(url)
-
-/**
- * What loads without a press may only be a file: any other address of the server would do something in the reader's
- * name.
- */
-function isHarmless(url: URL) {
-  if (!url.protocol.startsWith('http') || !isOurs(url)) return true
-  try {
-    const path = decodeURIComponent(url.pathname)
-    const [, ...calls] = path.split('/api/')
-    return !path.includes('..') && calls.every((call) => /^(before\/)?download\//.test(call))
-  } catch {
-    return false
-  }
 }
 
 function isAllowed(address: string, schemes: string[], data: RegExp) {

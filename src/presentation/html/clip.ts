@@ -77,14 +77,15 @@ function markOmission(node: Node) {
   return false
 }
 
-/** Shortens a tree in place to so many characters of text and lines of writing. */
+/** Shortens a tree in place to so many characters of text and lines of writing. Returns whether it was longer. */
 export function clipTree(root: Node, limits: Limits) {
   const end = findEnd(root, limits)
-  if (!end) return
+  if (!end) return false
   const rest = document.createRange()
   if (end.offset === undefined) rest.setStartBefore(end.node)
   else rest.setStart(end.node, end.offset)
   rest.setEnd(root, root.childNodes.length)
   rest.deleteContents()
   markOmission(root)
+  return true
 }

@@ -7,27 +7,35 @@ interface Link {
   end: number
 }
 
-/** The library knows public domains only, and in "marc.me@orival.test" it would find the site "marc.me". */
-const email = /[\p{L}\d._%+'-]*[\p{L}\d]@(?:[\p{L}\d-]+\.)+\p{L}{2,}/gu
+/**
+ * The library knows public domains only, and in "marc.me@orival.test" it would find the site "marc.me". Only the
+ * neighbourhood of each "@" is searched, so that a long text takes no longer than its length.
+ */
+const beforeSign = /[\p{L}\d._%+'-]*[\p{L}\d]$/u
+const afterSign = /^(?:[\p{L}\d-]+\.)+\p{L}{2,}/u
+
+function* findEmails(text: string) {
+  for (let sign = text.indexOf('@'); sign >= 0; sign = text.indexOf('@', sign + 1)) {
+    const [name] = beforeSign.exec(text.slice(Math.max(0, sign - 64), sign)) ?? []
+    const [domain] = afterSign.exec(text.slice(sign + 1, sign + 255)) ?? []
+    if (!name || !domain) continue
+    const value = `${name}@${domain}`
+    const start = sign - name.length
+    yield { value, href: `mailto:${value}`, start, end: start + value.length }
+  }
+}
 /** Two sentences without a blank between them: "C'est fini.Il faut partir". */
 const sentences = /^[^/:@]+\.\p{Lu}\p{Ll}*$/u
-
-const isWithin = (link: Link, other: Link) =>
-  other.start <= link.start && link.end <= other.end && other.end - other.start > link.end - link.start
 
 /** Web and e-mail addresses in a text, with "https://" added where the scheme is missing. */
 export function findLinks(text: string): Link[] {
   const sites = find(text, { defaultProtocol: 'https' }).filter(
     ({ type, value }) => type !== 'email' && !sentences.test(value),
   )
-  const emails = [...text.matchAll(email)].map(({ 0: value, index }) => ({
-    value,
-    href: `mailto:${value}`,
-    start: index,
-    end: index + value.length,
-  }))
-  const all = [...sites, ...emails]
-  return all.filter((link) => !all.some((other) => isWithin(link, other))).sort((one, other) => one.start - other.start)
+  const all = [...sites, ...findEmails(text)].sort((one, other) => one.start - other.start || other.end - one.end)
+  // One that begins within another is left out.
+  let end = 0
+  return all.filter(({ start, end: next }) => start >= end && (end = next))
 }
 
 /** The web addresses alone. */

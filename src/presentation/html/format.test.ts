@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { User } from '@/core/user/user'
 import { clipText } from './clip'
-import { formatContent, isLongContent } from './format'
+import { formatContent, isLongContent, isVeryLong } from './format'
 
 beforeEach(() => {
   Config.setCurrentPlatform({
@@ -54,6 +54,14 @@ describe('typed texts', () => {
     expect(formatContent('<p>Bravo :tada: :inconnu:</p>')).toBe('<p>Bravo 🎉 :inconnu:</p>')
     expect(formatContent('<a href="/a">:tada:</a>')).toBe('<a href="/a">:tada:</a>')
   })
+})
+
+it('draws the first pages of a very long text, and all of it on demand', async () => {
+  const text = `example.org ${'a'.repeat(200_000)} fin`
+  await expect.poll(() => formatContent(text), { timeout: 5000 }).toMatch(/^<a .*a…$/)
+  expect([formatContent(text).length < 21_000, isVeryLong(text), isVeryLong('court')]).toEqual([true, true, false])
+  // The search for addresses takes no longer than the text is long: once, this held up the page for minutes.
+  expect(formatContent(text, { isWhole: true })).toMatch(/^<a .*a fin$/)
 })
 
 it('opens every link beside the screen when asked', () => {

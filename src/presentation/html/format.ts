@@ -12,6 +12,8 @@ import { remember } from './textCache'
 interface FormatOptions {
   /** Shortens the text. All tags stay closed. */
   clip?: Limits
+  /** Also what comes after the first pages of a very long text. */
+  isWhole?: boolean
   /** All links open a new window, also those to the platform itself. */
   isNewWindow?: boolean
 }
@@ -19,8 +21,12 @@ interface FormatOptions {
 // A text without any of these needs no formatting.
 const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 
-function format(text: string, { clip, isNewWindow }: FormatOptions) {
+/** What is drawn at once of a text: a longer one would hold up the page. Pictures in it don't count. */
+const firstPages = { characters: 20_000, lines: 2000 }
+
+function format(text: string, { clip, isWhole, isNewWindow }: FormatOptions) {
   const { content } = parse(text)
+  if (!isWhole && text.length > firstPages.characters) clipTree(content, firstPages)
   const getTextsOutside = (selector: string, pattern: RegExp) =>
     getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
   getTextsOutside('a, pre, code', /[.@:]/).forEach(dressText)
@@ -41,7 +47,7 @@ const formats = new Map<string, (text: string) => string>()
  */
 export function formatContent(text: string | null | undefined, options: FormatOptions = {}) {
   if (!text) return ''
-  const { characters = Infinity } = options.clip ? { ...readMoreLimits, ...options.clip } : {}
+  const { characters } = options.clip ? { ...readMoreLimits, ...options.clip } : firstPages
   if (text.length <= characters && !worthALook.test(text)) return text
   const key = JSON.stringify(options) + surroundings.value
   if (!formats.has(key))
@@ -51,6 +57,10 @@ export function formatContent(text: string | null | undefined, options: FormatOp
     )
   return formats.get(key)!(text)
 }
+
+/** Whether the text goes on after what is drawn at once. */
+export const isVeryLong = (text: string | null | undefined) =>
+  (text?.length ?? 0) > firstPages.characters && clipTree(parse(text!).content, firstPages)
 
 /** Whether clipping would hide some of the text. */
 export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>

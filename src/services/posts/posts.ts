@@ -2,6 +2,7 @@ import { getCache } from '@/core/cache'
 import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { forgePictureUrl } from '@/core/pictures'
 import { list, savedRecord, shape } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -297,7 +298,7 @@ class PostsService {
   }
 
   forgeImageResumeUrl(imageName: string) {
-    return `${Config.staticUrl}download/user/avatar/${imageName}`
+    return forgePictureUrl('user/avatar', imageName)
   }
 
   resetCache() {

@@ -3,6 +3,7 @@ import type { UserRef } from '@/core/user/records'
 import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { postShape, type Post } from '@/services/posts/records'
 import { tagShape, type Tag } from '@/services/posts/tags/records'
+import type { WeekDay } from './weekDays'
 
 /** Lists show them in this order. */
 export const slotStatuses = [
@@ -55,9 +56,6 @@ export const publicationTrackShape = shape<PublicationTrack>({
   trackAdmins: listIfSent(person),
   trackWorkspaceAdmins: listIfSent(person),
 })
-
-export const weekDays = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'] as const
-export type WeekDay = (typeof weekDays)[number]
 
 /** A slot that is repeated every week. */
 export interface SlotSchedule {

@@ -2,6 +2,7 @@ import { list, person, shape } from '@/core/records'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { forgePictureUrl } from '@/core/pictures'
 import { withoutAccents } from '@/core/accents'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -93,7 +94,7 @@ class WorkspacesService {
   }
 
   forgeIconUrl(iconName?: string) {
-    return `${Config.staticUrl}download/workspace/icon/${iconName}`
+    return forgePictureUrl('workspace/icon', iconName)
   }
 
   resetCache() {

@@ -1,4 +1,5 @@
-import { listIfSent, number, shape, text } from '@/core/records'
+import { picture } from '@/core/pictures'
+import { listIfSent, number, shape } from '@/core/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 /** A shared address with the preview that the server made of it. */
@@ -23,5 +24,6 @@ export interface Link {
 
 export const linkShape = shape<Link>({
   id: number,
-  pictures_url: listIfSent(text),
+  picture_url: picture,
+  pictures_url: listIfSent(picture),
 })

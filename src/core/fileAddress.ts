@@ -1,0 +1,10 @@
+/** Whether an address of the platform leads to a file. Any other would do something in the reader's name. */
+export function isFileAddress({ pathname }: URL) {
+  try {
+    const path = decodeURIComponent(pathname)
+    const [, ...calls] = path.split('/api/')
+    return !path.includes('..') && calls.every((call) => /^(before\/)?download\//.test(call))
+  } catch {
+    return false
+  }
+}
