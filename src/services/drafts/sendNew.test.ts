@@ -25,7 +25,8 @@ async function sendTwice(second: string, { keeps = true, finds = false } = {}) {
   })
   const cut = globalThis.fetch
   vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
-    if (!address.includes('/writes/') || isCut) return cut(address, options)
+    if (!address.includes('/writes/')) return cut(address, options)
+    if (isCut) return lost()
     return keeps ? refuse(200, { found: { status: 200, data: stored } }) : refuse(404)
   })
   const press = (name: string) =>
@@ -34,7 +35,7 @@ async function sendTwice(second: string, { keeps = true, finds = false } = {}) {
       mark: name,
       send: (id) => (id ? Http.put('/brands', { id, name }) : Http.post('/brands', { name })),
       toId: ({ id }) => id,
-      find: async () => (finds ? stored : null),
+      find: async () => (finds && !isCut ? stored : null),
     })
   await expect(press('Brand')).rejects.toMatchObject({ status: 0 })
   await expect(press('Autre')).rejects.toMatchObject({ status: 0 }) // nobody can tell yet whether the first has arrived

@@ -40,13 +40,25 @@ function note(draft: string, sent?: Unanswered) {
   LastingStore.set(name, kept)
 }
 
-async function findArrived<Answer>(sent: Unanswered, find?: NewRecord<Answer>['find']) {
-  const answer = await Http.findAnswer<Answer>(sent.id).catch((failure) => {
-    runAll([() => Http.onFailure(failure)])
+/** For a `find` that asks the server: while the line is cut, nobody can tell. */
+export const unlessCut =
+  <Value>(value: Value) =>
+  (failure: ErrorBody) => {
+    if (failure.status) return value
     throw failure
-  })
-  return answer ? answer.data : await find?.(sent)
+  }
+
+async function findArrived<Answer>(sent: Unanswered, find?: NewRecord<Answer>['find']) {
+  let cut: ErrorBody | undefined
+  const answer = await Http.findAnswer<Answer>(sent.id).catch((failure) => void (cut = failure))
+  const arrived = answer ? answer.data : await find?.(sent)
+  if (arrived || !cut) return arrived
+  runAll([() => Http.onFailure(cut!)])
+  throw cut
 }
+
+/** Somebody has thrown the draft away: what they write next is something else. */
+export const forgetSent = (draft: string) => void (read()[toKey(draft)] && note(draft))
 
 /** Whether what a draft holds has arrived, although its answer never came. A draft that has arrived is no draft. */
 export async function hasArrived(draft: string, find?: NewRecord<unknown>['find']) {

@@ -1,4 +1,4 @@
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
@@ -6,7 +6,7 @@ import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { hasArrived, sendNew, type Unanswered } from '@/services/drafts/sendNew'
+import { hasArrived, sendNew, unlessCut, type Unanswered } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
 import { getInputs, type Editor } from './editor'
@@ -70,10 +70,7 @@ function describePost({ content, workspace_form_input_values: answers, ...post }
 async function findSent({ workspace }: Editor, { mark, at }: Unanswered): Promise<FeedItem | undefined> {
   Posts.resetCache()
   const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) =>
-    quietly(list).catch((failure: ErrorBody) => {
-      if (!failure.status) throw failure // the line is still cut
-      return []
-    }),
+    quietly(list).catch(unlessCut([] as Post[])),
   )
   const post = (await Promise.all(lists))
     .flat()

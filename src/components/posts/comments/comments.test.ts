@@ -125,7 +125,7 @@ test('what could not be sent stays, and is sent once however often one presses',
   await send()
   expect(isSendable(getDraft('a')!)).toBe(true)
 
-  const requests = answerRequests({ 'POST /posts/comments': createComment(9) })
+  const requests = answerRequests({ 'POST /posts/comments': createComment(9), 'GET /posts/5': refuse(404) })
   expect(await Promise.all([send(), send()])).toEqual([1, 0])
   const sent = requests.filter(({ body }) => body)
   expect(sent.map(({ body }) => JSON.parse(String(body)))).toEqual([
@@ -159,7 +159,7 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   // Trying again has the same id: no list shows whether the first one has arrived.
   const lost = answerRequests({})
   await send()
-  const tries = [lost, answerRequests({ 'POST /posts/comments': createComment(9) })]
+  const tries = [lost, answerRequests({ 'POST /posts/comments': createComment(9), 'GET /posts/5': refuse(404) })]
   expect(await send()).toBe(0)
   const names = tries.map((sent) => sent.find(({ body }) => body)!.url.searchParams.get('write'))
   expect(names).toEqual([expect.any(String), names[0]])

@@ -16,8 +16,8 @@ interface StoredDraft {
   statusId?: number | null
   /** Written to the author of a post under review. */
   isInstruction?: boolean
-  /** Sent without an answer: the latest comment that was known then. */
-  sentAfter?: number
+  /** Sent without an answer: these words, after the latest comment that was known then. */
+  sent?: { content: string; after: number }
   /** The one that is rewritten, and where it stands. */
   comment?: Comment
   place?: string
@@ -106,8 +106,8 @@ export function dropDraft(key: string) {
 /** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
 function take(key: string, news: StoredDraft | null) {
   if (!news) return dropDraft(key)
-  const { content, files, link, statusId, isInstruction, sentAfter, comment, place, original } = news
-  const fields = { content, files, link, statusId, isInstruction, sentAfter, comment, place, original }
+  const { content, files, link, statusId, isInstruction, sent, comment, place, original } = news
+  const fields = { content, files, link, statusId, isInstruction, sent, comment, place, original }
   const draft = drafts.get(key)
   if (!draft) add(key, fields)
   else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })
@@ -126,7 +126,7 @@ watch(
     stopFollowing = stored.follow(take)
     for (const [key, draft] of stored.getAll()) {
       take(key, draft)
-      if (draft.sentAfter !== undefined) unanswered.add(drafts.get(key)!)
+      if (draft.sent) unanswered.add(drafts.get(key)!)
     }
     recoverFiles(stored)
   },

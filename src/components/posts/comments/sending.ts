@@ -7,6 +7,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
 import { act, isActing } from '@/services/actions'
+import { forgetSent, sendNew, unlessCut } from '@/services/drafts/sendNew'
 import { Comments } from '@/services/posts/comments/comments'
 import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { renewRecord } from '@/services/registry'
@@ -15,7 +16,7 @@ import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill'
 import { noteRefused } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDraft, hasText, unanswered, type Draft } from './drafts'
+import { dropDraft, getDraft, hasText, toMark, unanswered, type Draft } from './drafts'
 import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
@@ -51,22 +52,25 @@ function toForm({ content, files, link, original }: Draft, { target, comment }: 
 const toWords = (html: string) => striptags(html).replace(/\s+/g, ' ').trim()
 
 /** Finds the comment when the draft was sent, but no answer has come. */
-const findArrived = ({ content, sentAfter }: Draft, comments: Comment[]) =>
+const findArrived = ({ sent }: Draft, comments: Comment[]) =>
   comments.find(
-    ({ id, user, content: text }) =>
-      sentAfter !== undefined && Number(id) > sentAfter && User.isMe(user.id) && toWords(text) === toWords(content),
+    ({ id, user, content }) =>
+      sent && Number(id) > sent.after && User.isMe(user.id) && toWords(content) === toWords(sent.content),
   )
 
 async function lookFor(draft: Draft, target: TargetProps) {
   const known = findArrived(draft, getComments(target))
   if (known || !target.postItem) return known
-  const [post] = await quietly(Posts.getPostById(target.postItem.id)).catch(() => [])
+  const [post] = await quietly(Posts.getPostById(target.postItem.id)).catch(unlessCut([]))
   return post && findArrived(draft, post.comments)
 }
 
 /** Whether a draft without an answer is among the comments by now, although its editor still holds it. */
 export const hasArrived = (draft: Draft, target: TargetProps) =>
-  !isSending(draft) && unanswered.has(draft) && Boolean(findArrived(draft, getComments(target)))
+  !isSending(draft) &&
+  unanswered.has(draft) &&
+  draft.sent?.content === draft.content &&
+  Boolean(findArrived(draft, getComments(target)))
 
 function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Comment {
   const now = new Date()
@@ -74,24 +78,22 @@ function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Com
   return { id: -now.valueOf(), content, attachments, link, user: User.getUserObject()!, ...dates }
 }
 
-/** A cut line may lose only the answer: looks for the comment first, so that it isn't stored twice. */
-async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
-  const arrived = draft.sentAfter === undefined ? null : await lookFor(draft, target)
-  if (arrived) return arrived
-  draft.sentAfter ??= Math.max(0, ...getComments(target).map(({ id }) => Number(id)))
+async function add(draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
+  const after = Math.max(0, ...getComments(target).map(({ id }) => Number(id)))
+  draft.sent = { content: draft.content, after }
   try {
     const stored = await quietly(Comments.add(form))
     // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
     if (stored?.id) return await savedRecord(Promise.resolve(stored), toShown(form), commentShape)
-    return (await lookFor(draft, target)) ?? toShown(form)
+    return (await lookFor(draft, target).catch(() => null)) ?? toShown(form)
   } catch (failure) {
     const { status } = failure as ErrorBody
     const isUnclear = !status || status >= 500
-    const found = isUnclear && (await lookFor(draft, target))
+    const found = isUnclear && (await lookFor(draft, target).catch(() => null))
     if (found) return found
     draft.isLate = isGone(failure as ErrorBody)
     if (isUnclear) unanswered.add(draft)
-    else draft.sentAfter = undefined
+    else draft.sent = undefined
     throw failure
   }
 }
@@ -105,6 +107,19 @@ async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   }
 }
 
+/** A cut line may lose only the answer: looks for the comment first, so that it isn't stored twice. */
+function addOnce(key: string, draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
+  const name = `comments.drafts/${key}`
+  if (!draft.sent) forgetSent(name)
+  return sendNew<Comment>({
+    draft: name,
+    mark: toMark(draft),
+    send: (id) => (id ? edit({ ...toShown(form), id }, { ...form, id }) : add(draft, form, target)),
+    toId: ({ id }) => id,
+    find: () => lookFor(draft, target),
+  })
+}
+
 /** Sends a new comment, or the changes to one. `done` isn't told of a new one that goes through moderation first. */
 export async function sendComment(sending: Sending) {
   const { key, target, comment, done } = sending
@@ -113,7 +128,7 @@ export async function sendComment(sending: Sending) {
   const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(draft, form, target)),
+    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, draft, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused: () => target.postItem && renewRecord(target.postItem), // it may be closed: its editor says so
     settle(answer) {

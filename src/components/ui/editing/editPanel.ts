@@ -13,7 +13,7 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { hasArrived, sendNew } from '@/services/drafts/sendNew'
+import { forgetSent, hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { noteRefused } from '@/components/ui/form/refused'
 import { waitsForAnswer } from './closing'
@@ -106,7 +106,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
       Object.assign(this, { original: this.fromFields(resumed.original), model: this.fromFields(resumed.model) })
       tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
       if (!model.id) void this.dropArrived(record)
-    }
+    } else if (!model.id) forgetSent(this.draftName)
   }
 
   private get draftName() {
