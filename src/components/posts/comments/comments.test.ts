@@ -226,6 +226,18 @@ test('a comment whose answer was lost is stored once, and known again when other
   const requests = answerRequests({})
   await sendTo()
   expect([getDraft('a'), requests]).toEqual([undefined, []])
+
+  // Changed words, while the live channel is cut too: the first ones have arrived.
+  start()
+  answerRequests({})
+  await sendTo()
+  getDraft('a')!.content = '<p>Merci beaucoup !</p>'
+  const ask = vi.spyOn(Alert, 'showConfirm').mockResolvedValueOnce(undefined)
+  const later = { post: { ...post, comments: [{ ...stored, id: 10 }] } }
+  const changes = answerRequests({ 'GET /posts/5': later, 'PUT /comments/10': { ...stored, id: 10 } })
+  await sendTo()
+  expect(ask).toHaveBeenCalledOnce()
+  expect([getDraft('a'), changes.map(({ name }) => name)]).toEqual([undefined, ['GET /posts/5', 'PUT /comments/10']])
 })
 
 test('a draft comes back for its writer alone, with the files that have arrived', async () => {
