@@ -13,6 +13,9 @@ export const File = Fields(file)
 /** Pictures are stored as people have turned them. */
 export const TurnedFile = Fields({ ...file, rotate: Figure })
 
+/** A link with its preview. `links.take` decides likewise. */
+export const Link = Fields({ id: Figure, picture_url: Text(5000) })
+
 export const audience = {
   target: OneOf(0, 1, 2, 3, 4, 5),
   workspaces_target: List(Id('know workspace'), 10_000),

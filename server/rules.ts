@@ -145,6 +145,7 @@ export function defineRules(server: Server) {
       change: (file, person) => files.mayChange(file, person),
     }),
     folder: kind((id) => workspaces.folders.get(id), {
+      know: everybody,
       read: (folder, person) => workspaces.mayOpen(workspaceOf(folder)!, person),
       arrange: (folder, person) => arranges(workspaceOf(folder), person),
     }),

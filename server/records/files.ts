@@ -275,7 +275,7 @@ export class Files {
   }
 
   /** The content of a file that the person has just uploaded, for imports. */
-  readUpload(sent: Pick<SentFile, 'hard_name'> | undefined, person: Person): Uint8Array {
+  readUpload(sent: Pick<SentFile, 'hard_name'> | null | undefined, person: Person): Uint8Array {
     const upload = this.uploads.get(sent?.hard_name)
     return upload?.personId === person.id ? readFileSync(this.pathOf(upload)) : refuse(400)
   }

@@ -1,19 +1,22 @@
+import type { Static } from 'typebox'
 import { refuse } from '../answers'
+import { Fields, Figure, Flag, List, Text } from '../bodies'
+import { File } from '../forms'
 import type { Server } from '../server'
 import { readDay, readSpreadsheet } from '../spreadsheets'
-import type { SentFile } from './files'
 import type { Person } from './people'
 import { PostNews } from './postNews'
 import { type Answer, allAnswers, storeAnswers } from './postAnswers'
 import type { FormInput, Workspace } from './workspaces'
 
 /** The form that says which column answers which field. */
-export interface SentImport {
-  attachment?: SentFile
-  fields?: { field?: { id?: number | string }; column?: string }[]
-  date?: string | null
-  sendNotifications?: boolean
-}
+export const importForm = Fields({
+  attachment: File,
+  fields: List(Fields({ field: Fields({ id: Figure }), column: Text(10) })),
+  date: Text(40),
+  sendNotifications: Flag,
+})
+type SentImport = NonNullable<Static<typeof importForm>>
 
 /** `message` is the key of a text, and the other members are its values. */
 interface CellFault {
@@ -76,7 +79,7 @@ function readRows(server: Server, { attachment, fields = [] }: SentImport, works
   const [head, ...lines] = readSpreadsheet(server.files.readUpload(attachment, person))
   if (!head) refuse(403, { message: 'Ce fichier n’est pas un tableau, ou il est vide.', row: 1 })
   const columns = fields.map(({ field, column }) => {
-    const input = inputs.find(({ id }) => id === Number(field?.id))
+    const input = inputs.find(({ id }) => id === field?.id)
     return input && column ? { input, index: toIndex(column) } : refuse(400)
   })
   const faults: CellFault[] = []
@@ -112,7 +115,7 @@ export function importPosts(
   if (isDry) return filled.length
 
   const news = new PostNews(server)
-  const day = sent.date ? readDay(String(sent.date).slice(0, 10), 'YYYY-MM-DD') : null
+  const day = sent.date ? readDay(sent.date.slice(0, 10), 'YYYY-MM-DD') : null
   const isToCome = Boolean(day) && `${day} ${morning}` > now()
   const date = day && day !== now().slice(0, 10) ? `${day} ${morning}` : now()
   const statusId = workspaces.statusesOf(workspace.id).find((status) => status.default)?.id ?? null

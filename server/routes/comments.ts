@@ -1,20 +1,26 @@
-import type { FastifyRequest } from 'fastify'
-import type { CommentForm } from '../../src/services/posts/comments/records'
 import { toCommentState } from '../../src/services/posts/comments/state'
+import { File, Link } from '../forms'
+import { Each, Figure, Flag, Html, Id, List, Named, OneOf, type Sent } from '../bodies'
 import { blankComment, type Comment, type Like, type SubjectKind } from '../records/discussions'
-import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
-import { checkSeen, defineRoutes, needs, only, refuse } from '../requests'
+import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 import { statusToWire } from '../records/workspaces'
 
-interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
-  attachments?: SentFile[]
-  link?: { id?: number } | null
+const CampaignKind = OneOf('mission', 'product', 'recruiting', 'social', 'survey')
+const written = {
+  content: Html,
+  attachments: List(File),
+  link: Link,
+  mentionUserIds: List(Id('know person')),
+  has_forbidden_word: Flag,
 }
-type Written = { Body: CommentBody }
-
-const campaignKinds = ['mission', 'product', 'recruiting', 'social', 'survey'] as const
+const writtenOnCampaign = {
+  ...written,
+  ...Each(Figure, 'campaign_id', 'activity_id'),
+  ...Each(CampaignKind, 'campaign_type', 'activity_type'),
+  level_id: Id('know level'),
+}
 
 /** Comments and likes, for all kinds of records. */
 export default defineRoutes((server) => {
@@ -48,9 +54,13 @@ export default defineRoutes((server) => {
     return subject
   }
 
-  function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: CommentBody }) {
+  function write(
+    kind: SubjectKind,
+    id: number,
+    { user, body }: { user: Person; body: Sent<typeof writtenOnCampaign> },
+  ) {
     const subject = readable(kind, id, user)
-    if (subject.mayComment?.(id, user, Number(body.level_id) || undefined) === false) {
+    if (subject.mayComment?.(id, user, body.level_id ?? undefined) === false) {
       if (kind === 'post' && subject.isClosed?.(id)) refuse(409, { error: 'REFUSED_CLOSED' })
       refuse(403)
     }
@@ -63,7 +73,7 @@ export default defineRoutes((server) => {
       kind,
       subjectId: id,
       personId: user.id,
-      levelId: Number(body.level_id) || undefined,
+      levelId: body.level_id ?? undefined,
       content: body.content ?? '',
       created_at: now(),
       updated_at: now(),
@@ -76,28 +86,24 @@ export default defineRoutes((server) => {
     subject.onComment?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
   }
-  api.post<Written>('/posts/comments', needs({ 'body.post_id': 'read post' }), (request) =>
+  api.post('/posts/comments', takes({ ...written, post_id: Named('read post') }), (request) =>
     write('post', request.named.post.id, request),
   )
-  api.post<Written>('/blog-article/comments', needs({ 'body.blog_article_id': 'read article' }), (request) =>
+  api.post('/blog-article/comments', takes({ ...written, blog_article_id: Named('read article') }), (request) =>
     write('blog_article', request.named.article.id, request),
   )
   /** Campaigns and missions are named by their id and their kind. */
-  function readCampaign({ need }: FastifyRequest, type: unknown, id: unknown) {
-    const kind = campaignKinds.find((one) => one === type) ?? refuse(400)
-    return need(`read ${kind}`, id).id
-  }
-  api.post<Written>('/campaigns/comments', (request) => {
+  api.post('/campaigns/comments', takes(writtenOnCampaign), (request) => {
     const { campaign_id, campaign_type, activity_id, activity_type } = request.body
-    if (activity_id) return write(`${activity_type}_activity`, Number(activity_id), request)
-    return write(String(campaign_type), readCampaign(request, campaign_type, campaign_id), request)
+    if (activity_id) return write(`${activity_type}_activity`, activity_id, request)
+    const kind = campaign_type ?? refuse(400)
+    return write(kind, request.need(`read ${kind}`, campaign_id).id, request)
   })
 
   /** Adds a comment that announces a new status, unless the workspace has switched these off. */
-  const telling = needs({ 'body.post_id': 'read post' })
-  api.post<{ Body: { post_status_id?: number } }>('/comments/posts/statuses', telling, ({ user, named, body }) => {
-    const { post } = named
-    if (post.statusId !== Number(body.post_status_id) || post.statusUserId !== user.id) refuse(403)
+  const telling = takes({ post_id: Named('read post'), post_status_id: Figure })
+  api.post('/comments/posts/statuses', telling, ({ user, named: { post }, body }) => {
+    if (post.statusId !== body.post_status_id || post.statusUserId !== user.id) refuse(403)
     const written = {
       ...blankComment,
       kind: 'post',
@@ -125,22 +131,26 @@ export default defineRoutes((server) => {
   api.get('/comments/:id(\\d+)', needs({ id: 'read comment' }), ({ user, named }) =>
     discussions.commentRecord(named.comment, user),
   )
-  api.put<Written>('/comments/:id(\\d+)', needs({ id: 'change comment' }), ({ user, named: { comment }, body }) => {
-    const attachmentIds = files.take(body.attachments, user, {
-      postId: comment.kind === 'post' ? comment.subjectId : undefined,
-      kept: comment.attachmentIds,
-    })
-    files.removeAll(comment.attachmentIds.filter((id) => !attachmentIds.includes(id)))
-    comments.update(comment.id, {
-      content: body.content ?? '',
-      updated_at: now(),
-      attachmentIds,
-      linkId: links.take(body.link, user, comment.linkId),
-      waiting_for_review: comment.waiting_for_review || Boolean(body.has_forbidden_word),
-    })
-    discussions.subject(comment.kind).onCommentChanged?.(comment, body.mentionUserIds ?? [])
-    return discussions.commentRecord(comment, user)
-  })
+  api.put(
+    '/comments/:id(\\d+)',
+    takes(written, needs({ id: 'change comment' })),
+    ({ user, named: { comment }, body }) => {
+      const attachmentIds = files.take(body.attachments, user, {
+        postId: comment.kind === 'post' ? comment.subjectId : undefined,
+        kept: comment.attachmentIds,
+      })
+      files.removeAll(comment.attachmentIds.filter((id) => !attachmentIds.includes(id)))
+      comments.update(comment.id, {
+        content: body.content ?? '',
+        updated_at: now(),
+        attachmentIds,
+        linkId: links.take(body.link, user, comment.linkId),
+        waiting_for_review: comment.waiting_for_review || Boolean(body.has_forbidden_word),
+      })
+      discussions.subject(comment.kind).onCommentChanged?.(comment, body.mentionUserIds ?? [])
+      return discussions.commentRecord(comment, user)
+    },
+  )
   api.delete('/comments/:id(\\d+)', needs({ id: 'delete comment' }), ({ user, named: { comment }, query }) => {
     checkSeen(query, toCommentState(discussions.commentRecord(comment, user)))
     discussions.removeComment(comment)
@@ -158,7 +168,7 @@ export default defineRoutes((server) => {
     comments.update(comment.id, { waiting_for_review: false })
     discussions.subject(comment.kind).onComment?.(comment, [])
   })
-  api.post('/comments/reports', needs({ 'body.comment_id': 'read comment' }), ({ user, named: { comment } }) => {
+  api.post('/comments/reports', takes({ comment_id: Named('read comment') }), ({ user, named: { comment } }) => {
     const { reports, answer } = discussions.toggleReport(comment, user)
     comments.update(comment.id, { reports })
     return answer
@@ -204,18 +214,18 @@ export default defineRoutes((server) => {
     subject.onLike?.(given)
     return discussions.likeRecord(given)
   }
-  api.post('/posts/likes', needs({ 'body.post_id': 'read post' }), ({ user, named }) =>
+  api.post('/posts/likes', takes({ post_id: Named('read post') }), ({ user, named }) =>
     like('post', named.post.id, user),
   )
-  api.post('/comments/post/likes', needs({ 'body.comment_id': 'read comment' }), ({ user, named }) =>
+  api.post('/comments/post/likes', takes({ comment_id: Named('read comment') }), ({ user, named }) =>
     like('comment', named.comment.id, user),
   )
-  api.post('/blog-article/likes', needs({ 'body.articleId': 'read article' }), ({ user, named }) =>
+  api.post('/blog-article/likes', takes({ articleId: Named('read article') }), ({ user, named }) =>
     like('blog_article', named.article.id, user),
   )
-  api.post<{ Body: { id?: number; type?: string } }>('/campaigns/likes', (request) => {
-    const { id, type } = request.body
-    return like(String(type), readCampaign(request, type, id), request.user)
+  api.post('/campaigns/likes', takes({ id: Figure, type: CampaignKind }), ({ user, body, need }) => {
+    const kind = body.type ?? refuse(400)
+    return like(kind, need(`read ${kind}`, body.id).id, user)
   })
   api.delete('/likes/:id(\\d+)', needs({ id: 'own like' }), ({ named }) => {
     likes.remove(named.like.id)

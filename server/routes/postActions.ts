@@ -2,12 +2,8 @@ import type { FastifyRequest } from 'fastify'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
-
-interface OfPost {
-  Params: { id: number; userId: number; tagId: number }
-  Body: Record<string, unknown>
-}
+import { Figure, Flag, Id, Named, OneOf, Text } from '../bodies'
+import { defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const reading = needs({ id: 'read post' })
 
@@ -42,9 +38,8 @@ export default defineRoutes((server) => {
     }
   })
 
-  api.post<OfPost>('/posts/reactions', ({ user, body }) => {
-    const post = posts.readable(Number(body.post_id), user)
-    const kind = found(workspaces.reactions.get(Number(body.reaction_id)))
+  const reacting = takes({ post_id: Named('read post'), reaction_id: Named('know reactionKind') })
+  api.post('/posts/reactions', reacting, ({ user, named: { post, reactionKind: kind } }) => {
     if (kind.workspaceId !== post.workspaceId || kind.deleted_at || !posts.isPublished(post) || posts.isClosed(post))
       refuse(400)
     const earlier = posts.reactionsOf(post).find(({ personId }) => personId === user.id)
@@ -60,7 +55,7 @@ export default defineRoutes((server) => {
     news.reactionWithdrawn(reaction, posts.all.get(reaction.postId)!)
   }
   api.delete('/posts/:id(\\d+)/reaction', needs({ id: 'own reaction' }), ({ named }) => withdraw(named.reaction.id))
-  api.get<OfPost>('/posts/reactions/:id(\\d+)', reading, ({ named }) =>
+  api.get('/posts/reactions/:id(\\d+)', reading, ({ named }) =>
     posts.reactionsOf(named.post).flatMap(({ reactionId, personId }) => {
       const kind = workspaces.reactions.get(reactionId)
       const { first_name, last_name, image_profile_name } = people.ref(personId)
@@ -70,19 +65,19 @@ export default defineRoutes((server) => {
   )
 
   // Reading a post, and the feedback that its author asks for
-  api.post<OfPost>('/posts/consultation/history/confirmed/:id(\\d+)', reading, ({ user, named: { post } }) => {
+  api.post('/posts/consultation/history/confirmed/:id(\\d+)', reading, ({ user, named: { post } }) => {
     return posts.readingRecord(posts.read(post, user, { confirmed_at: now() }))
   })
-  api.post<OfPost>('/feedback/rating/:id(\\d+)', reading, ({ user, named: { post }, body }) => {
-    const rating = Number(body.rating)
-    if (!post.has_feedback_rating || ![1, 2, 3, 4, 5].includes(rating)) refuse(400)
-    return posts.readingRecord(posts.read(post, user, { feedback_rating: rating }))
+  const rating = takes({ rating: OneOf(1, 2, 3, 4, 5) }, reading)
+  api.post('/feedback/rating/:id(\\d+)', rating, ({ user, named: { post }, body }) => {
+    if (!post.has_feedback_rating || !body.rating) refuse(400)
+    return posts.readingRecord(posts.read(post, user, { feedback_rating: body.rating }))
   })
-  api.post<OfPost>('/feedback/action/:id(\\d+)', reading, ({ user, named: { post } }) => {
+  api.post('/feedback/action/:id(\\d+)', reading, ({ user, named: { post } }) => {
     if (!post.has_feedback_action) refuse(400)
     return posts.readingRecord(posts.read(post, user, { feedback_confirmed: true }))
   })
-  api.get<OfPost>('/feedback/stats/:id(\\d+)', reading, ({ named: { post } }) => {
+  api.get('/feedback/stats/:id(\\d+)', reading, ({ named: { post } }) => {
     const readings = posts.readingsOf(post)
     const confirmed = readings.filter((reading) => reading.feedback_confirmed).length
     const ratings = readings.flatMap((reading) => reading.feedback_rating ?? [])
@@ -97,30 +92,28 @@ export default defineRoutes((server) => {
 
   // Following a post oneself
   const following = needs({ id: 'read post', userId: 'be person' })
-  const follow = ({ user, named: { post } }: FastifyRequest, type: number) => {
+  const follow = ({ user, named: { post } }: Pick<FastifyRequest, 'user' | 'named'>, type: number) => {
     posts.follows.insert({ id: `${post.id}/${user.id}`, postId: post.id, personId: user.id, type })
   }
-  api.post<OfPost>('/posts/:id(\\d+)/users/:userId(\\d+)/subscriptions', following, (request) =>
-    follow(request, Number(request.body.type) === 2 ? 2 : 1),
+  api.post('/posts/:id(\\d+)/users/:userId(\\d+)/subscriptions', takes({ type: Figure }, following), (request) =>
+    follow(request, request.body.type === 2 ? 2 : 1),
   )
-  api.delete<OfPost>('/posts/:id(\\d+)/users/:userId(\\d+)/subscription', following, (request) => follow(request, 0))
+  api.delete('/posts/:id(\\d+)/users/:userId(\\d+)/subscription', following, (request) => follow(request, 0))
 
-  api.post<OfPost>('/posts/reports', ({ user, body }) => {
-    const post = posts.readable(Number(body.post_id), user)
+  api.post('/posts/reports', takes({ post_id: Named('read post') }), ({ user, named: { post } }) => {
     const { reports, answer } = discussions.toggleReport(post, user)
     posts.all.update(post.id, { reports })
     return answer
   })
 
-  api.put<OfPost>('/posts/:id(\\d+)/tag', reading, ({ user, named: { post }, body }) => {
-    const tag = found(posts.tagsFor(user).find(({ id }) => id === Number(body.tag_id)))
+  api.put('/posts/:id(\\d+)/tag', takes({ tag_id: Named('read tag') }, reading), ({ user, named: { post, tag } }) => {
     if (!post.tagIds.includes(tag.id)) {
       posts.all.update(post.id, { tagIds: [...post.tagIds, tag.id] })
       if (tag.admin) news.tagged(post, tag, user)
     }
     return tag
   })
-  api.delete<OfPost>(
+  api.delete(
     '/posts/:id(\\d+)/:tagId(\\d+)',
     needs({ id: 'read post', tagId: 'read tag' }),
     ({ named: { post, tag } }) => {
@@ -129,37 +122,42 @@ export default defineRoutes((server) => {
   )
 
   // Managing
-  api.put<OfPost>('/posts/:id(\\d+)/updated', needs({ id: 'read post' }, only('ROLE_ADMIN')), ({ named: { post } }) => {
+  api.put('/posts/:id(\\d+)/updated', needs({ id: 'read post' }, only('ROLE_ADMIN')), ({ named: { post } }) => {
     posts.all.update(post.id, { updated_at: now(), last_update_reason: 'POST_UP' })
     news.changed(post)
   })
-  api.put<OfPost>('/posts/:id(\\d+)/locked', needs({ id: 'manage post' }), ({ user, named: { post }, body }) => {
+  const locking = takes({ locked: Flag }, needs({ id: 'manage post' }))
+  api.put('/posts/:id(\\d+)/locked', locking, ({ user, named: { post }, body }) => {
     posts.all.update(post.id, { locked: Boolean(body.locked) })
     news.changed(post, user)
   })
-  api.put<OfPost>('/posts/:id(\\d+)/status', reading, ({ user, named: { post }, body }) => {
-    const workspace = posts.workspaceOf(post)
-    const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === Number(body.status_id)) ?? refuse(400)
-    const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
-    if (!mayChange || posts.isClosed(post)) refuse(403)
-    const isMoved = !workspace.disable_update_date_on_status
-    posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
-    badges.creditStatus(post, status)
-    news.tellFollowers(post, user)
-    return posts.status(post.statusId, post.statusUserId)
-  })
-  api.put<OfPost>('/posts/:id(\\d+)/folder', needs({ id: 'file post' }), ({ named: { post }, body }) => {
-    const folderId = Number(body.folder_id) || null
+  api.put(
+    '/posts/:id(\\d+)/status',
+    takes({ status_id: Id('know status') }, reading),
+    ({ user, named: { post }, body }) => {
+      const workspace = posts.workspaceOf(post)
+      const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id) ?? refuse(400)
+      const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
+      if (!mayChange || posts.isClosed(post)) refuse(403)
+      const isMoved = !workspace.disable_update_date_on_status
+      posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
+      badges.creditStatus(post, status)
+      news.tellFollowers(post, user)
+      return posts.status(post.statusId, post.statusUserId)
+    },
+  )
+  const filing = takes({ folder_id: Id('know folder') }, needs({ id: 'file post' }))
+  api.put('/posts/:id(\\d+)/folder', filing, ({ named: { post }, body: { folder_id: folderId = null } }) => {
     if (folderId && workspaces.folders.get(folderId)?.workspaceId !== post.workspaceId) refuse(400)
     posts.all.update(post.id, { folderId })
   })
 
   // The summary of a post, shown in the list of a shared tag
   const summarising = needs({ id: 'summarise post' })
-  api.post<OfPost>('/posts/:id(\\d+)/resume', summarising, ({ named, body }) => {
-    posts.all.update(named.post.id, { resume: String(body.resume ?? '') })
+  api.post('/posts/:id(\\d+)/resume', takes({ resume: Text(20_000) }, summarising), ({ named, body }) => {
+    posts.all.update(named.post.id, { resume: body.resume ?? '' })
   })
-  api.post<OfPost>('/posts/:id(\\d+)/image/resume', summarising, async (request) => {
+  api.post('/posts/:id(\\d+)/image/resume', summarising, async (request) => {
     const { file } = await files.receive(request, { picture: true })
     posts.all.update(request.named.post.id, { image_resume: file.id })
     return { hard_name: file.id }

@@ -1,5 +1,6 @@
 import { targetsOf } from '../records/targets'
-import { defineRoutes, needs, only, refuse } from '../requests'
+import { Id, List, Text } from '../bodies'
+import { defineRoutes, needs, only, refuse, takes } from '../requests'
 
 /** Named selections of workspaces for people who suggest posts. */
 export default defineRoutes(({ api, store, workspaces }) => {
@@ -11,19 +12,15 @@ export default defineRoutes(({ api, store, workspaces }) => {
       .filter(({ personId }) => personId === user.id)
       .map(({ id, name, workspace_ids }) => ({ id, name, workspace_ids })),
   )
-  api.post<{ Body: { name?: unknown; workspaces?: unknown[] } }>(
-    '/top-ambassador/targets',
-    ambassadors,
-    ({ user, body }) => {
-      const name = String(body.name ?? '').trim() || refuse(400)
-      const ids = (Array.isArray(body.workspaces) ? body.workspaces : []).map(Number)
-      const workspace_ids = ids.filter((id) => {
-        const workspace = workspaces.all.get(id)
-        return workspace && workspaces.maySuggest(workspace, user)
-      })
-      targets.insert({ personId: user.id, name, workspace_ids })
-    },
-  )
+  const saving = takes({ name: Text(200), workspaces: List(Id('know workspace')) }, ambassadors)
+  api.post('/top-ambassador/targets', saving, ({ user, body }) => {
+    const name = body.name?.trim() || refuse(400)
+    const workspace_ids = (body.workspaces ?? []).filter((id) => {
+      const workspace = workspaces.all.get(id)
+      return workspace && workspaces.maySuggest(workspace, user)
+    })
+    targets.insert({ personId: user.id, name, workspace_ids })
+  })
   api.delete('/top-ambassador/targets/:id(\\d+)', needs({ id: 'own target' }, ambassadors), ({ named }) => {
     targets.remove(named.target.id)
   })
