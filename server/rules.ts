@@ -83,6 +83,7 @@ export function defineRules(server: Server) {
         return type && campaign?.type !== type ? null : campaign
       },
       {
+        know: everybody,
         read: (campaign, person) => campaigns.mayRead(campaign, person),
         // The route tells whoever comes after its end.
         join: (campaign, person) => campaigns.mayRead(campaign, person) && campaigns.isMeantFor(campaign, person),
@@ -98,6 +99,7 @@ export function defineRules(server: Server) {
         activity.personId === person.id || (!('badgeId' in activity) && activities.mayManage(activity, person)),
     }),
     article: kind((id) => blog.articles.get(id), {
+      know: everybody,
       read: (article, person) => blog.isOpenTo(person) && blog.mayRead(article, person),
       visit: (article) => blog.mayRead(article, null),
       edit: editsBlog,
@@ -230,6 +232,7 @@ export function defineRules(server: Server) {
       manage: (folder, person) => space.mayManage(folder, person),
     }),
     slot: kind((id) => slots.all.get(id), {
+      know: everybody,
       read: (slot, person) => slots.mayRead(slot, person),
       hold: (slot, person) => slot.personId === person.id,
       manage: administersSlot,
@@ -249,6 +252,7 @@ export function defineRules(server: Server) {
     }),
     suggestion: kind((id) => (posts.all.get(id)?.suggested ? posts.all.get(id) : null), {
       own: ({ userId }, person) => userId === person.id,
+      accept: (post, person) => posts.workspaceOf(post).ownerId === person.id,
     }),
     survey: campaignOf('survey'),
     tag: kind((id) => posts.tags.get(id), {

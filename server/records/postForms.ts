@@ -1,4 +1,8 @@
+import { type Static, Type } from 'typebox'
 import { decodeText } from '../../src/core/encoders'
+import { Each, Fields, Figure, Flag, Free, Html, Id, List, type Sent, Text } from '../bodies'
+import { File, Link } from '../forms'
+import { longest } from '../limits'
 import type { Server } from '../server'
 import { dateText } from '../dates'
 import type { SentFile } from './files'
@@ -8,63 +12,48 @@ import type { Post } from './posts'
 import { refuse } from '../answers'
 import type { FormInput, Workspace } from './workspaces'
 
-interface Identified {
-  id?: number
-}
+const SharedFiles = List(Fields({ id: Figure, attachment: File }))
 
-interface SentResource extends Identified {
-  attachment?: SentFile | null
-}
+/** The answer to a field of a workspace's form. Its type says which of these it is. */
+const Answered = Type.Unsafe<unknown>({
+  ...Free(longest),
+  items: Fields({ id: Figure, value: Text(5000), qualification: Text(500) }),
+  properties: { address: Text(1000), lat: Figure, lng: Figure, attachments: List(File), sharedResources: SharedFiles },
+  additionalProperties: false,
+})
 
 /** A post as the editor sends it, with the switches of its options. */
-export interface PostForm {
-  id?: number
-  post_id?: number
-  content?: string
-  mentionUserIds?: number[]
-  link?: { id?: number; picture_url?: string } | null
-  workspace?: Identified
-  workspace_id?: number
-  workspaces?: Identified[]
-  folder_id?: number | null
-  folder?: Identified | null
-  suggest?: boolean
-  expire_at_option?: boolean
-  expired_at?: string | null
-  slot?: Identified | null
-  is_draft?: boolean
-  has_forbidden_word?: boolean
-  waiting_for_review?: boolean
-  backdated_at?: string | null
-  postdated_at?: string | null
-  outdated_at?: string | null
-  planned_deleted_at?: string | null
-  push?: boolean
-  email_push?: boolean
-  important?: boolean
-  event?: Record<string, unknown> | null
-  security_level?: number
-  has_feedback?: boolean
-  has_feedback_action?: boolean
-  feedback_action_text?: string
-  has_feedback_rating?: boolean
-  feedback_reaction_text?: string
-  attachments?: SentFile[]
-  stacked_attachment?: SentFile | null
-  display_attachment_in_stacked_view?: boolean
-  display_attachment_full_width?: boolean
-  attach_campaign?: boolean
-  campaign?: Identified | null
-  attach_article?: boolean
-  article?: Identified | null
-  attach_mission?: boolean
-  mission?: Identified | null
-  shared_resources?: SentResource[]
-  stacked_shared_resource?: SentResource | null
-  targetUsers?: Identified[]
-  workspace_form?: { workspace_form_inputs?: SentInput[]; security_level?: number }
+export const postForm = {
+  id: Figure,
+  content: Html,
+  mentionUserIds: List(Id('know person')),
+  link: Link,
+  ...Each(Id('know workspace'), 'workspace', 'workspace_id'),
+  workspaces: List(Id('know workspace')),
+  ...Each(Id('know folder'), 'folder', 'folder_id'),
+  slot: Id('know slot'),
+  ...Each(Flag, 'suggest', 'is_draft', 'has_forbidden_word', 'push', 'email_push', 'important', 'expire_at_option'),
+  ...Each(Text(40), 'expired_at', 'backdated_at', 'postdated_at', 'outdated_at', 'planned_deleted_at'),
+  event: Fields({ ...Each(Text(40), 'dateStart', 'dateEnd'), ...Each(Text(5000), 'title', 'organizer', 'comment') }),
+  security_level: Figure,
+  ...Each(Flag, 'has_feedback', 'has_feedback_action', 'has_feedback_rating'),
+  ...Each(Text(1000), 'feedback_action_text', 'feedback_reaction_text'),
+  attachments: List(File),
+  stacked_attachment: File,
+  ...Each(Flag, 'display_attachment_in_stacked_view', 'display_attachment_full_width'),
+  ...Each(Flag, 'attach_campaign', 'attach_article', 'attach_mission'),
+  campaign: Id('know campaign'),
+  article: Id('know article'),
+  mission: Id('know mission'),
+  shared_resources: SharedFiles,
+  stacked_shared_resource: Fields({ attachment: File }),
+  targetUsers: List(Id('know person'), 10_000),
+  workspace_form: Fields({
+    workspace_form_inputs: List(Fields({ id: Figure, value: Answered })),
+    security_level: Figure,
+  }),
 }
-type SentInput = Partial<FormInput> & { value?: unknown }
+export type PostForm = Sent<typeof postForm>
 
 /**
  * Reads a date in one of the formats that date fields send: "DD/MM/YYYY HH:mm", "DD/MM/YYYY", that of the records, or
@@ -89,14 +78,13 @@ export class PostForms {
     const form = { ...this.toForm(post), ...sent }
     const { workspaces, links, people, now } = this.server
     const may = (setting: string) => Boolean(workspace[setting])
-    const folderId =
-      'folder_id' in sent || 'folder' in sent ? (sent.folder_id ?? sent.folder?.id ?? null) : post.folderId
+    const folderId = 'folder_id' in sent || 'folder' in sent ? (sent.folder_id ?? sent.folder ?? null) : post.folderId
     if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id)
       refuse(409, { error: 'REFUSED_FOLDER' })
     if (may('post_must_be_in_folder') && !folderId && !isPreview) refuse(400)
 
     const targetIds = may('subscription_less')
-      ? (form.targetUsers ?? []).flatMap(({ id }) => (people.all.get(id)?.enabled ? [id!] : []))
+      ? (form.targetUsers ?? []).filter((id) => people.all.get(id)?.enabled)
       : []
     if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
 
@@ -119,9 +107,8 @@ export class PostForms {
     const chosenCover = form.stacked_attachment ?? form.stacked_shared_resource?.attachment
     const cover = this.server.files.records(allFiles).find(({ hard_name }) => hard_name === chosenCover?.hard_name)
     const link = links.all.get(links.take(form.link, person, post.linkId))
-    if (link && link.pictures_url.includes(form.link?.picture_url ?? '')) {
-      links.all.update(link.id, { picture_url: form.link!.picture_url })
-    }
+    const picture_url = form.link?.picture_url
+    if (link && picture_url && link.pictures_url.includes(picture_url)) links.all.update(link.id, { picture_url })
     const level = Math.floor(Number(form.workspace_form?.security_level ?? form.security_level) || 0)
     const ownLevels = allFiles.map((id) => this.server.files.attachments.get(id)?.security_level ?? 0)
     const isSlot = Boolean(form.slot)
@@ -138,9 +125,9 @@ export class PostForms {
       stackedAttachmentId: cover?.id ?? null,
       linkId: link?.id ?? null,
       attached: {
-        campaign: form.attach_campaign ? form.campaign?.id : undefined,
-        blog_article: form.attach_article ? form.article?.id : undefined,
-        one_mission: form.attach_mission ? form.mission?.id : undefined,
+        campaign: form.attach_campaign && this.mayAttach(form.campaign, person, post) ? form.campaign : undefined,
+        blog_article: form.attach_article ? form.article : undefined,
+        one_mission: form.attach_mission ? form.mission : undefined,
       },
       postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
       outdated_at: may('post_can_be_outdated') ? readDate(form.outdated_at) : null,
@@ -171,16 +158,23 @@ export class PostForms {
     const cover = this.server.files.attachments.get(post.stackedAttachmentId)
     return {
       ...post,
-      targetUsers: post.targetIds.map((id) => ({ id })),
+      targetUsers: post.targetIds,
       link: post.linkId ? { id: post.linkId } : null,
       stacked_attachment: cover && { hard_name: cover.hard_name },
       push: post.push_at_publish,
       email_push: post.email_push_at_publish,
       event: post.event && { ...post.event },
-      ...(campaign && { attach_campaign: true, campaign: { id: campaign } }),
-      ...(blog_article && { attach_article: true, article: { id: blog_article } }),
-      ...(one_mission && { attach_mission: true, mission: { id: one_mission } }),
+      ...(campaign && { attach_campaign: true, campaign }),
+      ...(blog_article && { attach_article: true, article: blog_article }),
+      ...(one_mission && { attach_mission: true, mission: one_mission }),
     }
+  }
+
+  /** Readers of a post also see a campaign that hasn't begun, so only who can read it makes it known. */
+  private mayAttach(id: number | null | undefined, person: Person, post: Post) {
+    const { campaigns } = this.server
+    const campaign = campaigns.all.get(id)
+    return Boolean(campaign) && (id === post.attached.campaign || campaigns.mayRead(campaign!, person))
   }
 
   isEmpty({ content, answers = storeAnswers([]), attachmentIds = [], linkId, attached = {} }: Partial<Post>) {
@@ -202,7 +196,7 @@ export class PostForms {
   }
 
   /** Copies documents of the resources space to the post, so that it keeps them when the originals are deleted. */
-  private share(sent: SentResource[] | undefined, person: Person, post: Post) {
+  private share(sent: Static<typeof SharedFiles> | undefined, person: Person, post: Post) {
     const { sharedDocuments, files } = this.server
     return (sent ?? []).flatMap(({ id, attachment }) => {
       const resource = sharedDocuments.resources.get(id)
@@ -217,11 +211,11 @@ export class PostForms {
     const [dateStart, dateEnd] = [readDate(given.dateStart), readDate(given.dateEnd)]
     if (!dateStart || !dateEnd) refuse(400)
     return {
-      title: String(given.title),
+      title: given.title,
       dateStart,
       dateEnd,
-      organizer: String(given.organizer ?? ''),
-      comment: String(given.comment ?? ''),
+      organizer: given.organizer ?? '',
+      comment: given.comment ?? '',
     }
   }
 
@@ -240,7 +234,7 @@ export class PostForms {
     })
     const isGiven = (input: FormInput) => answers.some(({ inputId }) => inputId === input.id)
     const applies = ({ input_condition, value_condition }: FormInput): boolean => {
-      const controller = inputs.find(({ id }) => id === (input_condition as Identified | null)?.id)
+      const controller = inputs.find(({ id }) => id === (input_condition as { id: number } | null)?.id)
       if (!controller) return true
       const wanted = String(value_condition).split('|')
       return (
@@ -267,7 +261,7 @@ export class PostForms {
       case 'files': {
         const { attachments, sharedResources } = value as {
           attachments?: SentFile[]
-          sharedResources?: SentResource[]
+          sharedResources?: Static<typeof SharedFiles>
         }
         const attachmentIds = [
           ...this.server.files.take(attachments, person, {

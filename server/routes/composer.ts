@@ -1,15 +1,11 @@
+import { Flag, Known, Named } from '../bodies'
 import { type Person, hasRole } from '../records/people'
-import { type PostForm, PostForms, readDate } from '../records/postForms'
+import { type PostForm, PostForms, postForm, readDate } from '../records/postForms'
 import { allFiles } from '../records/postAnswers'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
-import { allowed, defineRoutes, needs, refuse } from '../requests'
+import { allowed, defineRoutes, needs, refuse, takes } from '../requests'
 import type { Workspace } from '../records/workspaces'
-
-interface Written {
-  Params: { id: number }
-  Body: PostForm
-}
 
 /** Creating, changing, scheduling, reviewing and deleting posts. */
 export default defineRoutes((server) => {
@@ -18,7 +14,7 @@ export default defineRoutes((server) => {
   const news = new PostNews(server)
 
   const workspaceFor = (person: Person, form: PostForm): Workspace =>
-    allowed(workspaces.all.get(form.workspace_id ?? form.workspace?.id), (workspace) => {
+    allowed(workspaces.all.get(form.workspace_id ?? form.workspace), (workspace) => {
       return !workspaces.isArchived(workspace) && workspaces.mayWrite(workspace, person)
     })
 
@@ -43,7 +39,7 @@ export default defineRoutes((server) => {
   }
 
   function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
-    const slot = form.slot && !suggest ? slots.writable(form.slot.id, workspace.id, person) : null
+    const slot = form.slot && !suggest ? slots.writable(form.slot, workspace.id, person) : null
     const post = start(workspace, person, (empty) => {
       // A suggestion may lack what the workspace requires, such as a folder: its owner adds that when accepting it.
       const fields = forms.read(form, workspace, person, empty, suggest)
@@ -75,14 +71,14 @@ export default defineRoutes((server) => {
   function submit(form: PostForm, person: Person) {
     if (!form.suggest) return create(form, workspaceFor(person, form), person)
     if (!hasRole(person, 'ROLE_TOP_AMBASSADOR')) refuse(403)
-    const chosen = form.workspaces?.length ? form.workspaces : [{ id: form.workspace_id }]
+    const chosen = form.workspaces?.length ? form.workspaces : [form.workspace_id]
     return chosen
-      .map(({ id }) => allowed(workspaces.all.get(id), (one) => workspaces.maySuggest(one, person)))
+      .map((id) => allowed(workspaces.all.get(id), (one) => workspaces.maySuggest(one, person)))
       .map((workspace) => create(form, workspace, person, true))
   }
-  api.post<Written>('/posts', ({ user, body }) => submit(body, user))
-  api.post<Written>('/posts/custom', ({ user, body }) =>
-    body.post_id ? change(posts.readable(body.post_id, user), body, user) : submit(body, user),
+  api.post('/posts', takes(postForm), ({ user, body }) => submit(body, user))
+  api.post('/posts/custom', takes({ ...postForm, post_id: Known('read post') }), ({ user, named, body }) =>
+    named.post ? change(named.post, body, user) : submit(body, user),
   )
 
   function change(post: Post, form: PostForm, person: Person) {
@@ -125,11 +121,11 @@ export default defineRoutes((server) => {
     if (isOut && waiting_for_review) news.removed(post, readers)
     return posts.item(post, person)
   }
-  api.put<Written>('/posts/:id(\\d+)', needs({ id: 'read post' }), ({ user, named, body }) =>
+  api.put('/posts/:id(\\d+)', takes(postForm, needs({ id: 'read post' })), ({ user, named, body }) =>
     change(named.post, body, user),
   )
 
-  api.post<Written>('/posts/preview', ({ user, body }) => {
+  api.post('/posts/preview', takes(postForm), ({ user, body }) => {
     const workspace = workspaceFor(user, body)
     const kept = new Set(files.attachments.all().map(({ id }) => id))
     const post = start(workspace, user, (empty) =>
@@ -146,7 +142,7 @@ export default defineRoutes((server) => {
     return JSON.parse(shown)
   })
 
-  api.post<Written>('/posts/:id(\\d+)/draft', needs({ id: 'own post' }), ({ user, named: { post } }) => {
+  api.post('/posts/:id(\\d+)/draft', needs({ id: 'own post' }), ({ user, named: { post } }) => {
     if (posts.isPublished(post)) refuse(409)
     posts.all.update(post.id, { drafted_at: now() })
     return posts.item(post, user)
@@ -160,7 +156,7 @@ export default defineRoutes((server) => {
     if (!waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
     if (sent_back) refuse(409, { error: 'REFUSED_SENT_BACK' })
   }
-  api.put<Written>('/posts/:id(\\d+)/publish', managing, ({ user, named: { post }, body }) => {
+  api.put('/posts/:id(\\d+)/publish', takes(postForm, managing), ({ user, named: { post }, body }) => {
     checkWaiting(post)
     // The client sends the whole post, with the moderator's changes.
     const fields = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
@@ -170,7 +166,7 @@ export default defineRoutes((server) => {
     news.approved(post, user)
     news.added(post, body.mentionUserIds)
   })
-  api.post<Written>('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post } }) => {
+  api.post('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post } }) => {
     checkWaiting(post)
     posts.all.update(post.id, { sent_back: true })
     news.sentBack(post, user)
@@ -192,11 +188,8 @@ export default defineRoutes((server) => {
   api.post('/posts/suggests/status/:id(\\d+)', needs({ id: 'own suggestion' }), ({ named }) => {
     posts.all.update(named.suggestion.id, { suggestion_closed: true })
   })
-  api.post<{ Body: { post_id?: number; accepted?: boolean } }>('/posts/suggested', ({ user, body }) => {
-    const post = allowed(
-      posts.all.get(body.post_id),
-      (one) => one.suggested && posts.workspaceOf(one).ownerId === user.id,
-    )
+  const deciding = takes({ post_id: Named('accept suggestion'), accepted: Flag })
+  api.post('/posts/suggested', deciding, ({ named: { suggestion: post }, body }) => {
     if (!post.suggest) refuse(409, { error: 'REFUSED_ACCEPTED' })
     if (post.deleted_at) refuse(409, { error: 'REFUSED_DECLINED' })
     if (!body.accepted) return void posts.all.update(post.id, { deleted_at: now() })

@@ -2,7 +2,8 @@ import type { FastifyRequest } from 'fastify'
 import { companySite, previewOf, sitePages } from '../demo/links'
 import type { Link } from '../records/links'
 import { html, serverPage } from '../html'
-import { defineRoutes, download, found, needs, refuse } from '../requests'
+import { Fields, Text } from '../bodies'
+import { defineRoutes, download, found, needs, refuse, takes } from '../requests'
 
 /** Runs in embedded pages: tells the page around the frame how high this one is. */
 const frameScript = `
@@ -22,18 +23,16 @@ if (parent !== window) parent.postMessage('[iFrameResizerChild]Ready', '*')
  * short preview of all others.
  */
 export default defineRoutes(({ api, pages, links, files }) => {
-  const ownOrigin = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
-
   const store = (link: Omit<Link, 'id'>) => links.record(links.all.insert(link).id)
-  const describe = (request: FastifyRequest<{ Body: { url?: string } }>) => {
-    const typed = request.body.url?.trim() ?? ''
+  type Sender = Pick<FastifyRequest, 'protocol' | 'host' | 'user'>
+  function describe(typed: string, { protocol, host, user: { id: personId } }: Sender) {
     const full = /^https?:\/\//i.test(typed) ? typed : `https://${typed}`
     const address = URL.canParse(full) ? new URL(full) : refuse(400)
     if (!address.hostname.includes('.') && address.hostname !== 'localhost') refuse(400)
-    const isOurs = [companySite, ownOrigin(request)].includes(address.origin)
+    const isOurs = [companySite, `${protocol}://${host}`].includes(address.origin)
     const slug = address.pathname.match(/^\/demo\/(\w+)$/)?.[1] ?? ''
-    const personId = request.user.id
-    if (isOurs && slug in sitePages) return store({ ...previewOf(slug, sitePages[slug]), url: address.href, personId })
+    if (isOurs && Object.hasOwn(sitePages, slug))
+      return store({ ...previewOf(slug, sitePages[slug]), url: address.href, personId })
 
     const isPicture = /\.(jpe?g|webp|gif|png)$/i.test(address.pathname)
     const isVideo = /\.(mp4|ogg|webm)$/i.test(address.pathname)
@@ -50,13 +49,15 @@ export default defineRoutes(({ api, pages, links, files }) => {
       pictures_url: picture ? [picture] : [],
     })
   }
-  for (const path of ['/links', '/dashboard/links/socials/campaigns']) api.post(path, describe)
+  for (const path of ['/links', '/dashboard/links/socials/campaigns'])
+    api.post(path, takes({ url: Text(5000) }), (request) => describe(request.body.url?.trim() ?? '', request))
   /** Stores a copy of the link's picture, which stays even if the page changes. */
-  api.post<{ Body: { link?: { picture_url?: string } } }>('/dashboard/copies/links/shareds/pictures', (request) => {
-    const name = request.body.link?.picture_url?.split('/').at(-1)
+  const copying = takes({ link: Fields({ picture_url: Text(5000) }) })
+  api.post('/dashboard/copies/links/shareds/pictures', copying, ({ body, user }) => {
+    const name = body.link?.picture_url?.split('/').at(-1)
     const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name ?? ''))
     const upload = found(isShown ? files.uploads.get(name!) : null)
-    return files.attach(upload, { personId: request.user.id }).id
+    return files.attach(upload, { personId: user.id }).id
   })
 
   // Counts the click and redirects to the link. Links to the demo company's website lead to its pages on this server.

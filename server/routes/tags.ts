@@ -2,14 +2,22 @@ import { withoutAddresses } from '../records/organisation'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import type { Tag } from '../records/posts'
-import { defineRoutes, needs, only, refuse } from '../requests'
+import { Colour, Each, Flag, Figure, Html, Id, Known, List, Text } from '../bodies'
+import { defineRoutes, needs, only, refuse, takes } from '../requests'
 
-interface SentTag extends Partial<Tag> {
-  tagUserEmails?: string[] | string
+const form = {
+  id: Known('change tag'),
+  name: Text(200),
+  color: Colour,
+  ...Each(Flag, 'admin', 'isEssential', 'isPostsStacked', 'isWeeklyListing'),
+  description: Html,
+  position: Figure,
+  ...Each(List(Id('know unit')), 'organizationalUnits', 'adminOrganizationalUnits'),
+  tagUserEmails: List(Text(5000), 10_000),
 }
 
 /** Personal tags, and shared tags managed by administrators. */
-export default defineRoutes(({ api, posts, people }) => {
+export default defineRoutes(({ api, posts, people, organisation }) => {
   const toWire = ({ personId, managerIds: _managerIds, ...tag }: Tag, managers: Person[]) => ({
     ...tag,
     user: personId ? { id: personId } : null,
@@ -45,12 +53,13 @@ export default defineRoutes(({ api, posts, people }) => {
   )
   api.get('/tags/:id(\\d+)', needs({ id: 'read tag' }), ({ user, named }) => recordFor(user)(named.tag))
 
-  api.post<{ Body: SentTag }>('/tags', ({ user, body, need }) => {
-    const known = body.id ? need('change tag', body.id) : undefined
+  const toUnits = (ids: number[] = []) => ids.flatMap((id) => organisation.units.get(id) ?? []).map(withoutAddresses)
+  api.post('/tags', takes(form), ({ user, body, named }) => {
+    const known = body.id ? named.tag : undefined
     const admin = known?.admin ?? Boolean(body.admin)
     if (admin && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
     const name = body.name?.trim() || refuse(400)
-    const addresses = [body.tagUserEmails ?? []].flat().flatMap((text) => text.split(/\s+/).filter(Boolean))
+    const addresses = (body.tagUserEmails ?? []).flatMap((text) => text.split(/\s+/).filter(Boolean))
     const unknown = addresses.filter((address) => !people.byName(address))
     if (admin && unknown.length) refuse(400, { content: { remaining_users: unknown } })
     const shared = {
@@ -58,9 +67,9 @@ export default defineRoutes(({ api, posts, people }) => {
       isPostsStacked: Boolean(body.isPostsStacked),
       isWeeklyListing: Boolean(body.isWeeklyListing),
       description: body.description ?? '',
-      position: Number(body.position) || 0,
-      organizationalUnits: (body.organizationalUnits ?? []).map(withoutAddresses),
-      adminOrganizationalUnits: (body.adminOrganizationalUnits ?? []).map(withoutAddresses),
+      position: body.position ?? 0,
+      organizationalUnits: toUnits(body.organizationalUnits),
+      adminOrganizationalUnits: toUnits(body.adminOrganizationalUnits),
       managerIds: [...new Set(addresses.flatMap((address) => people.byName(address)?.id ?? []))],
     }
     const own = { isEssential: false, isPostsStacked: false, isWeeklyListing: false }
