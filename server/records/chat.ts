@@ -1,5 +1,7 @@
 import type { Live } from '../live'
 import { found, refuse } from '../answers'
+import { Id, Known, List, type Sent, Text } from '../bodies'
+import { Link, TurnedFile } from '../forms'
 import type { Store } from '../store'
 import type { Files, SentFile } from './files'
 import type { Links } from './links'
@@ -51,17 +53,16 @@ export interface Message {
 }
 
 /** A message as the client sends it. */
-export interface SentMessage {
-  content?: string | null
-  /** `rotate`: the degrees by which the sender has turned a picture. */
-  attachments?: (SentFile & { rotate?: number })[]
-  link?: { id?: number } | null
-  answer?: { id?: number } | null
-  from?: { id?: number } | null
+export const messageForm = {
+  content: Text(50_000),
+  attachments: List(TurnedFile),
+  link: Link,
+  answer: Id('read message'),
+  from: Known('answer message'),
 }
+type SentMessage = Sent<typeof messageForm>
 
 export const messagesPerPage = 30
-const longestText = 50_000
 
 const newMember = (id: number, updated_at: string, readId = 0): ChannelMember => ({
   id,
@@ -249,10 +250,9 @@ export class Chat {
     const content = sent.content || null
     const [attachmentId] = this.files.take(sent.attachments?.slice(0, 1), author, {})
     if (sent.attachments?.length && !attachmentId) refuse(400)
-    const source = this.messages.get(sent.from?.id)
-    if (sent.from && !(source && !source.deleted_at && this.isMember(source.channelId, author))) refuse(403)
-    if ((!content && !attachmentId && !source) || (content?.length ?? 0) > longestText) refuse(400)
-    const answered = this.messages.get(sent.answer?.id)
+    const source = this.messages.get(sent.from)
+    if (!content && !attachmentId && !source) refuse(400)
+    const answered = this.messages.get(sent.answer)
     const message = this.messages.insert({
       channelId: channel.id,
       userId: author.id,

@@ -1,13 +1,13 @@
+import type { Static } from 'typebox'
 import { dateText, day, hour } from '../dates'
-import type { Channel, SentMessage } from '../records/chat'
-import { defineRoutes, found, needs, pageOf, refuse } from '../requests'
+import { Each, Fields, Figure, List, Named, Text } from '../bodies'
+import { type Channel, messageForm } from '../records/chat'
+import { defineRoutes, found, needs, pageOf, refuse, takes } from '../requests'
 
-type Body<Content> = { Body: Content }
 type Paged = { Querystring: { page?: string } }
-interface SentPerson {
-  id?: number
-  user_id?: number
-}
+const name = Text(500)
+/** For people from the staff register, `user_id` is the id of the account. */
+const users = List(Fields(Each(Figure, 'id', 'user_id')))
 
 const filesPerPage = 9
 
@@ -21,14 +21,13 @@ function readPeriod(text: string) {
 
 /** The conversations of the signed-in person. */
 export default defineRoutes(({ api, chat, people, files, live, clock }) => {
-  // For people from the staff register, `user_id` is the id of the account.
-  const toIds = (users: SentPerson[] = refuse(400)) => [
-    ...new Set(users.map(({ id, user_id }) => found(people.all.get(Number(user_id ?? id))).id)),
+  const toIds = (sent: Static<typeof users> = refuse(400)) => [
+    ...new Set(sent.map(({ id, user_id }) => found(people.all.get(user_id ?? id)).id)),
   ]
 
   api.get('/channels', ({ user }) => chat.of(user).map((channel) => chat.listRecord(channel, user)))
 
-  api.post<{ Body: { name?: string; users?: SentPerson[] } }>('/channels', ({ user, body }) => {
+  api.post('/channels', takes({ name, users }), ({ user, body }) => {
     const others = toIds(body.users).filter((id) => id !== user.id)
     if (!others.length) refuse(409)
     const name = body.name?.trim() ?? ''
@@ -43,7 +42,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   const reading = needs({ id: 'read channel' })
   const managing = needs({ id: 'manage channel' })
   api.get('/channels/:id(\\d+)', reading, ({ user, named }) => chat.informationRecord(named.channel, user))
-  api.put<Body<{ name?: string }>>('/channels/:id(\\d+)', managing, ({ user, named: { channel }, body }) => {
+  api.put('/channels/:id(\\d+)', takes({ name }, managing), ({ user, named: { channel }, body }) => {
     const name = body.name?.trim() || refuse(400)
     // A conversation between two people has no name of its own, but that of the other person.
     if (name !== chat.appearanceOf(channel, user).name) chat.channels.update(channel.id, { name })
@@ -57,7 +56,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   api.get<Paged>('/channels/:id(\\d+)/messages', reading, ({ user, named, query }) =>
     chat.pageOf(named.channel, user, Number(query.page) || undefined),
   )
-  api.post<Body<SentMessage>>('/channels/:id(\\d+)/messages', reading, async ({ user, named, body, need }) => {
+  api.post('/channels/:id(\\d+)/messages', takes(messageForm, reading), async ({ user, named, body, need }) => {
     const turned = body.attachments?.map((file) => files.turn(file, file.rotate ?? 0, user))
     const attachments = turned && (await Promise.all(turned))
     // Meanwhile, the person may have left.
@@ -67,11 +66,10 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     chat.removeMessage(named.message),
   )
 
-  const reacting = needs({ 'body.message_id': 'answer message' })
-  api.post<Body<{ emoji?: string }>>('/message/reaction', reacting, ({ user, named, body: { emoji } }) => {
-    if (!emoji || emoji.length > 40) refuse(400)
-    return chat.react(named.message, user, emoji)
-  })
+  const reacting = takes({ message_id: Named('answer message'), emoji: Text(40) })
+  api.post('/message/reaction', reacting, ({ user, named, body }) =>
+    chat.react(named.message, user, body.emoji || refuse(400)),
+  )
   api.get('/message/reaction/:id(\\d+)', needs({ id: 'read message' }), ({ named: { message } }) =>
     (message.reactions ?? []).map(({ userId, emoji }) => {
       const { full_name, image_profile_name } = people.ref(userId)
@@ -87,7 +85,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
 
   api.put('/channels/:id(\\d+)/user', reading, ({ user, named }) => chat.markRead(named.channel, user))
   api.delete('/channels/:id(\\d+)/user', reading, ({ user, named }) => chat.removeMember(named.channel, user.id))
-  api.put<Body<{ muteTo?: string | null }>>('/channels/:id(\\d+)/user/mute', reading, ({ user, named, body }) => {
+  api.put('/channels/:id(\\d+)/user/mute', takes({ muteTo: Text(40) }, reading), ({ user, named, body }) => {
     const until = body.muteTo ? dateText(new Date(clock() + readPeriod(body.muteTo))) : null
     chat.mute(named.channel, user, until)
   })
@@ -108,7 +106,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     chat.removeMember(channel, chat.memberOf(channel, person.id).id),
   )
   // The id is that of the conversation.
-  api.post<Body<{ users?: SentPerson[] }>>('/users/:id(\\d+)/channel', managing, ({ user, named, body }) =>
+  api.post('/users/:id(\\d+)/channel', takes({ users }, managing), ({ user, named, body }) =>
     chat.addMembers(named.channel, user, toIds(body.users)),
   )
 
