@@ -1,18 +1,14 @@
 import { toMissionState, toStepState } from '../../src/services/missions/state'
-import type {
-  MissionRealization,
-  MissionStepSubmit,
-  RealizationVerdict,
-  StepVerdict,
-} from '../../src/services/missions/records'
+import type { MissionRealization } from '../../src/services/missions/records'
 import type { FastifyRequest } from 'fastify'
+import { Each, Figure, List, Named, OneOf, Text } from '../bodies'
 import { csv, sendFile } from '../exports'
+import { File } from '../forms'
 import { withPicture } from '../records/campaigns'
 import { blankComment } from '../records/discussions'
 import { MissionStatistics } from '../records/missionStatistics'
 import { type StoredMission, asId } from '../records/missions'
 import type { Level, Person } from '../records/people'
-import type { SentFile } from '../records/files'
 import {
   checkSeen,
   defineRoutes,
@@ -24,9 +20,8 @@ import {
   paging,
   queryNumbers,
   refuse,
+  takes,
 } from '../requests'
-
-type Body<Content> = { Body: Partial<Content> }
 
 const perPage = 10
 const photosPerPage = 500
@@ -154,19 +149,26 @@ export default defineRoutes((server) => {
     if (status === 'VALIDATED') refuse(409, { error: 'MISSION_VALIDATED' })
     return { mission, level, status, steps: missions.stepsOf(mission, level.id) }
   }
-  const answering = needs({ 'body.missionId': 'know mission' })
-  api.post<Body<MissionStepSubmit>>('/dashboard/missions/campaigns/submits', answering, ({ user, named, body }) => {
+  const missionId = Named('know mission')
+  const answering = takes({
+    missionId,
+    ...Each(Figure, 'stepIndex', 'userLevelId', 'answer'),
+    answer_files: List(File),
+    removed_files: List(Figure),
+    comment: Text(20_000),
+  })
+  api.post('/dashboard/missions/campaigns/submits', answering, ({ user, named, body }) => {
     const { mission, level, steps } = answerable(named.mission, user)
-    if (body.userLevelId && asId(body.userLevelId) !== level.id) refuse(403)
-    const submit = found(steps[Number(body.stepIndex)])
+    if (body.userLevelId && body.userLevelId !== level.id) refuse(403)
+    const submit = found(steps[body.stepIndex ?? -1])
     const step = mission.steps[submit.stepIndex]
     if (submit.status === 'VALIDATED') refuse(409, { error: 'REFUSED_ACCEPTED' })
-    const answer = step.answers?.length ? Number(body.answer ?? -1) : 0
+    const answer = step.answers?.length ? (body.answer ?? -1) : 0
     if (step.answers?.length && !step.answers[answer]) refuse(400)
     const kept = submit.attachmentIds
-    const sent = files.take(body.answer_files as SentFile[] | undefined, user, { kept })
+    const sent = files.take(body.answer_files, user, { kept })
     // A colleague may have added photos that the sender hasn't seen.
-    const removed = body.removed_files?.map(Number)
+    const removed = body.removed_files
     const stay = removed ? kept.filter((id) => !removed.includes(id) && !sent.includes(id)) : []
     const attachmentIds = [...sent, ...stay]
     if (step.mandatoryFile && !attachmentIds.length) refuse(400)
@@ -212,7 +214,7 @@ export default defineRoutes((server) => {
     campaignType: 'mission',
     levelId: level.id,
   })
-  api.post('/dashboard/missions/campaigns/histories/tos/reviews', answering, ({ user, named }) => {
+  api.post('/dashboard/missions/campaigns/histories/tos/reviews', takes({ missionId }), ({ user, named }) => {
     const { mission, level, steps } = answerable(named.mission, user)
     if (steps.some(({ status }) => status === 'TO_BE_IMPROVED')) refuse(409, { error: 'REFUSED_SENT_BACK' })
     if (steps.some(({ personId }) => !personId)) refuse(409)
@@ -281,38 +283,37 @@ export default defineRoutes((server) => {
     if (status && decided[status]) refuse(409, { error: decided[status] })
     return { mission, level, steps: missions.stepsOf(mission, level.id) }
   }
-  const verdicts = ['VALIDATED', 'TO_BE_IMPROVED']
-  const reviewing = needs({ 'body.missionId': 'know mission', 'body.submitLevelId': 'review store' })
+  const Verdict = OneOf('VALIDATED', 'TO_BE_IMPROVED')
+  const store = Named('review store')
   const tellReviewers = (levelId: number) =>
     live.notify(
       missions.reviewers(levelId).map(({ id }) => id),
       'update_campaign',
       { type: 'mission' },
     )
-  const verdictOnStep = '/dashboard/reviews/missions/campaigns/submits'
-  api.post<Body<StepVerdict>>(verdictOnStep, reviewing, ({ user, named, body, query }) => {
+  const judging = takes({ missionId, submitLevelId: store, stepIndex: Figure, status: Verdict })
+  api.post('/dashboard/reviews/missions/campaigns/submits', judging, ({ user, named, body, query }) => {
     const { mission, level, steps } = reviewable(named)
-    if (!verdicts.includes(body.status ?? '')) refuse(400)
-    const index = Number(body.stepIndex)
+    const index = body.stepIndex ?? -1
+    const status = body.status ?? refuse(400)
     const { id, personId } = found(steps[index])
     checkSeen(query, toStepState(missions.record(mission, level, user).steps![index]))
     // A step that is judged before its answer could never be answered.
     if (!personId) refuse(409, { error: 'UI_STEP_UNANSWERED' })
-    missions.submits.update(id, { status: body.status })
+    missions.submits.update(id, { status })
     tellReviewers(level.id)
-    return { last_history: { status: body.status } }
+    return { last_history: { status } }
   })
-  api.post<Body<RealizationVerdict>>(
+  api.post(
     '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
-    needs({ 'body.missionId': 'know mission', 'body.levelId': 'review store' }),
+    takes({ missionId, levelId: store, nextStatus: Verdict }),
     ({ user, named, body, query }) => {
       const { mission, level, steps } = reviewable(named)
-      const { nextStatus = '' } = body
-      if (!verdicts.includes(nextStatus)) refuse(400)
+      const nextStatus = body.nextStatus ?? refuse(400)
       checkSeen(query, toMissionState(missions.record(mission, level, user)))
       const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
       if (isAllValid !== (nextStatus === 'VALIDATED')) refuse(409)
-      const moved = missions.move(mission, level.id, body.nextStatus!, user)
+      const moved = missions.move(mission, level.id, nextStatus, user)
       const said = isAllValid ? 'est validée' : 'est à améliorer'
       notices.give(
         missions.peopleOf(level.id).flatMap((person) => (missions.concerns(mission, person) ? [person.id] : [])),
