@@ -1,18 +1,38 @@
 import type { FastifyRequest } from 'fastify'
-import type { CustomSlot, PublicationTrack, SlotSchedule } from '../../src/services/slots/records'
+import type { SlotSchedule } from '../../src/services/slots/records'
 import { weekDays } from '../../src/services/slots/weekDays'
 import { toSlotState } from '../../src/services/slots/state'
+import { Colour, Each, Figure, Flag, Html, Id, Known, List, OneOf, type Sent, Text } from '../bodies'
 import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
 import { blankComment } from '../records/discussions'
 import type { Person } from '../records/people'
 import { readDate } from '../records/postForms'
 import { type StoredSchedule, type StoredSlot, newSlot } from '../records/slots'
-import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse } from '../requests'
+import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 
-type ById = { Params: { id: number } }
-type Body<Content> = { Body: Partial<Content> }
-
-const text = (value: unknown) => (value == null || value === '' ? null : String(value))
+const date = Text(40)
+const trackForm = {
+  name: Text(500),
+  description: Html,
+  color: Colour,
+  ...Each(Figure, 'weeksInAdvance', 'slotDeadline'),
+  workspaces: List(Id('know workspace')),
+  tag: Id('read tag'),
+  ...Each(Flag, 'isAutoBooking', 'hideTokens', 'onlyAdminsHandleTrack', 'displayHourEmailPush'),
+  trackAdmins: List(Id('know person')),
+}
+const scheduleForm = {
+  ...Each(OneOf(...weekDays), 'startDay', 'endDay'),
+  ...Each(Figure, 'startHour', 'startMinute', 'endHour', 'endMinute', 'slotsConfigCount'),
+}
+const bookingForm = { title: Text(500), description: Text(20_000) }
+const customForm = {
+  ...bookingForm,
+  id: Known('manage slot'),
+  track: Known('manage track'),
+  ...Each(date, 'startsAt', 'endsAt', 'deadline'),
+  user: Id('know person'),
+}
 
 /** Publication tracks: planning them, and booking and using their slots. */
 export default defineRoutes((server) => {
@@ -29,30 +49,28 @@ export default defineRoutes((server) => {
   api.get('/admin/tracks', managers, () => slots.tracks.all().map((track) => slots.trackRecord(track)))
   api.get('/tracks/:id(\\d+)', needs({ id: 'read track' }), ({ named }) => slots.trackRecord(named.track))
 
-  function readTrack(sent: Partial<PublicationTrack>) {
-    const name = text(sent.name)?.trim()
-    const workspaceIds = (sent.workspaces ?? []).flatMap(({ id }) => workspaces.all.get(id)?.id ?? [])
+  function readTrack(sent: Sent<typeof trackForm>) {
+    const name = sent.name?.trim()
+    const workspaceIds = (sent.workspaces ?? []).filter((id) => workspaces.all.get(id))
     if (!name || !workspaceIds.length) return refuse(400, { message: name ? 'TRACK_NO_WS' : 'TRACK_NO_TITLE' })
-    const tag = posts.tags.get([sent.tag].flat()[0]?.id)
+    const tag = posts.tags.get(sent.tag)
     return {
       name,
       workspaceIds,
-      description: text(sent.description),
+      description: sent.description || null,
       color: sent.color || '#2f5bd7',
-      weeksInAdvance: Math.min(104, Math.max(0, Math.floor(Number(sent.weeksInAdvance) || 0))),
-      slotDeadline: Math.max(0, Math.floor(Number(sent.slotDeadline) || 0)),
+      weeksInAdvance: Math.min(104, Math.max(0, Math.floor(sent.weeksInAdvance ?? 0))),
+      slotDeadline: Math.max(0, Math.floor(sent.slotDeadline ?? 0)),
       tagId: tag?.admin ? tag.id : null,
       isAutoBooking: Boolean(sent.isAutoBooking),
       hideTokens: Boolean(sent.hideTokens),
       onlyAdminsHandleTrack: Boolean(sent.onlyAdminsHandleTrack),
       displayHourEmailPush: Boolean(sent.displayHourEmailPush),
-      adminIds: (sent.trackAdmins ?? []).flatMap(({ id }) => people.all.get(id)?.id ?? []),
+      adminIds: (sent.trackAdmins ?? []).filter((id) => people.all.get(id)),
     }
   }
-  api.post<Body<PublicationTrack>>('/tracks', managers, ({ body }) =>
-    slots.trackRecord(slots.tracks.insert(readTrack(body))),
-  )
-  api.put<ById & Body<PublicationTrack>>('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named, body }) =>
+  api.post('/tracks', takes(trackForm, managers), ({ body }) => slots.trackRecord(slots.tracks.insert(readTrack(body))))
+  api.put('/tracks/:id(\\d+)', takes(trackForm, needs({ id: 'administer track' })), ({ named, body }) =>
     slots.trackRecord(slots.tracks.update(named.track.id, readTrack(body))!),
   )
   api.delete('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named: { track } }) => {
@@ -63,16 +81,15 @@ export default defineRoutes((server) => {
 
   // Their weekly slots
 
-  type OnTrack = { Params: { trackId: number; id: number } }
   const scheduleRecord = ({ trackId, nextWeek: _, ...schedule }: StoredSchedule): SlotSchedule => ({
     ...schedule,
     track: { id: trackId },
   })
-  function readSchedule(sent: Partial<SlotSchedule>) {
+  function readSchedule(sent: Sent<typeof scheduleForm>) {
     const read = (name: 'start' | 'end') => {
-      const [day, hour, minutes] = [sent[`${name}Day`], Number(sent[`${name}Hour`]), Number(sent[`${name}Minute`])]
-      const isRight = weekDays.includes(day!) && hour >= 0 && hour < 24 && [0, 30].includes(minutes)
-      return isRight ? { day: day!, hour, minutes } : refuse(400)
+      const [day, hour, minutes] = [sent[`${name}Day`], sent[`${name}Hour`], sent[`${name}Minute`]]
+      const isRight = hour != null && hour >= 0 && hour < 24 && (minutes === 0 || minutes === 30)
+      return day && isRight ? { day, hour, minutes } : refuse(400)
     }
     const [start, end] = [read('start'), read('end')]
     const order = ({ day, hour, minutes }: typeof start) => weekDays.indexOf(day) * 1440 + hour * 60 + minutes
@@ -94,18 +111,18 @@ export default defineRoutes((server) => {
     for (const slot of slots.all.filter(isOpen)) slots.remove(slot)
   }
 
-  api.get<OnTrack>('/slot-config/:trackId(\\d+)', planning, ({ params }) =>
-    slots.schedules.filter(({ trackId }) => trackId === params.trackId).map(scheduleRecord),
+  api.get('/slot-config/:trackId(\\d+)', planning, ({ named: { track } }) =>
+    slots.schedules.filter(({ trackId }) => trackId === track.id).map(scheduleRecord),
   )
-  api.post<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)', planning, ({ named, body }) => {
+  api.post('/slot-config/:trackId(\\d+)', takes(scheduleForm, planning), ({ named, body }) => {
     const trackId = named.track.id
     const fields = { ...readSchedule(body), trackId, nextWeek: mondayOf(now()) }
-    const count = Math.min(50, Math.max(1, Math.floor(Number(body.slotsConfigCount) || 1)))
+    const count = Math.min(50, Math.max(1, Math.floor(body.slotsConfigCount ?? 1)))
     const [first] = Array.from({ length: count }, () => slots.schedules.insert({ ...fields }))
     slots.provide()
     return scheduleRecord(first)
   })
-  api.put<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named, body }) => {
+  api.put('/slot-config/:trackId(\\d+)/:id(\\d+)', takes(scheduleForm, replanning), ({ named, body }) => {
     const { id } = named.schedule
     const fields = readSchedule(body)
     removeFree(id)
@@ -114,7 +131,7 @@ export default defineRoutes((server) => {
     slots.provide()
     return scheduleRecord(changed)
   })
-  api.delete<OnTrack>('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named }) => {
+  api.delete('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named }) => {
     const { id } = named.schedule
     removeFree(id)
     slots.schedules.remove(id)
@@ -171,9 +188,9 @@ export default defineRoutes((server) => {
   const nameOf = (slot: StoredSlot) => `« ${slots.trackOf(slot).name} »`
   const holderOf = ({ personId }: StoredSlot, but: Person) =>
     personId && personId !== but.id ? [{ id: personId }] : []
-  const booking = ({ title, description }: Partial<CustomSlot>) => ({
-    title: text(title),
-    description: text(description),
+  const booking = ({ title, description }: Sent<typeof bookingForm>) => ({
+    title: title || null,
+    description: description || null,
   })
 
   discussions.support('slot', {
@@ -182,9 +199,9 @@ export default defineRoutes((server) => {
     mayModerate: (id, person) => slots.administers(slots.trackOf(found(slots.all.get(id))), person),
   })
 
-  api.get<ById>('/slots/slot/:id(\\d+)', reading, ({ user, named }) => slots.record(named.slot, user))
+  api.get('/slots/slot/:id(\\d+)', reading, ({ user, named }) => slots.record(named.slot, user))
 
-  api.post<ById & Body<CustomSlot>>('/slots/slot/:id(\\d+)/booking', reading, ({ user, named: { slot }, body }) => {
+  api.post('/slots/slot/:id(\\d+)/booking', takes(bookingForm, reading), ({ user, named: { slot }, body }) => {
     if (slots.statusOf(slot) !== 'free') refuse(409, { message: 'UI_SLOT_TAKEN' })
     const track = slots.trackOf(slot)
     const isAccepted = track.isAutoBooking || slots.administers(track, user)
@@ -194,14 +211,11 @@ export default defineRoutes((server) => {
     slots.tell(admins, slot, 'booking', `${user.full_name} souhaite réserver un créneau de ${nameOf(slot)}`)
   })
 
-  api.put<ById & Body<CustomSlot>>(
-    '/slots/slot/:id(\\d+)/description',
-    needs({ id: 'hold slot' }),
-    ({ named: { slot }, body }) => {
-      if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409)
-      slots.all.update(slot.id, booking(body))
-    },
-  )
+  const describing = takes(bookingForm, needs({ id: 'hold slot' }))
+  api.put('/slots/slot/:id(\\d+)/description', describing, ({ named: { slot }, body }) => {
+    if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409)
+    slots.all.update(slot.id, booking(body))
+  })
 
   /** The booking that somebody decides about is the one that they have read. */
   const checkBooking = ({ query, user }: Pick<FastifyRequest, 'query' | 'user'>, slot: StoredSlot) =>
@@ -213,9 +227,9 @@ export default defineRoutes((server) => {
     if (slot.isDeclined) return 'REFUSED_DECLINED'
     return slot.personId ? 'REFUSED_ACCEPTED' : 'REFUSED_DECIDED'
   }
-  type Verdict = ById & Body<{ status: string; content: string | null }>
-  api.put<Verdict>('/slots/slot/:id(\\d+)/status', managing, ({ user, named: { slot }, body, query }) => {
-    if (!['waiting_for_post', 'free'].includes(body.status!)) refuse(400)
+  const deciding = takes({ status: OneOf('waiting_for_post', 'free'), content: Text(20_000) }, managing)
+  api.put('/slots/slot/:id(\\d+)/status', deciding, ({ user, named: { slot }, body, query }) => {
+    if (!body.status) refuse(400)
     if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409, { error: getDecision(slot) })
     checkBooking({ query, user }, slot)
     const holder = holderOf(slot, user)
@@ -223,7 +237,7 @@ export default defineRoutes((server) => {
       slots.all.update(slot.id, { isAccepted: true })
       return slots.tell(holder, slot, 'accepted', `Votre créneau de ${nameOf(slot)} est réservé : à vous d’écrire !`)
     }
-    const content = text(body.content)?.trim()
+    const content = body.content?.trim()
     if (content) {
       const { id: commentId } = discussions.comments.insert({
         ...blankComment,
@@ -243,15 +257,11 @@ export default defineRoutes((server) => {
     slots.tell(holder, slot, 'refused', `Votre réservation pour ${nameOf(slot)} n’a pas été retenue`, content)
   })
 
-  api.put<ById & Body<{ deadline: string }>>(
-    '/slots/slot/:id(\\d+)/deadline',
-    managing,
-    ({ named: { slot }, body }) => {
-      slots.all.update(slot.id, { deadline: readDate(body.deadline) ?? refuse(400), isReminded: false })
-    },
-  )
+  api.put('/slots/slot/:id(\\d+)/deadline', takes({ deadline: date }, managing), ({ named: { slot }, body }) => {
+    slots.all.update(slot.id, { deadline: readDate(body.deadline) ?? refuse(400), isReminded: false })
+  })
 
-  api.put<ById>('/slots/slot/:id(\\d+)/free', needs({ id: 'free slot' }), ({ user, named: { slot }, query }) => {
+  api.put('/slots/slot/:id(\\d+)/free', needs({ id: 'free slot' }), ({ user, named: { slot }, query }) => {
     checkBooking({ query, user }, slot)
     const holder = holderOf(slot, user)
     slots.release(slot)
@@ -269,20 +279,19 @@ export default defineRoutes((server) => {
     server.notices.give(ids, 'add_slot_notification', notice, (notification) => ({ notification }))
   })
 
-  api.delete<{ Params: { trackId: number }; Querystring: { start?: string; end?: string; dryRun?: string } }>(
+  api.delete<{ Querystring: { start?: string; end?: string; dryRun?: string } }>(
     '/slots/delete/:trackId(\\d+)',
     planning,
-    ({ params, query }) => {
+    ({ named: { track }, query }) => {
       const isInPeriod = readPeriod(query)
-      const isMeant = (slot: StoredSlot) =>
-        slot.trackId === params.trackId && !slot.personId && isInPeriod(slot.startsAt)
+      const isMeant = (slot: StoredSlot) => slot.trackId === track.id && !slot.personId && isInPeriod(slot.startsAt)
       const free = slots.all.filter(isMeant)
       if (!isTrue(query.dryRun)) for (const slot of free) slots.remove(slot)
       return { total_slots: free.length }
     },
   )
 
-  api.post<ById & { Params: { targetId: number } }>(
+  api.post<{ Params: { targetId: number } }>(
     '/slots/slot/:id(\\d+)/clone/:targetId(\\d+)',
     needs({ id: 'manage slot', targetId: 'manage slot' }),
     ({ user, named: { slot }, params }) => {
@@ -297,9 +306,9 @@ export default defineRoutes((server) => {
     },
   )
 
-  api.put<ById & Body<{ postdated_at: string }>>(
+  api.put(
     '/slots/slot/:id(\\d+)/post/postdate',
-    reading,
+    takes({ postdated_at: date }, reading),
     ({ user, named: { slot }, body }) => {
       const post = slots.postOf(slot)
       if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
@@ -307,20 +316,20 @@ export default defineRoutes((server) => {
       // If the post's date is outside the slot, everybody who can see it may correct that. Otherwise only administrators
       // may change it.
       if (isWithin(post.postdated_at) && !slots.administers(slots.trackOf(slot), user)) refuse(403)
-      const date = readDate(body.postdated_at)
-      if (!date || !isWithin(date)) return refuse(400)
-      const time = date > now() ? date : now()
-      posts.all.update(post.id, { created_at: time, edited_at: time, updated_at: time, postdated_at: date })
+      const postdated_at = readDate(body.postdated_at)
+      if (!postdated_at || !isWithin(postdated_at)) return refuse(400)
+      const time = postdated_at > now() ? postdated_at : now()
+      posts.all.update(post.id, { created_at: time, edited_at: time, updated_at: time, postdated_at })
     },
   )
 
   // Slots created by hand, and bookings with a code
 
-  api.post<Body<CustomSlot>>('/slots/slot/custom', ({ user, body, need }) => {
-    const known = body.id ? need('manage slot', body.id) : null
-    const track = known ? slots.trackOf(known) : need('manage track', body.track?.id)
-    const person = body.user ? people.all.get(Number(body.user.id)) : undefined
-    const isComplete = person?.enabled && text(body.title)?.trim() && text(body.description)?.trim()
+  api.post('/slots/slot/custom', takes(customForm), ({ user, body, named }) => {
+    const known = body.id ? named.slot : null
+    const track = known ? slots.trackOf(known) : found(named.track)
+    const person = people.all.get(body.user)
+    const isComplete = person?.enabled && body.title?.trim() && body.description?.trim()
     if ((known || body.user) && !isComplete) refuse(400, { message: 'ALL_FIELDS_NEEDED' })
     if (person && !slots.contributes(track, person)) refuse(400, { message: 'UI_NO_TRACK_CONTRIB' })
     if (known && slots.statusOf(known) !== 'free') refuse(409, { message: 'UI_SLOT_TAKEN' })
@@ -332,7 +341,7 @@ export default defineRoutes((server) => {
     }
     return slots.record(slot, user)
   })
-  function readDates({ startsAt, endsAt, deadline }: Partial<CustomSlot>) {
+  function readDates({ startsAt, endsAt, deadline }: Sent<typeof customForm>) {
     const dates = { startsAt: readDate(startsAt), endsAt: readDate(endsAt), deadline: readDate(deadline) }
     const [start, end, last] = Object.values(dates)
     if (!start || !end || !last || end <= start) return refuse(400, { message: 'TRACK_AND_DATES_NEEDED' })
@@ -340,8 +349,8 @@ export default defineRoutes((server) => {
     return dates as Record<keyof typeof dates, string>
   }
 
-  api.put<Body<{ token: string }>>('/slots/slot/token', ({ user, body }, reply) => {
-    const token = text(body.token)?.trim().toUpperCase()
+  api.put('/slots/slot/token', takes({ token: Text(40) }), ({ user, body }, reply) => {
+    const token = body.token?.trim().toUpperCase()
     const slot = token && slots.all.find((one) => one.token === token)
     const status = slot && slots.statusOf(slot)
     const refusal =
