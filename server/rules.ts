@@ -228,6 +228,7 @@ export function defineRules(server: Server) {
     rule: kind((id) => workspaces.rules.get(id), { own: isTheirs }),
     schedule: administered(slots.schedules),
     sharedFolder: kind((id) => space.categories.get(id), {
+      know: everybody,
       read: (folder, person) => space.mayReadCategory(folder, person),
       manage: (folder, person) => space.mayManage(folder, person),
     }),

@@ -1,5 +1,5 @@
-import type { Attachment } from '../records/files'
-import { defineRoutes, download, isTrue, needs, open, refuse } from '../requests'
+import { Each, Text } from '../bodies'
+import { defineRoutes, download, isTrue, needs, open, refuse, takes } from '../requests'
 
 /** Uploads, and the addresses under which the browser opens them. */
 export default defineRoutes(({ api, files }) => {
@@ -12,16 +12,10 @@ export default defineRoutes(({ api, files }) => {
   })
 
   const changing = needs({ id: 'change file' })
-  api.put<{ Body: Partial<Attachment> }>(
-    '/attachments/:id(\\d+)',
-    changing,
-    ({ named, body: { custom_name, name } }) => {
-      files.attachments.update(named.file.id, {
-        ...(name && { name }),
-        custom_name: custom_name || name || refuse(400),
-      })
-    },
-  )
+  const naming = takes(Each(Text(300), 'name', 'custom_name'), changing)
+  api.put('/attachments/:id(\\d+)', naming, ({ named, body: { custom_name, name } }) => {
+    files.attachments.update(named.file.id, { ...(name && { name }), custom_name: custom_name || name || refuse(400) })
+  })
   api.delete('/attachments/:id(\\d+)', changing, ({ named }) => files.remove(named.file))
 
   const visitors = { config: { ...open.config, ...download.config } }

@@ -1,62 +1,65 @@
 import { readFile } from 'node:fs/promises'
+import { Type } from 'typebox'
+import { Each, Fields, Figure, Flag, Html, Id, Known, List, Named, OneOf, type Sent, Text } from '../bodies'
+import { File } from '../forms'
 import type { SentFile, Upload } from '../records/files'
 import type { Person } from '../records/people'
 import { withoutAddresses } from '../records/organisation'
 import type { StoredArticle, StoredCategory, StoredResource } from '../records/resources'
 import { readImportedName, unpack } from '../records/resourceImport'
-import { allowed, defineRoutes, found, idsOf, isTrue, needs, refuse } from '../requests'
+import { allowed, defineRoutes, needs, refuse, takes } from '../requests'
 import { typeOf } from '../fileTypes'
 import type * as Wire from '../wire'
 
-type Id = number | string
-type WithId = { id: Id } | null
-
-interface SentCategory {
-  id?: Id
-  name?: string | null
-  description?: string | null
-  icon?: { properties?: { name?: string } } | string | null
-  media?: SentFile | null
-  parent?: Id | null
-  contact?: WithId
-  shared_document_category_admins_users?: { id: Id }[]
-  organizational_units?: Id[]
-  is_for_palvoren?: boolean
-  position?: Id | null
+const name = Text(500)
+const units = List(Id('know unit'))
+const category = {
+  id: Known('manage sharedFolder'),
+  name,
+  description: Text(20_000),
+  /** Its name, or its entry in the icon set. */
+  icon: Type.Unsafe<string | { properties?: { name?: string } } | null>({
+    type: ['string', 'object', 'null'],
+    maxLength: 200,
+    properties: { properties: Fields({ name }) },
+    additionalProperties: false,
+  }),
+  media: File,
+  parent: Id('know sharedFolder'),
+  contact: Id('know person'),
+  shared_document_category_admins_users: List(Id('know person')),
+  organizational_units: units,
+  is_for_palvoren: Flag,
+  position: Figure,
 }
-interface SentResource {
-  id?: Id
-  articleId?: Id
-  type?: StoredResource['type'] | null
-  label?: string | null
-  position?: Id | null
+const resource = {
+  id: Figure,
+  type: OneOf('attachment', 'link', 'action'),
+  label: name,
+  position: Figure,
   /** Its file. The form of a binder uses the first member, and that of a single resource the second. */
-  attachment?: SentFile | null
-  media?: SentFile | null
-  link?: string | null
-  action?: { workspace?: WithId; category?: WithId } | null
-  organizational_units?: (Id | { id: Id })[]
-  security_level?: number | null
+  ...Each(File, 'attachment', 'media'),
+  link: Text(5000),
+  action: Fields({ workspace: Id('know workspace'), category: Id('read category') }),
+  organizational_units: units,
+  security_level: OneOf(0, 1, 2, 3),
 }
-interface SentArticle {
-  id?: Id
-  title?: string | null
-  content?: string | null
-  category?: Id | null
-  contact?: WithId
-  owners?: { id: Id }[] | null
-  media?: SentFile | null
-  position?: Id | null
-  resource_order?: Wire.ResourceOrder | null
-  organizational_units?: Id[]
-  /** The resources as they were when the form opened. */
-  resources?: SentResource[] | null
-  shared_document_article_resources?: SentResource[]
+type SentResource = Sent<typeof resource>
+const binder = {
+  id: Known('edit binder'),
+  title: name,
+  content: Html,
+  category: Id('know sharedFolder'),
+  contact: Id('know person'),
+  owners: List(Id('know person')),
+  media: File,
+  position: Figure,
+  resource_order: OneOf('position_asc', 'position_desc', 'alpha_asc', 'alpha_desc'),
+  organizational_units: units,
+  /** The resources as they were when the form opened, and as they are to be. */
+  ...Each(List(Fields(resource), 10_000), 'resources', 'shared_document_article_resources'),
 }
 
-const idOf = (record?: WithId) => Number(record?.id) || null
-const toIds = (units?: (Id | { id: Id })[]) =>
-  (units ?? []).map((unit) => Number(typeof unit === 'object' ? unit.id : unit))
 const hasFile = (file?: SentFile | null): file is SentFile => Boolean(file && Object.keys(file).length)
 const fileOf = (sent: SentResource) => ('media' in sent ? sent.media : sent.attachment)
 
@@ -69,7 +72,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     space.mayManage(category, person) || refuse(403)
 
   /** Where something is to be stored. A colleague may have deleted the folder meanwhile. */
-  const folderAt = (id: Id) => space.categories.get(Number(id)) ?? refuse(409, { error: 'UI_FOLDER_GONE' })
+  const folderAt = (id: number) => space.categories.get(id) ?? refuse(409, { error: 'UI_FOLDER_GONE' })
 
   /** Returns the id of the record's new file, and deletes the old one if it was replaced. */
   function replaceFile(sent: SentFile | null | undefined, person: Person, storedId: number | null = null) {
@@ -118,31 +121,22 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     for (const [position, each] of sorted.entries()) write(each.id, position)
   }
   for (const way of ['up', 'down'] as const) {
-    api.put<{ Params: { id: number } }>(
-      `/shared/documents/categories/${way}/:id(\\d+)`,
-      needs({ id: 'manage sharedFolder' }),
-      ({ named }) => {
-        const category = named.sharedFolder
-        const siblings = space.categories.filter(({ parentId }) => parentId === category.parentId)
-        move(siblings, category.id, way, (id, position) => void space.categories.update(id, { position }))
-      },
-    )
-    api.put<{ Params: { id: number } }>(
-      `/shared/documents/articles/${way}/:id(\\d+)`,
-      needs({ id: 'edit binder' }),
-      ({ named }) => {
-        const article = named.binder
-        const siblings = space.articles.filter(({ categoryId }) => categoryId === article.categoryId)
-        move(siblings, article.id, way, (id, position) => void space.articles.update(id, { position }))
-      },
-    )
+    api.put(`/shared/documents/categories/${way}/:id(\\d+)`, needs({ id: 'manage sharedFolder' }), ({ named }) => {
+      const category = named.sharedFolder
+      const siblings = space.categories.filter(({ parentId }) => parentId === category.parentId)
+      move(siblings, category.id, way, (id, position) => void space.categories.update(id, { position }))
+    })
+    api.put(`/shared/documents/articles/${way}/:id(\\d+)`, needs({ id: 'edit binder' }), ({ named }) => {
+      const article = named.binder
+      const siblings = space.articles.filter(({ categoryId }) => categoryId === article.categoryId)
+      move(siblings, article.id, way, (id, position) => void space.articles.update(id, { position }))
+    })
   }
 
-  api.post<{ Body: { category?: SentCategory } }>('/shared/documents/categories', ({ body, user }) => {
+  api.post('/shared/documents/categories', takes({ category: Fields(category) }), ({ body, user, named }) => {
     const sent = body.category ?? refuse(400)
-    const stored = sent.id ? found(space.categories.get(Number(sent.id))) : undefined
+    const stored = sent.id ? named.sharedFolder : undefined
     const parent = sent.parent ? folderAt(sent.parent) : null
-    if (stored) mayManage(stored, user)
     if (!stored || stored.parentId !== (parent?.id ?? null)) mayManage(parent, user)
     // A folder can't be moved into itself.
     if (stored && parent && space.chainOf(parent).includes(stored)) refuse(409)
@@ -152,13 +146,13 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       description: sent.description ?? null,
       icon: (typeof icon === 'string' ? icon : icon?.properties?.name) ?? null,
       mediaId: replaceFile(sent.media, user, stored?.mediaId),
-      position: Number(sent.position) || 0,
+      position: sent.position ?? 0,
       parentId: parent?.id ?? null,
-      contactId: idOf(sent.contact),
+      contactId: sent.contact ?? null,
       ownerId: stored?.ownerId ?? user.id,
-      adminIds: idsOf(sent.shared_document_category_admins_users),
-      unitIds: toIds(sent.organizational_units),
-      is_for_palvoren: isTrue(sent.is_for_palvoren),
+      adminIds: sent.shared_document_category_admins_users ?? [],
+      unitIds: sent.organizational_units ?? [],
+      is_for_palvoren: Boolean(sent.is_for_palvoren),
     }
     if (stored) space.categories.update(stored.id, changes)
     else space.categories.insert(changes)
@@ -170,14 +164,11 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     return {
       type: type ?? refuse(400),
       label: label ?? '',
-      position: Number(position) || 0,
+      position: position ?? 0,
       link: type === 'link' ? (link ?? null) : null,
-      action:
-        type === 'action'
-          ? { workspaceId: idOf(workspace) ?? undefined, categoryId: idOf(category) ?? undefined }
-          : null,
-      unitIds: toIds(sent.organizational_units),
-      security_level: (Number(sent.security_level) || 0) as Wire.SecurityLevel,
+      action: type === 'action' ? { workspaceId: workspace ?? undefined, categoryId: category ?? undefined } : null,
+      unitIds: sent.organizational_units ?? [],
+      security_level: sent.security_level ?? 0,
     }
   }
   const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
@@ -187,7 +178,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
    * stored.
    */
   function saveResource(sent: SentResource, article: StoredArticle, user: Person, before?: SentResource) {
-    const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
+    const stored = space.resources.get(sent.id)
     if (sent.id && stored?.articleId !== article.id) refuse(404)
     const content = readResource(sent)
     const file = fileOf(sent)
@@ -211,11 +202,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       : stored
   }
 
-  api.post<{ Body: { article?: SentArticle } }>('/shared/documents/articles', ({ body, user }) => {
+  api.post('/shared/documents/articles', takes({ article: Fields(binder) }), ({ body, user, named }) => {
     const sent = body.article ?? refuse(400)
-    const stored = sent.id
-      ? allowed(space.articles.get(Number(sent.id)), (one) => space.mayEditArticle(one, user))
-      : undefined
+    const stored = sent.id ? named.binder : undefined
     const category = folderAt(sent.category ?? refuse(400))
     if (stored?.categoryId !== category.id) mayManage(category, user)
     const entries = sent.shared_document_article_resources ?? []
@@ -224,33 +213,34 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       !sent.type || (sent.type === 'attachment' && !sent.id && !hasFile(fileOf(sent)))
     if (!sent.title || entries.some(isEmpty)) refuse(400)
     const changes: Omit<StoredArticle, 'id'> = {
-      title: sent.title!,
+      title: sent.title,
       content: sent.content ?? null,
       categoryId: category.id,
-      contactId: idOf(sent.contact),
-      ownerIds: idsOf(sent.owners),
+      contactId: sent.contact ?? null,
+      ownerIds: sent.owners ?? [],
       mediaId: replaceFile(sent.media, user, stored?.mediaId),
-      position: Number(sent.position) || 0,
+      position: sent.position ?? 0,
       resource_order: sent.resource_order ?? null,
-      unitIds: toIds(sent.organizational_units),
+      unitIds: sent.organizational_units ?? [],
     }
     const article = stored ? space.articles.update(stored.id, changes)! : space.articles.insert(changes)
     // Others may have added or removed resources since this form was opened.
-    const known = new Map((sent.resources ?? []).map((resource) => [Number(resource.id), resource]))
+    const known = new Map((sent.resources ?? []).map((resource) => [resource.id, resource]))
     const isThere = (each: SentResource) => {
-      if (each.id) return space.resources.get(Number(each.id))?.articleId === article.id
+      if (each.id) return space.resources.get(each.id)?.articleId === article.id
       const fileId = each.type === 'attachment' && fileOf(each)?.id
       return !fileId || Boolean(files.attachments.get(fileId)) || files.canRestore(fileId) // it went with a binder that was deleted
     }
-    const kept = entries.filter(isThere).map((each) => saveResource(each, article, user, known.get(Number(each.id))).id)
+    const kept = entries.filter(isThere).map((each) => saveResource(each, article, user, known.get(each.id)).id)
     for (const resource of space.resourcesOf(article))
       if (known.has(resource.id) && !kept.includes(resource.id)) space.removeResource(resource)
   })
 
-  api.post<{ Body: { resource?: SentResource } }>('/shared/documents/resource', ({ body, user, need }) => {
+  const saving = takes({ resource: Fields({ ...resource, articleId: Named('edit binder') }) })
+  api.post('/shared/documents/resource', saving, ({ body, user, named }) => {
     const sent = body.resource ?? refuse(400)
     if (sent.type === 'attachment' && !hasFile(fileOf(sent))) refuse(400)
-    return space.resource(saveResource(sent, need('edit binder', sent.articleId), user), user)
+    return space.resource(saveResource(sent, named.binder, user), user)
   })
 
   const getNextPosition = (article: StoredArticle) =>
@@ -274,30 +264,27 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     })
   }
 
-  const uploadOf = (sent: SentFile | undefined, user: Person) =>
+  const uploadOf = (sent: Pick<SentFile, 'hard_name'> | null | undefined, user: Person) =>
     allowed(files.uploads.get(sent?.hard_name), ({ personId }) => personId === user.id)
 
-  api.post<{ Params: { id: number }; Body: { files?: SentFile[] } }>(
-    '/shared/documents/multiple/resources/:id(\\d+)',
-    needs({ id: 'edit binder' }),
-    ({ named, body, user }) => {
-      const article = named.binder
-      const uploads = (body.files ?? []).map((sent) => uploadOf(sent, user))
-      for (const [index, upload] of uploads.entries())
-        addFile(article, upload, { label: body.files![index].custom_name || upload.name })
-    },
-  )
+  const adding = takes({ files: List(File) }, needs({ id: 'edit binder' }))
+  api.post('/shared/documents/multiple/resources/:id(\\d+)', adding, ({ named, body, user }) => {
+    const uploads = (body.files ?? []).map((sent) => uploadOf(sent, user))
+    for (const [index, upload] of uploads.entries())
+      addFile(named.binder, upload, { label: body.files![index].custom_name || upload.name })
+  })
 
   /** Imports an archive into one binder, or into those given in the names of its files. */
-  api.post<{ Params: { id: number }; Body: { file?: SentFile & { articleId?: Id } } }>(
+  const archive = Fields({ hard_name: Text(300), articleId: Known('edit binder') })
+  api.post(
     '/shared/documents/resources/:id(\\d+)',
-    needs({ id: 'read sharedFolder' }),
-    async ({ named, body, user, need }) => {
+    takes({ file: archive }, needs({ id: 'read sharedFolder' })),
+    async ({ named, body, user }) => {
       const category = named.sharedFolder
-      const target = body.file?.articleId ? need('edit binder', body.file.articleId) : null
+      const target = body.file?.articleId ? named.binder : null
       if (!target) mayManage(category, user)
-      const archive = unpack(await readFile(files.pathOf(uploadOf(body.file, user)))) ?? refuse(400)
-      return archive.map(([name, content]) => {
+      const entries = unpack(await readFile(files.pathOf(uploadOf(body.file, user)))) ?? refuse(400)
+      return entries.map(([name, content]) => {
         const rule = readImportedName(name)
         if (!rule) return { name, error: 'Le nom du fichier ne suit pas les règles de nommage' }
         const article = target ?? space.articlesIn(category.id).find(({ title }) => title === rule.article)

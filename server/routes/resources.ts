@@ -1,10 +1,11 @@
+import { type Sent, Text } from '../bodies'
 import type { Person } from '../records/people'
 import type { StoredArticle, StoredCategory } from '../records/resources'
-import { defineRoutes, isTrue, needs, refuse } from '../requests'
+import { defineRoutes, isTrue, needs, refuse, takes } from '../requests'
 
 type ById = { Params: { id: number } }
 type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
-type Announcement = ById & { Body: { title?: string; content?: string } }
+const announcement = { title: Text(500), content: Text(20_000) }
 
 /** The resources space for readers. */
 export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {
@@ -60,7 +61,7 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
   )
 
   /** Notifies everybody who can read it, except the sender. */
-  function announce({ title, content }: Announcement['Body'], sender: Person, subject: object, mayRead: MayRead) {
+  function announce({ title, content }: Sent<typeof announcement>, sender: Person, subject: object, mayRead: MayRead) {
     if (!title?.trim() || !content?.trim()) refuse(400)
     const readers = people.all.filter((person) => person.enabled && person.id !== sender.id && mayRead(person))
     notices.give(
@@ -74,17 +75,17 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
     sharedDocumentCategoryId: category.id,
     ...(article && { sharedDocumentArticleId: article.id }),
   })
-  api.post<Announcement>(
+  api.post(
     '/shared/documents/push/category/:id(\\d+)',
-    needs({ id: 'manage sharedFolder' }),
+    takes(announcement, needs({ id: 'manage sharedFolder' })),
     ({ user, named, body }) => {
       const category = named.sharedFolder
       announce(body, user, subjectOf(category), (person) => space.mayReadCategory(category, person))
     },
   )
-  api.post<Announcement>(
+  api.post(
     '/shared/documents/push/article/:id(\\d+)',
-    needs({ id: 'edit binder' }),
+    takes(announcement, needs({ id: 'edit binder' })),
     ({ user, named, body }) => {
       const article = named.binder
       announce(body, user, subjectOf({ id: article.categoryId }, article), (person) =>
