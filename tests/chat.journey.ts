@@ -461,7 +461,7 @@ test('the quote of an answer leads to the message that it quotes', async ({ open
   const { path, id, messages } = addChannel(server, ['employee', 'manager'], { name: 'Longue', written: 45 })
   const manager = server.people.byName(emailOf('manager'))!
   const answer = { id: messages[24].id }
-  server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Voilà', answer })
+  server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Voilà', answer: answer.id })
   addChannel(server, ['employee', 'manager'], { name: 'Quai nord', written: 40 })
   const page = await open('employee', path)
   const goToQuote = () => bubble(page, 'Voilà').getByTitle('Aller au message original').click()
