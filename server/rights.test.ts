@@ -140,13 +140,15 @@ it('lets people reach only whom they may, also by a direct request', async () =>
   }
   const confined = { ROLE_SURVEY: [garden] }
   const manager = await add('garden', {
-    roles: ['ROLE_INTERNAL', 'ROLE_SURVEY'],
-    campaign_restricted_targets: { ROLE_SURVEY: '3' },
+    roles: ['ROLE_INTERNAL', 'ROLE_SURVEY', 'ROLE_SUPER_MISSION'],
+    campaign_restricted_targets: { ROLE_SURVEY: '3', ROLE_SUPER_MISSION: '3' },
     campaign_restricted_workspaces: confined,
   })
   const create = async (target: number, ids: number[] = []) =>
     (await manager.post('/dashboard/surveys/campaigns', { title: 'Avis', target, workspaces_target: ids })).status
   expect([await create(0), await create(3, [decor]), await create(3, [garden])]).toEqual([403, 403, 200])
+  const mission = { title: 'Vitrine', steps: [{ title: 'Décorer' }], target: 0 }
+  expect((await manager.post('/dashboard/missions/campaigns', mission)).status).toBe(403)
   const own = campaigns.all.all().at(-1)!
   const widen = async (audience: object) =>
     (await manager.put(`/dashboard/surveys/${own.id}/campaign`, { title: 'Avis', ...audience })).status

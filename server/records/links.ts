@@ -53,8 +53,8 @@ export class Links {
    * Returns the id of a link in a form. `kept` belongs to the record already. The link of another person's record is
    * copied if one can read it.
    */
-  take(sent: { id?: number | string | null } | null | undefined, person: Person, kept?: number | null): number | null {
-    const link = this.all.get(Number(sent?.id))
+  take(sent: { id?: number | null } | null | undefined, person: Person, kept?: number | null): number | null {
+    const link = this.all.get(sent?.id)
     if (!link || link.id === kept || link.personId === person.id) return link?.id ?? null
     return this.mayRead(link, person) ? this.all.insert({ ...link, id: undefined, personId: person.id }).id : null
   }

@@ -72,6 +72,12 @@ describe('rights', () => {
     ]
     expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 403))
     expect((await employee.get('/posts/99999')).status).toBe(404)
+
+    const { campaigns, people } = started.server
+    const reader = people.all.get(idOf('employee'))!
+    const campaign = campaigns.all.find((one) => campaigns.isMeantFor(one, reader) && !campaigns.mayRead(one, reader))
+    expect(campaign).toBeDefined()
+    expect((await write(employee, 'life', { attach_campaign: true, campaign })).post.campaign).toBeNull()
   })
 
   /** A document that the administrator shares with everybody, at each door from which somebody might take it. */

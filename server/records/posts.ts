@@ -4,7 +4,6 @@ import type { Files } from './files'
 import type { Links } from './links'
 import { type People, type Person, hasRole, isMember } from './people'
 import { type Answer, type StoredAnswers, allAnswers, storeAnswers } from './postAnswers'
-import { allowed } from '../answers'
 import type { Connection } from '../session'
 import type { New, Store } from '../store'
 import { type PostStatus, type Workspace, type Workspaces, reactionToWire, statusToWire } from './workspaces'
@@ -233,11 +232,6 @@ export class Posts {
     if (this.isClosed(post) && post.statusUserId && post.statusUserId !== person.id) return false
     if (post.locked && post.userId !== person.id) return false
     return !workspace.only_writer_can_comment || this.workspaces.mayWrite(workspace, person)
-  }
-
-  /** Returns the post if the person can read it. Otherwise ends the request with 404 or 403. */
-  readable(id: number | undefined, person: Person): Post {
-    return allowed(this.present(id), (post) => this.mayRead(post, person))
   }
 
   /** The post, unless it has been deleted. */
