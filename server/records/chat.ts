@@ -1,7 +1,5 @@
 import type { Live } from '../live'
 import { found, refuse } from '../answers'
-import { Id, Known, List, type Sent, Text } from '../bodies'
-import { Link, TurnedFile } from '../forms'
 import type { Store } from '../store'
 import type { Files, SentFile } from './files'
 import type { Links } from './links'
@@ -53,14 +51,14 @@ export interface Message {
 }
 
 /** A message as the client sends it. */
-export const messageForm = {
-  content: Text(50_000),
-  attachments: List(TurnedFile),
-  link: Link,
-  answer: Id('read message'),
-  from: Known('answer message'),
+interface SentMessage {
+  content?: string | null
+  attachments?: SentFile[]
+  link?: { id?: number | null } | null
+  /** Messages: the one that it answers, and the one that it passes on. */
+  answer?: number | null
+  from?: number | null
 }
-type SentMessage = Sent<typeof messageForm>
 
 export const messagesPerPage = 30
 

@@ -1,13 +1,21 @@
 import type { Static } from 'typebox'
 import { dateText, day, hour } from '../dates'
-import { Each, Fields, Figure, List, Named, Text } from '../bodies'
-import { type Channel, messageForm } from '../records/chat'
+import { Each, Fields, Figure, Id, Known, List, Named, Text } from '../bodies'
+import type { Channel } from '../records/chat'
+import { Link, TurnedFile } from '../forms'
 import { defineRoutes, found, needs, pageOf, refuse, takes } from '../requests'
 
 type Paged = { Querystring: { page?: string } }
 const name = Text(500)
 /** For people from the staff register, `user_id` is the id of the account. */
 const users = List(Fields(Each(Figure, 'id', 'user_id')))
+const message = {
+  content: Text(50_000),
+  attachments: List(TurnedFile),
+  link: Link,
+  answer: Id('read message'),
+  from: Known('answer message'),
+}
 
 const filesPerPage = 9
 
@@ -56,7 +64,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   api.get<Paged>('/channels/:id(\\d+)/messages', reading, ({ user, named, query }) =>
     chat.pageOf(named.channel, user, Number(query.page) || undefined),
   )
-  api.post('/channels/:id(\\d+)/messages', takes(messageForm, reading), async ({ user, named, body, need }) => {
+  api.post('/channels/:id(\\d+)/messages', takes(message, reading), async ({ user, named, body, need }) => {
     const turned = body.attachments?.map((file) => files.turn(file, file.rotate ?? 0, user))
     const attachments = turned && (await Promise.all(turned))
     // Meanwhile, the person may have left.
