@@ -21,6 +21,7 @@ const writtenOnCampaign = {
   ...Each(CampaignKind, 'campaign_type', 'activity_type'),
   level_id: Id('know level'),
 }
+type Written = Sent<typeof writtenOnCampaign>
 
 /** Comments and likes, for all kinds of records. */
 export default defineRoutes((server) => {
@@ -54,11 +55,7 @@ export default defineRoutes((server) => {
     return subject
   }
 
-  function write(
-    kind: SubjectKind,
-    id: number,
-    { user, body }: { user: Person; body: Sent<typeof writtenOnCampaign> },
-  ) {
+  function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: Written }) {
     const subject = readable(kind, id, user)
     if (subject.mayComment?.(id, user, body.level_id ?? undefined) === false) {
       if (kind === 'post' && subject.isClosed?.(id)) refuse(409, { error: 'REFUSED_CLOSED' })

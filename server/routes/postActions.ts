@@ -131,21 +131,18 @@ export default defineRoutes((server) => {
     posts.all.update(post.id, { locked: Boolean(body.locked) })
     news.changed(post, user)
   })
-  api.put(
-    '/posts/:id(\\d+)/status',
-    takes({ status_id: Id('know status') }, reading),
-    ({ user, named: { post }, body }) => {
-      const workspace = posts.workspaceOf(post)
-      const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id) ?? refuse(400)
-      const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
-      if (!mayChange || posts.isClosed(post)) refuse(403)
-      const isMoved = !workspace.disable_update_date_on_status
-      posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
-      badges.creditStatus(post, status)
-      news.tellFollowers(post, user)
-      return posts.status(post.statusId, post.statusUserId)
-    },
-  )
+  const moving = takes({ status_id: Id('know status') }, reading)
+  api.put('/posts/:id(\\d+)/status', moving, ({ user, named: { post }, body }) => {
+    const workspace = posts.workspaceOf(post)
+    const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id) ?? refuse(400)
+    const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
+    if (!mayChange || posts.isClosed(post)) refuse(403)
+    const isMoved = !workspace.disable_update_date_on_status
+    posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
+    badges.creditStatus(post, status)
+    news.tellFollowers(post, user)
+    return posts.status(post.statusId, post.statusUserId)
+  })
   const filing = takes({ folder_id: Id('know folder') }, needs({ id: 'file post' }))
   api.put('/posts/:id(\\d+)/folder', filing, ({ named: { post }, body: { folder_id: folderId = null } }) => {
     if (folderId && workspaces.folders.get(folderId)?.workspaceId !== post.workspaceId) refuse(400)
