@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { toMark } from '../src/core/marks'
+import { toMark } from '../src/core/checksum'
 import { checkSeen } from './requests'
 import { startServer, type Visitor } from './testing'
 

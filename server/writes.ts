@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { toMark } from '../src/core/marks'
+import { toMark } from '../src/core/checksum'
 import { refuse } from './answers'
 import { day } from './dates'
 import type { Store } from './store'

@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { Http } from '@/core/http'
 import { optional } from '@/core/router/params'
 import { redirect } from '@/core/router/router'

@@ -4,7 +4,7 @@ import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
 import { runAll } from './later'
-import { parseRecords, readAs, type Shape } from './records'
+import { parseRecords, readAs, type Shape } from './answerShapes'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person } from './user/person'
 import { forgetWrite, nameWrite } from './writes'
@@ -50,7 +50,7 @@ export interface RequestOptions {
 }
 
 export interface ReadOptions<Data> extends RequestOptions {
-  /** What the client relies on in the answer (`core/records`). */
+  /** What the client relies on in the answer (`core/answerShapes`). */
   reads?: Shape<Data>
 }
 

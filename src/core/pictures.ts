@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { isFileAddress } from '@/core/fileAddress'
-import type { Shape } from '@/core/records'
+import type { Shape } from '@/core/answerShapes'
 
 const parse = (address: string) => (URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : null)
 

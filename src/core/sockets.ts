@@ -6,7 +6,7 @@ import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { later } from './later'
 import { loadPart } from './parts'
-import { readRecords } from './records'
+import { readRecords } from './answerShapes'
 import { person } from './user/person'
 
 export const unixNow = () => Math.floor(Date.now() / 1000)

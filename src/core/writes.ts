@@ -1,4 +1,4 @@
-import { toMark } from './marks'
+import { toMark } from './checksum'
 import { TabStore } from './storage'
 import { person } from './user/person'
 

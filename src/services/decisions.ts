@@ -1,4 +1,4 @@
-import { toMark } from '@/core/marks'
+import { toMark } from '@/core/checksum'
 import { isGone, refuseAs } from '@/core/refusals'
 import { renewRecord } from './registry'
 

@@ -1,4 +1,4 @@
-import { list, shape } from '@/core/records'
+import { list, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { audienceTargetingShape, withTotals, type AudienceTargeting } from './workspaces/audience'
 

@@ -1,3 +1,3 @@
 /** The frame of every view, and what its screens need early. */
 export { default } from './Posts.vue'
-export { hasScheduledPosts } from './scheduledPosts'
+export { hasScheduledPosts } from './hasScheduledPosts'

@@ -1,4 +1,4 @@
-import { flag, list, shape, text, type Shape } from '@/core/records'
+import { flag, list, shape, text, type Shape } from '@/core/answerShapes'
 import type { EmployeeConfigs, PlatformConfig } from '@/core/config/records'
 
 /** A platform switch; on when its value is truthy, and then a role of that name. */

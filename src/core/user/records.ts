@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
+import { count, flag, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/answerShapes'
 
 /** An organisational dimension's value that a person has, such as a store or a region. */
 export interface UserLevel {

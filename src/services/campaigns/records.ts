@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
+import { count, flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'

@@ -1,4 +1,4 @@
-import { shape, text } from '@/core/records'
+import { shape, text } from '@/core/answerShapes'
 import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion, Earned } from './records'
 
 /** The campaign with its form filled in for an acquaintance. */

@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { list, number, shape } from '@/core/records'
+import { list, number, shape } from '@/core/answerShapes'
 import { setSwitch } from '@/services/actions'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { Channels } from './channels'

@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
-import { reading } from '@/core/records'
+import { reading } from '@/core/answerShapes'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'

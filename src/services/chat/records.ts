@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, needed, number, person, shape, type Shape } from '@/core/records'
+import { flag, id, list, listIfSent, needed, number, person, shape, type Shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'

@@ -1,4 +1,4 @@
-import { count, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
+import { count, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/answerShapes'
 
 export type MetricsPeriod =
   | 'last_day'

@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { list, mapById, maybe, savedRecord, shape } from '@/core/records'
+import { list, mapById, maybe, savedRecord, shape } from '@/core/answerShapes'
 import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
 import { campaignPageShape, campaignShape, type Campaign, type CampaignFilter } from '@/services/campaigns/records'
 import {

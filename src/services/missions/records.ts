@@ -1,4 +1,4 @@
-import { count, flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/records'
+import { count, flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, videoFileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { commentShape, type Comment } from '@/services/posts/comments/records'

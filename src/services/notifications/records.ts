@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, number, shape, type Shape } from '@/core/records'
+import { flag, id, listIfSent, number, shape, type Shape } from '@/core/answerShapes'
 import { notificationRecordShape, type NotificationRecord } from '@/core/user/records'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import type { Post } from '@/services/posts/records'

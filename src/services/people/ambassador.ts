@@ -1,4 +1,4 @@
-import { list, listIfSent, number, person, shape } from '@/core/records'
+import { list, listIfSent, number, person, shape } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'

@@ -1,4 +1,4 @@
-import { count, mapById, shape } from '@/core/records'
+import { count, mapById, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 
 /** The rules that take people out of the directory. */

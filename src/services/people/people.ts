@@ -1,4 +1,4 @@
-import { list, person } from '@/core/records'
+import { list, person } from '@/core/answerShapes'
 import { withoutAccents } from '@/core/accents'
 import { Http } from '@/core/http'
 import type { Employee, UserRecord, UserRef } from '@/core/user/records'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
-import { list, number, savedRecord, shape, text } from '@/core/records'
+import { list, number, savedRecord, shape, text } from '@/core/answerShapes'
 
 type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
 

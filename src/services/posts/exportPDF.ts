@@ -1,4 +1,4 @@
-import { list, maybe, person, shape } from '@/core/records'
+import { list, maybe, person, shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { apiPath, Http } from '@/core/http'
 import { workspaceShape, type Workspace } from '@/services/workspaces/records'

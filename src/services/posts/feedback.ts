@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { count, number, savedRecord, shape } from '@/core/records'
+import { count, number, savedRecord, shape } from '@/core/answerShapes'
 import type { Post, PostConsultationHistory } from './records'
 
 export interface FeedbackStats {

@@ -12,7 +12,7 @@ import {
   shape,
   text,
   type Shape,
-} from '@/core/records'
+} from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { type FileAttachment, type SecurityLevel, fileShape } from '@/services/files/attachment/records'
 import type { BlogArticle } from '@/services/knowledge/blog/records'

@@ -1,4 +1,4 @@
-import { flag, id, needed, number, person, shape, text } from '@/core/records'
+import { flag, id, needed, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 
 /** A kind of reaction that a workspace offers in place of likes. */

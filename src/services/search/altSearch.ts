@@ -1,5 +1,5 @@
 import { Http } from '@/core/http'
-import { listIfSent, number, readAs, shape } from '@/core/records'
+import { listIfSent, number, readAs, shape } from '@/core/answerShapes'
 import { go } from '@/core/router/router'
 import { Posts } from '@/services/posts/posts'
 import { feedItemShape, feedShape, postShape, type FeedItem, type Post } from '@/services/posts/records'

@@ -1,4 +1,4 @@
-import { readAs } from '@/core/records'
+import { readAs } from '@/core/answerShapes'
 import { Posts } from '@/services/posts/posts'
 import { feedShape, type FeedItem } from '@/services/posts/records'
 import type { FoundPosts } from './records'

@@ -1,4 +1,4 @@
-import { count, list, number, shape, text } from '@/core/records'
+import { count, list, number, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { campaignShape, type Campaign } from '@/services/campaigns/records'
 import { fileShape, type FileAttachment, type SecurityLevel } from '@/services/files/attachment/records'

@@ -1,5 +1,5 @@
 import { Http } from '@/core/http'
-import { listIfSent, shape } from '@/core/records'
+import { listIfSent, shape } from '@/core/answerShapes'
 import { userListPageShape } from '@/services/people/directory/records'
 import { pagingShape, postShape, type Paging, type Post } from '@/services/posts/records'
 import { keepPosts } from './keepPosts'

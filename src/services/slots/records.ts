@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
+import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { postShape, type Post } from '@/services/posts/records'

@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'

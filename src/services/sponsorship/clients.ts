@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import {

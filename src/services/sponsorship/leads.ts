@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { apiPath, Http } from '@/core/http'
-import { list, savedRecord } from '@/core/records'
+import { list, savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'

@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/records'
+import { flag, id, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 
 /** A stored file as it appears in programmes. */

@@ -1,4 +1,4 @@
-import { count, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
+import { count, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { encodeText } from '@/core/encoders'
 import { Http } from '@/core/http'

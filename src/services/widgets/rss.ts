@@ -1,4 +1,4 @@
-import { listIfSent, shape, text } from '@/core/records'
+import { listIfSent, shape, text } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 
 export interface RssItem {

@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { id, list, person, shape, text } from '@/core/records'
+import { id, list, person, shape, text } from '@/core/answerShapes'
 import type { WorkspaceRule } from '@/core/user/records'
 import { levelConfigShape } from '@/services/people/organisation/records'
 import { formShape, workspaceShape, type Workspace, type WorkspaceUsers } from './records'

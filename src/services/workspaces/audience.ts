@@ -1,4 +1,4 @@
-import { number, shape } from '@/core/records'
+import { number, shape } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { Levels } from '@/services/people/organisation/levels'
 import type { Level } from '@/services/people/organisation/records'

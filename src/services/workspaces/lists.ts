@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
-import { id, list, mapById, shape, text } from '@/core/records'
+import { id, list, mapById, shape, text } from '@/core/answerShapes'
 import { isArchived } from './archived'
 import { workspaceShape, type AuthorizedWorkspaceRules, type WorkspaceSubscription } from './records'
 

@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, number, shape, text } from '@/core/records'
+import { flag, id, list, listIfSent, number, shape, text } from '@/core/answerShapes'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Category } from './categories/records'

@@ -1,4 +1,4 @@
-import { list, person, shape } from '@/core/records'
+import { list, person, shape } from '@/core/answerShapes'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'

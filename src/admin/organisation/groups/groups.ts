@@ -1,7 +1,7 @@
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { longText, picker, select, text, type FormField } from '@/components/ui/form/fields'
-import { savedRecord } from '@/core/records'
+import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { Groups } from '@/services/people/organisation/groups'
 import { getLevelName } from '@/services/people/organisation/names'

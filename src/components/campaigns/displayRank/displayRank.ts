@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import { Panel } from '@/core/modal/panel'

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
-import { id, list, shape } from '@/core/records'
+import { id, list, shape } from '@/core/answerShapes'
 import { isEmptyHtml } from '@/services/emptyHtml'
 import { helpdeskArticleContentShape, isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
 

@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
-import { addLike, removeLike } from '@/services/reactions/likes'
+import { addLike, removeLike } from '@/services/reactions/toggleLike'
 import type { UserLike } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 

@@ -1,4 +1,4 @@
-import { savedRecord } from '@/core/records'
+import { savedRecord } from '@/core/answerShapes'
 import type { Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'

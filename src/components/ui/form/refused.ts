@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import { toMark } from '@/core/marks'
+import { toMark } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
 import { getFieldReasons } from '@/core/refusals'
 import { t } from '@/core/translations/translate'

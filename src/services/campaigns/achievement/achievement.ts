@@ -1,4 +1,4 @@
-import { list, maybe, shape, text } from '@/core/records'
+import { list, maybe, shape, text } from '@/core/answerShapes'
 import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type { Badge, UserRecord, UserRef } from '@/core/user/records'

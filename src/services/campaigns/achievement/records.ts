@@ -1,4 +1,16 @@
-import { count, flag, id, list, listIfSent, mapById, number, person, shape, text, type Shape } from '@/core/records'
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  number,
+  person,
+  shape,
+  text,
+  type Shape,
+} from '@/core/answerShapes'
 import { badgeShape, type Badge, type UserRef } from '@/core/user/records'
 
 /** A badge with what one person has done for it. */

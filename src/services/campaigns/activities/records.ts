@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
+import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { Badge, UserRef } from '@/core/user/records'
 import { userRewardShape, type UserReward } from '@/services/campaigns/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'

@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { Http } from '@/core/http'
 import { earnPoints } from '@/services/campaigns/campaigns'
 import type { Earned } from '@/services/campaigns/records'

@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'

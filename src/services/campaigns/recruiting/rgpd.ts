@@ -1,4 +1,4 @@
-import { flag, list, number, shape, text } from '@/core/records'
+import { flag, list, number, shape, text } from '@/core/answerShapes'
 import { Http } from '@/core/http'
 
 /** How the personal data of candidates and acquaintances is protected, for one kind of campaign. */

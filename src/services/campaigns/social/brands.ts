@@ -1,4 +1,4 @@
-import { flag, list, shape } from '@/core/records'
+import { flag, list, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 

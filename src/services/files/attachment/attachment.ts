@@ -1,4 +1,4 @@
-import { list, text } from '@/core/records'
+import { list, text } from '@/core/answerShapes'
 import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'

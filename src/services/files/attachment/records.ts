@@ -1,4 +1,4 @@
-import { flag, id, number, shape } from '@/core/records'
+import { flag, id, number, shape } from '@/core/answerShapes'
 
 /** One resolution of a converted video; its id is the picture's height. */
 export interface VideoFile {

@@ -1,5 +1,5 @@
 import { picture } from '@/core/pictures'
-import { listIfSent, number, shape } from '@/core/records'
+import { listIfSent, number, shape } from '@/core/answerShapes'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 /** A shared address with the preview that the server made of it. */

@@ -1,14 +1,14 @@
 import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
-import { Like } from '@/services/reactions/like'
-import { addLike, removeLike, toggleLike } from '@/services/reactions/likes'
+import { Like } from '@/services/reactions/likeRequests'
+import { addLike, removeLike, toggleLike } from '@/services/reactions/toggleLike'
 import type { UserLike } from '@/services/reactions/records'
 import {
   blogArticlePageShape,

@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/records'
+import { count, flag, id, list, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { organizationalUnitShape, type OrganizationalUnit } from '@/services/people/organisation/records'

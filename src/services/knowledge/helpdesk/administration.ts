@@ -1,4 +1,4 @@
-import { list, mapById, number, shape } from '@/core/records'
+import { list, mapById, number, shape } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'

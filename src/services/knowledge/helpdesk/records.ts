@@ -1,4 +1,4 @@
-import { id, list, listIfSent, mapById, number, shape, text } from '@/core/records'
+import { id, list, listIfSent, mapById, number, shape, text } from '@/core/answerShapes'
 import { isEmptyHtml } from '@/services/emptyHtml'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 

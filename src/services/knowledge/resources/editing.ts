@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
 import type { FileAttachment } from '@/services/files/attachment/records'

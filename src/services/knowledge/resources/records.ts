@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/records'
+import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, type FileAttachment, type SecurityLevel } from '@/services/files/attachment/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'

@@ -1,4 +1,4 @@
-import { list, listIfSent, shape } from '@/core/records'
+import { list, listIfSent, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'

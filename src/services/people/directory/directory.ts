@@ -1,5 +1,5 @@
 import { Http } from '@/core/http'
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { userShape } from '@/core/user/records'
 import { employeeShape, employeeV2Shape, userListPageShape } from './records'
 

@@ -1,4 +1,4 @@
-import { count, flag, id, listIfSent, mapById, maybe, shape, text } from '@/core/records'
+import { count, flag, id, listIfSent, mapById, maybe, shape, text } from '@/core/answerShapes'
 import {
   levelShape,
   profileAnswerShape,

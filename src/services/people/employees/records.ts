@@ -1,4 +1,4 @@
-import { id, listIfSent, number, shape, text } from '@/core/records'
+import { id, listIfSent, number, shape, text } from '@/core/answerShapes'
 import type { Level } from '@/services/people/organisation/records'
 
 /** "0" for the column A up to "51" for AZ; "52" takes the value of `custom_values` for everybody. */

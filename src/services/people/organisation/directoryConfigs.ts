@@ -1,4 +1,4 @@
-import { flag, id, list, number, shape, text } from '@/core/records'
+import { flag, id, list, number, shape, text } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import type { DirectoryConfig } from './records'
 

@@ -1,4 +1,4 @@
-import { id, list, shape, text } from '@/core/records'
+import { id, list, shape, text } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { groupConfigShape, groupShape, type Group, type GroupConfig, type GroupConfigForm } from './records'
 

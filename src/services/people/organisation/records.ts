@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/records'
+import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/answerShapes'
 import type { WorkspaceRule } from '@/core/user/records'
 
 /** One value of a numbered dimension of the staff, such as a store of the dimension "stores". */

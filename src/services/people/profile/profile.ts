@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { Http } from '@/core/http'
 import { userShape } from '@/core/user/records'
 import { profileContentShape, type ProfileContent } from './records'

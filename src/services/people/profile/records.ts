@@ -1,4 +1,4 @@
-import { id, listIfSent, shape, text } from '@/core/records'
+import { id, listIfSent, shape, text } from '@/core/answerShapes'
 
 /** A profile field of the platform, with the person's answer. */
 export interface ProfileContent {

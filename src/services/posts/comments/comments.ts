@@ -1,5 +1,5 @@
 import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
-import { list, shape } from '@/core/records'
+import { list, shape } from '@/core/answerShapes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'

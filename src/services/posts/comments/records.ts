@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, number, person, shape, text } from '@/core/records'
+import { flag, id, list, listIfSent, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { type FileAttachment, type SecurityLevel, fileShape } from '@/services/files/attachment/records'
 import type { Campaign } from '@/services/campaigns/records'

@@ -1,4 +1,4 @@
-import { flag, id, number, shape } from '@/core/records'
+import { flag, id, number, shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 
 /** A step of the workflow that a workspace defines for its posts. */

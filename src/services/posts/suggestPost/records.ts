@@ -1,4 +1,4 @@
-import { id, shape, text } from '@/core/records'
+import { id, shape, text } from '@/core/answerShapes'
 import type { Post } from '@/services/posts/records'
 
 /** A named selection of workspaces to which somebody often suggests posts. */

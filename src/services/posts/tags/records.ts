@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/records'
+import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 
 /** A label for posts. It belongs to one person, or is shared by administrators. */

@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { firstScreen } from '@/core/firstScreen'

@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/records'
+import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/answerShapes'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 

@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, maybe, person, shape, text } from '@/core/records'
+import { flag, id, listIfSent, maybe, person, shape, text } from '@/core/answerShapes'
 import type { Tag } from '@/services/posts/tags/records'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'

@@ -1,4 +1,4 @@
-import { count, id, listIfSent, number, shape, text } from '@/core/records'
+import { count, id, listIfSent, number, shape, text } from '@/core/answerShapes'
 
 export interface KeyValue {
   key: string

@@ -1,4 +1,4 @@
-import { id, list, listIfSent, shape, text } from '@/core/records'
+import { id, list, listIfSent, shape, text } from '@/core/answerShapes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { isArchived } from '@/services/workspaces/archived'
 import { folderShape, type Folder } from '@/services/workspaces/folders/records'

@@ -1,4 +1,4 @@
-import { id, listIfSent, number, shape, text } from '@/core/records'
+import { id, listIfSent, number, shape, text } from '@/core/answerShapes'
 import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 
 /** A branch of the tree. It contains workspaces and other categories. */

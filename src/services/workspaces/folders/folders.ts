@@ -1,4 +1,4 @@
-import { id, list, shape, text } from '@/core/records'
+import { id, list, shape, text } from '@/core/answerShapes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { withdraw } from '@/services/actions'
 import { folderShape, type Folder } from './records'

@@ -1,4 +1,4 @@
-import { id, shape, text } from '@/core/records'
+import { id, shape, text } from '@/core/answerShapes'
 
 /** A folder for posts in a workspace. */
 export interface Folder {

@@ -1,4 +1,4 @@
-import { list, shape } from '@/core/records'
+import { list, shape } from '@/core/answerShapes'
 import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import { workspaceShape, type Workspace, type WorkspaceFormInput } from '@/services/workspaces/records'
 

@@ -7,7 +7,7 @@ import { User } from '@/core/user/user'
 import { startWriting } from '@/services/widgets/writing'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
-import { getDots, markSeen } from './badges'
+import { getDots, markSeen } from './missionDots'
 import type { Bar } from './entries'
 
 interface Button {

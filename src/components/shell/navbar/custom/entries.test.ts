@@ -11,7 +11,7 @@ import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
-import { receiveMissionNotification } from './badges'
+import { receiveMissionNotification } from './missionDots'
 import { processStates, withAdministration } from './entries'
 import { processCustomStyle } from './style'
 

@@ -1,7 +1,7 @@
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
-import { PostReaction } from './postReaction'
+import { PostReaction } from './reactionRequests'
 import type { UserPostReaction, WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
 

@@ -1,4 +1,4 @@
-import { list } from '@/core/records'
+import { list } from '@/core/answerShapes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { reactorEntryShape, type UserPostReaction } from './records'
 

@@ -19,7 +19,7 @@ import {
   shape,
   text,
   type Shape,
-} from './records'
+} from './answerShapes'
 import { answerRequests } from './testing'
 import { User } from './user/user'
 

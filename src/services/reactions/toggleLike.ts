@@ -2,7 +2,7 @@ import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
-import { Like } from './like'
+import { Like } from './likeRequests'
 import type { UserLike } from './records'
 
 /** A post, comment, article or campaign. */
