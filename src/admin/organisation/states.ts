@@ -13,7 +13,7 @@ export const states: State[] = [
   {
     name: 'auth.admin.organizational-units',
     ...listAddress('/organizational-units'),
-    component: () => import('./units'),
+    component: () => import('./userGroups'),
   },
   { name: 'auth.admin.groups', ...listAddress('/groups'), component: () => import('./groups/groups') },
   {

@@ -11,11 +11,11 @@ export const states: State[] = [
   {
     name: 'auth.admin.sharedDocuments.categories',
     url: '/categories',
-    component: () => import('./Categories.vue'),
+    component: () => import('./Folders.vue'),
   },
   {
     name: 'auth.admin.sharedDocuments.articles',
     ...listAddress('/articles'),
-    component: () => import('./articles'),
+    component: () => import('./binders'),
   },
 ]

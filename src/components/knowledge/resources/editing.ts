@@ -1,5 +1,5 @@
-import { SharedDocumentArticle } from './panels/articlePanel'
-import { SharedDocumentCategory } from './panels/categoryPanel'
+import { SharedDocumentArticle } from './panels/binderPanel'
+import { SharedDocumentCategory } from './panels/folderPanel'
 import { SharedDocumentImportResources } from './panels/importPanel'
 import { SharedDocumentResource } from './panels/resourcePanel'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'

@@ -4,7 +4,7 @@ import { pending, type State } from '@/core/router/states'
 
 const load = async () =>
   (await loadPart(() => import('@/services/knowledge/resources/sharedDocuments'))).SharedDocuments
-const component = () => import('./CategoriesPage.vue')
+const component = () => import('./FoldersPage.vue')
 
 /** The resources space: folders within folders, and the binders that lie in them. */
 export const states: State[] = [
@@ -34,7 +34,7 @@ export const states: State[] = [
   {
     name: 'auth.sharedDocuments.categories.article',
     url: '/article/{articleId:int}',
-    component: () => import('./ArticlePage.vue'),
+    component: () => import('./BinderPage.vue'),
     resolve: { articleResolver: pending(async ({ articleId }) => (await load()).getArticle(articleId)) },
   },
 ]

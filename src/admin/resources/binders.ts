@@ -1,5 +1,5 @@
 import { h } from 'vue'
-import { SharedDocumentArticle } from '@/components/knowledge/resources/panels/articlePanel'
+import { SharedDocumentArticle } from '@/components/knowledge/resources/panels/binderPanel'
 import { announce } from '@/components/knowledge/resources/announce'
 import { editArticle } from '@/components/knowledge/resources/editing'
 import { defineList } from '@/components/shell/list/defineList'
