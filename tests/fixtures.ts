@@ -1,3 +1,13 @@
+/**
+ * What journeys use: a server of their own, and `open` for its windows.
+ *
+ * - `clock` tells the time of both, and moves it on. A journey about days and hours begins at a moment of its own:
+ *   `test.use({ moment: '2027-02-28T23:50' })`.
+ * - As another server would answer: `HABIT=gaps npm run journeys -- tests/chat.journey.ts` sends journeys through a
+ *   habit of `./habits`, and `test.use({ habit: 'gaps' })` does so always.
+ * - Windows are used again, except with `test.use({ startsCold: true })`.
+ * - A piece of the gallery has the `test` of `./gallery`.
+ */
 import { resolve } from 'node:path'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { RunningServer, ServerOptions } from '../server/app'

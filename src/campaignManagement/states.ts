@@ -1,3 +1,7 @@
+/**
+ * The form of a campaign is data: `./create/steps` lists its fields, `./create/content/contents` those of each kind.
+ * What is refused and what is sent: `services/campaignManagement/create`.
+ */
 import { list } from '@/core/answerShapes'
 import { Http } from '@/core/http'
 import { optional } from '@/core/router/params'

@@ -1,3 +1,17 @@
+/**
+ * The server's answers, made true before anybody sees them. A shape stands beside its record's type, and names only the
+ * members that matter, each by its kind:
+ *
+ *   export const badgeShape = shape<Badge>({ id, points: number, locked: flag, owner: person, levels: list(levelShape) })
+ *
+ * - What is absent becomes an empty text, list or map, or a person without a name. Where `null` means something
+ *   ("nobody has answered yet"), write `maybe(person)` or leave the member out. Absent numbers and switches stay
+ *   absent; `count` is 0.
+ * - A record without its `id`, or without a member that is `needed(…)`, is left out of its list.
+ * - Ids, and switches named `is_…`, `has_…`, `can_…`, `must_…`, `allow_…`, `force_…` or `disable_…`, need no shape.
+ * - A live event: `Sockets.on('post_message', reading(messageShape, (message) => …))`, and likewise for `Dispatcher`.
+ * - The answer to a save: `savedRecord(Http.put(…), sent, badgeShape)`.
+ */
 import type { UserRef } from './user/records'
 
 const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g

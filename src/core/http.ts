@@ -1,3 +1,16 @@
+/**
+ * How to call the server: `Http.get`, `post`, `put`, `patch` and `delete` return the data. A failure rejects with `{
+ * status, data }`, and is told once, by the request layer. Whoever shows it in another way, never a service, wraps the
+ * call in `quietly`. What a refusal means stands in `./refusals`.
+ *
+ * - Say what the client relies on in an answer: `Http.get('/posts/all', { reads: feedShape })` (`./answerShapes`). One
+ *   that can't be read fails like a cut line.
+ * - Keep answers: `{ cache: getCache(subject) }`. A write names what it makes stale: `{ changes: ['posts'] }`
+ *   (`./changes`).
+ * - A write counts once (`./writes`). Where its answer never comes, `Http` asks by itself what has become of it.
+ * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
+ *   in another window. What waits for anything else compares `User.generation`.
+ */
 import { reactive } from 'vue'
 import type { Cache } from './cache'
 import { noteChanges, type Subject } from './changes'

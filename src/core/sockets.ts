@@ -1,3 +1,15 @@
+/**
+ * Live events. `Sockets.on` hears one by its name, `Dispatcher.addListener` one by its topic
+ * (`services/notifications/topics` says what each carries), and `Broadcast.addListener` (`./dispatcher`) what happens
+ * within the client. Each returns its undo, for `onScopeDispose`.
+ *
+ * - Thousands of windows hear the same event: `createTurn` and, after missed events, `catchUp` spread their requests
+ *   (`./turns`).
+ * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a
+ *   large company's tree is 2 MB.
+ * - What a topic makes stale stands in `components/shell/auth/notificationTopics`.
+ * - A list of listeners of one's own: `runAll` (`./later`), so that one that fails stops nothing else.
+ */
 import type { Socket } from 'socket.io-client'
 import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'

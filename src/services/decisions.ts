@@ -30,8 +30,9 @@ const ifThere = <Kind>(answer: Promise<Kind>) =>
   })
 
 /**
- * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`.
- * `toState` tells what the decision rests on; the server uses the same function.
+ * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`:
+ * `act(record, name, { seen, send: (seen) => … })`. `toState` tells what the decision rests on; the server uses the same
+ * function (`checkSeen`).
  */
 export function see<Kind extends object>(
   record: Kind,

@@ -1,3 +1,16 @@
+/**
+ * Campaigns, for those who take part; managers work in `src/campaignManagement`. `Campaigns` (`services/campaigns`)
+ * holds one record for each.
+ *
+ * - `services/campaigns/entries` tells what a card offers, `./card/operations` what each entry does. The colour of a
+ *   kind is the class `is-<type>` of `./kinds.css`.
+ * - Answers live in `./campaignForm/answerDrafts` until they are sent, and stay with their question by its id
+ *   (`services/campaigns/survey/sameQuestions`).
+ * - Open cards and forms follow what managers change or end (`./followCampaigns`).
+ * - Celebrate the points that the server's answer names: `getEarnedNow` (`services/campaigns/status`), then `celebrate`
+ *   (`./displayReward/displayReward`), or `runAction('showReward', { points })` from another area.
+ * - What came in: `./activities`.
+ */
 import { optional } from '@/core/router/params'
 import { loadPart } from '@/core/parts'
 import { redirect } from '@/core/router/router'

@@ -1,3 +1,7 @@
+/**
+ * Conversations. `Channels.all` (`services/chat/channels`) is the one list of them, kept up to date by itself;
+ * `getOutbox(id)` (`services/chat/outbox`) is what is being written in one, and what is on its way.
+ */
 import { wait } from '@/core/later'
 import { dynamic, optional } from '@/core/router/params'
 import { Route } from '@/core/router/router'

@@ -1,3 +1,9 @@
+/**
+ * Writing a post: `runAction('openComposer', preset)` from any screen, `prepareComposer` when somebody comes near the
+ * button. `services/composer` holds the rules: what may be chosen (`options`), and what is sent (`submission`). The
+ * fields of a workspace's own form, and the rules between them, are in `services/workspaces/forms`; `admin/forms`
+ * builds such forms.
+ */
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'

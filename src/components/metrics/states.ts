@@ -1,3 +1,9 @@
+/**
+ * Who uses the platform. `./chart/LineChart` draws lines over days, `./figures` keeps the former figures until the
+ * latest answer is there, `services/metrics/csvExport` makes a file of a table. Columns of figures have `isNumber`, and
+ * elsewhere `figureFormat` and `percentFormat` (`core/translations/figures`) write them. `canSeeMetrics` and
+ * `canSeeStats` (`core/navbar/descriptors`) tell who may read them.
+ */
 import { canSeeMetrics, canSeeStats } from '@/core/navbar/descriptors'
 import { loadPart } from '@/core/parts'
 import { optional, dynamic } from '@/core/router/params'

@@ -1,3 +1,7 @@
+/**
+ * `runAction('openSearch')` opens the quick search; what it finds stands in `./searchBox/entries`. `startSearch`
+ * (`services/search/startSearch`) goes to that one of these pages which the platform has switched on.
+ */
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { awaited, type State } from '@/core/router/states'

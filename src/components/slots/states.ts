@@ -1,3 +1,7 @@
+/**
+ * Publication slots: times at which somebody's post appears. `Slot` (`services/slots`) opens them, and `Track` tells
+ * who runs a track. `./dialogs` books them and makes them by hand; what may be done to one: `./oneSlot/actions`.
+ */
 import { loadPart } from '@/core/parts'
 import { optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'

@@ -1,3 +1,9 @@
+/**
+ * The advisor's side of recommendations by clients; `src/landing` holds the pages on which the recommended person
+ * answers. A programme's texts hold tags such as "[prenom filleul]": `services/sponsorship/tags` fills them,
+ * `src/landing/FilledText` draws and cleans them. Colleagues who bring colleagues are another matter:
+ * `services/campaigns/sponsorship`.
+ */
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { awaited, type State } from '@/core/router/states'

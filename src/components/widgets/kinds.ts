@@ -1,3 +1,8 @@
+/**
+ * Widgets make up the springboard, the phone's home, and the columns beside the posts (`./grid/WidgetsOfPosition`). Who
+ * has the springboard, and for whom it opens by itself: `core/shell/springboard`. Their settings are data with
+ * conditions between them (`services/widgets/settings`), of which `admin/widgets` makes forms.
+ */
 import { h, type Component } from 'vue'
 import Placeholder from '@/components/ui/display/Placeholder.vue'
 import { definePart } from '@/components/ui/definePart'

@@ -1,3 +1,12 @@
+/**
+ * Ask or tell something: `Alert.showToast`, `showConfirm` and others (`./alert`), or what is shorter here. Whoever
+ * changes their mind rejects, which `ask` turns into no answer.
+ *
+ * - Ask again until the answer has been sent, and keep what was typed: `components/ui/alert/askUntilSent`.
+ * - Before a deletion: `isRemovalConfirmed` (`components/ui/list/editing`), whose `losses` tell what goes along.
+ * - Say to those who don't see the page change: `v-announced` on a text that appears (`presentation/announced`), or
+ *   `announce` (`./announce`).
+ */
 import type { ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
 import { punctuate } from '@/core/translations/punctuation'

@@ -1,3 +1,8 @@
+/**
+ * An entry of a bar or menu: describe its state's place here, and it shows as soon as that state is registered. One
+ * that starts something instead: `registerActions({ openSearch: … })` (`./actions`) in the feature's `dialogs.ts`.
+ * Buttons whose action nobody offers stay hidden.
+ */
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'

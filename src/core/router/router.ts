@@ -1,3 +1,12 @@
+/**
+ * Moves between screens. `go(state, params)` and `RouterLink` make the target anew, and so do back and forward; only a
+ * state with `isFrame` keeps its component, which gets anew what the state loads.
+ *
+ * - After a request the person may be elsewhere: `settle: whileHere(reloadState)`, or `watchPlace()` (`./place`).
+ * - Whoever goes back finds scrolling and focus as they were (`components/shell/auth/returning`); what scrolls by
+ *   itself has the class `scrollable`. What a screen holds, such as a list with its pages, comes back with
+ *   `keepForReturn` (`./kept`).
+ */
 import {
   pushStateLocationPlugin,
   servicesPlugin,

@@ -1,3 +1,14 @@
+/**
+ * To add a screen, describe its state in the feature's `states.ts`. `pending(load)` hands the screen a promise,
+ * `awaited(load)` a value, as a prop of the same name. `only` says who may enter, on top of what the states around it
+ * ask.
+ *
+ * - `Page` (`components/shell/page`) frames it: title, way back, actions, tabs and width. A phone's top bar shows the
+ *   first three; `useTopButton` adds a button there.
+ * - What a state has asked for: `settled` and `settledOrFailed` (`./settled`).
+ * - Add it to `tests/screens.ts`: it must stand still while it loads, fit a phone and a desktop, have one `h1` and no
+ *   serious accessibility finding.
+ */
 import { ResolveContext } from '@uirouter/core'
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, TargetState, Transition } from '@uirouter/core'
 import { firstScreen } from '@/core/firstScreen'

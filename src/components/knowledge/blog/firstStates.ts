@@ -1,3 +1,4 @@
+/** The blog. `Blog` (`services/knowledge/blog`) holds the articles, `./editor/openEditor` lets editors write. */
 import type { Transition } from '@uirouter/core'
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'

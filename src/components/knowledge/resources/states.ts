@@ -1,3 +1,7 @@
+/**
+ * `resourceAction(resource)` opens a resource of a binder; the rules are in `services/knowledge/resources/space`.
+ * Another area lets people choose some with `runAction('selectSharedDocuments', { multiple })`.
+ */
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'

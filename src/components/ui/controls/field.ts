@@ -1,3 +1,17 @@
+/**
+ * Controls of forms, which `/gallery.html` shows in their states: `Picker` for records, `TreePicker` for those within
+ * others, `SelectField` and `Choices` for a few values, `SortableList` for an order.
+ *
+ * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing. `:disabled` is for what will never
+ *   work here.
+ * - A form without a `submit` of its own asks `showUnread` whether a typed date can't be read.
+ * - After a refusal, `showFirstFault()` (`./firstFault`) leads to the first field with an `error`, or to a text with
+ *   `data-refusal`.
+ * - Between `useId()` and a number stands `_`: Vue's own ids end in `-` and a number.
+ * - What opens beside a control has the class `popup`, and `usePopup` (`./popup`) keeps it in place.
+ * - One of many buttons with the same label names its record: `subject` on `IconButton`, and on the question that
+ *   follows.
+ */
 import { announce } from '@/core/alert/announce'
 import { later } from '@/core/later'
 import { punctuate } from '@/core/translations/punctuation'

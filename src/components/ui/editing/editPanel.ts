@@ -1,3 +1,24 @@
+/**
+ * One panel for a kind of record. It edits a copy, keeps a draft, asks before something is lost, waits for files, and
+ * stores only what this person has changed on top of the record as it is by then:
+ *
+ *   export const brandPanel = new EditPanel<Brand>({
+ *     name: 'brand',
+ *     load: ({ id }) => Brands.getBrand(id),
+ *     save: (brand) => Brands.saveBrand(brand),
+ *     labels: () => ({ name: t('ADMIN_BRAND_NAME') }),
+ *   })
+ *
+ * - Its form: `<EditDialog v-slot="{ model }" :panel="brandPanel" :title>`, in the screen or in the area's
+ *   `dialogs.ts`. `const saved = await ask(brandPanel.edit(brand))` opens it, for a new record as well.
+ * - Where two people have changed the same field, one chooses between both versions. `{ text, show }` as a label turns
+ *   a stored value into words; `{ follows: 'title' }` is for a field that nobody fills in.
+ * - A list with its form in one dialog, such as a workspace's statuses: the list stands in the slot "above",
+ *   `panel.turnTo(entry)` fills the form, `next` keeps it open after a save.
+ * - A form that stands on the page: `./useSavedForm`. An unusual editor uses the parts: `findChanges`
+ *   (`services/changes`), `joinChanges`, `useUnsaved`, and `saveOrAdd` or `isNewWanted` (`./storeAsNew`) for what a
+ *   colleague has deleted.
+ */
 import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'

@@ -1,3 +1,12 @@
+/**
+ * Most forms are data: a function for each kind of field and group. `<EditDialog :fields>` draws and checks them;
+ * elsewhere `<FormFields>` with `useFaults`. `components/files/fields` and the areas bring fields of their own.
+ *
+ * - What the server says of single fields stands beside them in an `EditDialog`; for other forms there are
+ *   `noteRefused` and `getRefused` (`./refused`).
+ * - A web address: `link`. What an address is, for e-mail too: `core/addresses`. After a save, `tellUnknown`
+ *   (`./addresses`) names e-mail addresses that nobody has.
+ */
 import { markRaw, type Component } from 'vue'
 import Checkbox from '@/components/ui/controls/Checkbox.vue'
 import Choices from '@/components/ui/controls/Choices.vue'

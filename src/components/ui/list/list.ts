@@ -1,3 +1,25 @@
+/**
+ * A screen that lists records is one file, and a line in the `states.ts` of its folder:
+ *
+ *   { name: 'auth.admin.brands', ...listAddress('/brands'), component: () => import('./brands') }
+ *
+ *   export default defineList<Brand>({
+ *     title: 'ADMIN_MENU_BRANDS_LABEL',
+ *     load: () => Brands.getBrands(),
+ *     search: ({ name }) => [name],
+ *     columns: () => [{ key: 'name', name: 'ADMIN_BRAND_NAME', selector: ({ name }) => name, sortable: true }],
+ *     edit: {
+ *       panel: brandPanel, // see `../editing/editPanel`
+ *       title: 'ADMIN_BRAND',
+ *       blank: () => ({ name: '' }),
+ *       fields: () => [text('name', 'ADMIN_BRAND_NAME', { required: true })],
+ *     },
+ *     remove: { send: (brand) => Brands.deleteBrand(brand) },
+ *   })
+ *
+ * Search, filters, order and page stand in the address; `listAddress` (`core/router/listAddress`) names the filters. An
+ * unusual screen replaces one of the `parts`, or uses `useList` and `<ListScreen :list>` itself.
+ */
 import { reactive, watch, type Component } from 'vue'
 import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
 import { simplify } from '@/components/ui/controls/pickerOptions'
