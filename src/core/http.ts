@@ -1,7 +1,7 @@
 /**
- * How to call the server: `Http.get`, `post`, `put`, `patch` and `delete` return the data. A failure rejects with `{
- * status, data }`, and is told once, by the request layer. Whoever shows it in another way, never a service, wraps the
- * call in `quietly`. What a refusal means stands in `./refusals`.
+ * How to call the server: `Http.get`, `post`, `put`, `patch` and `delete` return the data. A failure rejects with
+ * `{ status, data }`, and is told once, by the request layer. Whoever shows it in another way, never a service, wraps
+ * the call in `quietly`. What a refusal means stands in `./refusals`.
  *
  * - Say what the client relies on in an answer: `Http.get('/posts/all', { reads: feedShape })` (`./answerShapes`). One
  *   that can't be read fails like a cut line.

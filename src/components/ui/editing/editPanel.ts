@@ -6,7 +6,7 @@
  *     name: 'brand',
  *     load: ({ id }) => Brands.getBrand(id),
  *     save: (brand) => Brands.saveBrand(brand),
- *     labels: () => ({ name: t('ADMIN_BRAND_NAME') }),
+ *     labels: () => ({ name: t('ADMIN_MENU_BRANDS_NAME_LABEL') }),
  *   })
  *
  * - Its form: `<EditDialog v-slot="{ model }" :panel="brandPanel" :title>`, in the screen or in the area's

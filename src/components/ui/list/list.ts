@@ -4,15 +4,15 @@
  *   { name: 'auth.admin.brands', ...listAddress('/brands'), component: () => import('./brands') }
  *
  *   export default defineList<Brand>({
- *     title: 'ADMIN_MENU_BRANDS_LABEL',
+ *     title: 'ADMIN_MENU_BRANDS_TITLE_LABEL',
  *     load: () => Brands.getBrands(),
  *     search: ({ name }) => [name],
- *     columns: () => [{ key: 'name', name: 'ADMIN_BRAND_NAME', selector: ({ name }) => name, sortable: true }],
+ *     columns: () => [{ key: 'name', name: 'ADMIN_MENU_BRANDS_NAME_LABEL', selector: ({ name }) => name, sortable: true }],
  *     edit: {
  *       panel: brandPanel, // see `../editing/editPanel`
- *       title: 'ADMIN_BRAND',
+ *       title: 'ADMIN_MENU_BRANDS_ADD_EDIT_BRAND_TITLE',
  *       blank: () => ({ name: '' }),
- *       fields: () => [text('name', 'ADMIN_BRAND_NAME', { required: true })],
+ *       fields: () => [text('name', 'ADMIN_MENU_BRANDS_NAME_LABEL', { required: true })],
  *     },
  *     remove: { send: (brand) => Brands.deleteBrand(brand) },
  *   })
