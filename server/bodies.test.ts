@@ -21,11 +21,12 @@ it('takes from a body what the route declares', async () => {
   const stored = { id: body.id, workspaceId: demoWorkspaces.garden, parentId: null, name: 'Plans', description: '' }
   expect(folders.get(body.id)).toEqual(stored)
 
-  const refused = [
+  const sent = [
     admin.put(`/folders/${body.id}`, { name: 'é'.repeat(300) }),
     admin.put(`/folders/${body.id}/parent`, { folder_id: 999_999 }),
+    admin.put(`/folders/${body.id}/parent`, { folder_id: { name: 'Nulle part' } }),
   ]
-  expect(await statuses(refused)).toEqual([400, 404])
+  expect(await statuses(sent)).toEqual([400, 404, 200])
 })
 
 it('goes on after bodies that are made to stop it', async () => {

@@ -98,7 +98,7 @@ export function readReferences(shape: Shape, sent: unknown, read: (to: Reference
     const given = sent && typeof sent === 'object' ? (sent as { id?: unknown }).id : sent
     const id = Number(given) || null
     read(shape.reference, id)
-    return given === undefined ? given : id
+    return sent === undefined ? sent : id
   }
   if (shape.several && sent !== undefined) {
     const entries = Object.entries(sent ?? []).map(([name, item]) => [name, readReferences(shape.items!, item, read)])

@@ -139,6 +139,7 @@ export function defineRules(server: Server) {
       },
     ),
     directoryConfig: administered(organisation.directoryConfigs),
+    employee: administered(store.collection<{ id: number }>('employees')),
     employeeImport: administered(store.collection<{ id: number }>('employee_imports')),
     event: administered(store.collection<{ id: number }>('events')),
     file: kind((id) => files.attachments.get(id), {
@@ -153,6 +154,11 @@ export function defineRules(server: Server) {
     }),
     followRule: administered(followRules),
     form: administered(workspaces.forms),
+    formField: kind(
+      (id) =>
+        workspaces.forms.all().flatMap((form) => form.workspace_form_inputs.filter((field) => field.id === id))[0],
+      { know: everybody },
+    ),
     groupConfig: administered(organisation.groupConfigs),
     helpCategory: administered(helpdesk.categories),
     helpPage: kind((id) => helpdesk.articles.get(id), {
@@ -162,6 +168,7 @@ export function defineRules(server: Server) {
     // The secret id of a recommendation, in the address that the recommended person was sent.
     invitation: kind((id) => sponsorship.clients.get(String(id)) ?? { id }, { answer: everybody }),
     lead: kind((id) => sponsorship.leads.get(id), {
+      know: everybody,
       read: (lead, person) => sponsorship.mayRead(lead, person),
       own: ({ ownerId }, person) => ownerId === person.id,
       delete: (lead, person) => sponsorship.mayDelete(lead, person),

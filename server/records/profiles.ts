@@ -43,9 +43,9 @@ export class Profiles {
     }))
   }
 
-  save(person: Person, contents: Pick<ProfileContent, 'id' | 'value'>[]) {
+  save(person: Person, contents: { id?: number | null; value?: ProfileContent['value'] }[]) {
     const values = { ...this.answers.get(person.id)?.values }
-    for (const { id, value } of contents) if (this.fields.get(id)) values[id] = value ?? ''
+    for (const { id, value } of contents) if (id && this.fields.get(id)) values[id] = value ?? ''
     this.answers.insert({ id: person.id, values })
   }
 

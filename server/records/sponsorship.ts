@@ -18,7 +18,7 @@ import { dateText, hour, mondayOf } from '../dates'
 import type { Server } from '../server'
 import { hasRole, type Level, type Person } from './people'
 
-interface StoredProgram extends SponsorshipProgram {
+export interface StoredProgram extends SponsorshipProgram {
   id: number
   position: number
 }
@@ -66,8 +66,11 @@ export const programPictures = ['logo', 'background_image', 'download_image'] as
 export const filesOf = ({ program_file, template }: SponsorshipProgram) =>
   [program_file, ...programPictures.map((name) => template?.[name])].flatMap((file) => (file ? [file] : []))
 
-export const clip = (value: unknown, most = 200) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
-const toGender = (value: unknown): Gender | null => (Number(value) === 1 ? 1 : Number(value) === 2 ? 2 : null)
+type Choice = 'sponsor_gender' | 'sponsored_gender' | 'program'
+type SentRecommendation = Partial<Omit<Recommendation, Choice> & Record<Choice, number | null>>
+
+export const trim = (text?: string | null) => text?.trim() ?? ''
+const toGender = (code?: number | null): Gender | null => (code === 1 || code === 2 ? code : null)
 const toDigits = (text: string) => text.replace(/[\s.()-]/g, '').replace(/^(\+|00)33/, '0')
 const isPhone = (text: string) => /^\+?\d{8,15}$/.test(toDigits(text))
 
@@ -110,14 +113,14 @@ export class Sponsorship {
     sorted.forEach((program, position) => this.programs.update(program.id, { position: position + 1 }))
   }
 
-  recommend(sent: Partial<Recommendation>, advisor: Person) {
-    const contact = clip(sent.sponsored_contact)
-    const program = this.programs.get(Number(sent.program))
+  recommend(sent: SentRecommendation, advisor: Person) {
+    const contact = trim(sent.sponsored_contact)
+    const program = this.programs.get(sent.program)
     const names = {
-      sponsor_lastname: clip(sent.sponsor_lastname),
-      sponsor_firstname: clip(sent.sponsor_firstname),
-      sponsored_lastname: clip(sent.sponsored_lastname),
-      sponsored_firstname: clip(sent.sponsored_firstname),
+      sponsor_lastname: trim(sent.sponsor_lastname),
+      sponsor_firstname: trim(sent.sponsor_firstname),
+      sponsored_lastname: trim(sent.sponsored_lastname),
+      sponsored_firstname: trim(sent.sponsored_firstname),
     }
     if (!program?.enabled || !(isEmail(contact) || isPhone(contact))) refuse(400)
     if (!Object.values(names).every(Boolean)) refuse(400)

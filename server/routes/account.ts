@@ -1,5 +1,5 @@
 import { isEmail } from '../../src/core/addresses'
-import { Each, Fields, Figure, Flag, Id, Text } from '../bodies'
+import { Each, Fields, Figure, Flag, Id, Named, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
@@ -165,7 +165,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
     }
   })
 
-  api.post('/users/reports', needs({ 'body.user_id': 'know person' }), ({ named, user }) => {
+  api.post('/users/reports', takes({ user_id: Named('know person') }), ({ named, user }) => {
     const { id } = named.person
     const isReported = user.users_reported.includes(id)
     const others = user.users_reported.filter((reported) => reported !== id)

@@ -1,7 +1,8 @@
+import { Figure, Named, OneOf, Text } from '../bodies'
 import { CampaignActivities } from '../records/campaignActivities'
 import { CampaignNews } from '../records/campaignNews'
 import type { Submit } from '../records/campaigns'
-import { defineRoutes, isTrue, needs, pageOf, refuse } from '../requests'
+import { defineRoutes, isTrue, needs, pageOf, refuse, takes } from '../requests'
 
 const managing = needs({ id: 'manage submit' })
 
@@ -48,9 +49,9 @@ export default defineRoutes((server) => {
     }
     return { new_status: 2 }
   })
-  api.post<{ Body: { message?: string } }>(
+  api.post(
     '/dashboard/recruitments/:id(\\d+)/campaigns/submits/rejects',
-    managing,
+    takes({ message: Text(20_000) }, managing),
     ({ named: { submit }, body: { message: text } }) => {
       const { email } = decide(submit, false)
       if (text) mails.send({ to: String(email), subject: activities.campaignOf(submit)!.title, text })
@@ -62,20 +63,18 @@ export default defineRoutes((server) => {
     mails.send({ to: String(candidateOf(submit).email), subject: activities.campaignOf(submit)!.title, text })
   })
 
-  api.put<{ Body: { rating?: number } }>(
+  api.put(
     '/dashboard/recruitments/:id(\\d+)/campaign/submit/rating',
-    needs({ id: 'own submit' }),
+    takes({ rating: OneOf(1, 2, 3) }, needs({ id: 'own submit' })),
     ({ named, body }) => {
-      const rating = ([1, 2, 3] as const).find((one) => one === Number(body.rating)) ?? refuse(400)
-      campaigns.submits.update(named.submit.id, { rating })
+      campaigns.submits.update(named.submit.id, { rating: body.rating ?? refuse(400) })
     },
   )
 
-  type Credit = { Body: { reward?: number | string; userId?: number } }
-  const crediting = needs({ 'body.rowId': 'manage submit' })
-  api.put<Credit>('/dashboard/users/rewards/submit', crediting, ({ named: { submit }, body }) => {
-    const reward = Math.round(Number(body.reward))
-    if (!Number.isFinite(reward) || submit.personId !== Number(body.userId)) refuse(400)
+  const crediting = takes({ rowId: Named('manage submit'), userId: Named('know person'), reward: Figure })
+  api.put('/dashboard/users/rewards/submit', crediting, ({ named: { submit, person }, body }) => {
+    const reward = Math.round(body.reward ?? refuse(400))
+    if (submit.personId !== person.id) refuse(400)
     campaigns.addPoints(activities.campaignOf(submit)!, submit.personId, reward - submit.reward)
     campaigns.submits.update(submit.id, { reward, isCorrected: true })
     return { reward }

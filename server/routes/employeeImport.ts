@@ -1,14 +1,25 @@
+import { mappedFields } from '../../src/services/people/employees/mapping'
+import { ByName, Each, Fields, Figure, Flag, Known, List, OneOf, Text } from '../bodies'
+import { File } from '../forms'
 import { plainText, type Person } from '../records/people'
 import type { Employee } from '../records/staff'
 import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } from '../records/staffImport'
 import { mayAssist } from '../session'
-import { defineRoutes, found, needs, only, pageOf, refuse } from '../requests'
+import { defineRoutes, found, needs, only, pageOf, refuse, takes } from '../requests'
 
-interface SentImport {
-  file?: { hard_name?: string }
-  dryRun?: boolean
-  configId?: number
-  onlyCreate?: boolean
+const short = Text(200)
+const column = Text(60)
+const form = {
+  id: Known('administer employeeImport'),
+  ...Each(short, 'name', 'type', 'connexion_type', 'label_connexion_button'),
+  /** Where the list holds what. */
+  configs: Fields({
+    ...Object.fromEntries(mappedFields.map(({ name, kind }) => [name, kind === 'switch' ? Flag : column])),
+    search_field: OneOf('unique_synchronisation_id', 'email', 'registration_number'),
+    levels: List(Fields({ levelIndex: column, column })),
+    additional_levels: List(Fields({ name: short, index: Figure })),
+  }),
+  custom_values: ByName(short),
 }
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -20,11 +31,11 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
   const employees = store.collection<Employee>('employees')
 
   api.get('/import/employee/configs', editors, () => configs.all())
-  api.post<{ Body: { config?: Partial<ImportConfig> } }>('/import/employee/config', editors, ({ body }) => {
-    const { id, name, configs: mapping = {}, custom_values = {}, ...more } = body.config ?? refuse(400)
-    if (!name?.trim()) refuse(400)
-    const { type = '', connexion_type = '', label_connexion_button = '' } = more
-    const config = { name, type, connexion_type, label_connexion_button, configs: mapping, custom_values }
+  api.post('/import/employee/config', takes({ config: Fields(form) }, editors), ({ body }) => {
+    const { id, ...sent } = body.config ?? refuse(400)
+    if (!sent.name?.trim()) refuse(400)
+    const blank = { type: '', connexion_type: '', label_connexion_button: '', custom_values: {} }
+    const config = { ...blank, ...sent, configs: sent.configs ?? {} } as Omit<ImportConfig, 'id'>
     return id ? found(configs.update(id, config)) : configs.insert(config)
   })
   const configuring = needs({ id: 'administer employeeImport' })
@@ -95,10 +106,13 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     sessions.endAll(person.id)
   }
 
-  api.post<{ Body: SentImport }>('/imports/employees', editors, async ({ body, user }) => {
-    const { file, dryRun = false, configId, onlyCreate = false } = body
-    const usual = { id: 0, name: '', configs: usualMapping, custom_values: {} }
-    const config = configId ? found(configs.get(Number(configId))) : usual
+  const importing = takes(
+    { file: File, configId: Known('administer employeeImport'), ...Each(Flag, 'dryRun', 'onlyCreate') },
+    editors,
+  )
+  api.post('/imports/employees', importing, async ({ body, user }) => {
+    const { file, dryRun, configId, onlyCreate } = body
+    const config = configs.get(configId) ?? { id: 0, name: '', configs: usualMapping, custom_values: {} }
     const { people: listed, faults } = readStaffList(files.readUpload(file, user), config)
     // A faulty line could disable somebody's account, so nothing is imported.
     if (faults.length) refuse(400, { errors: faults })

@@ -1,14 +1,17 @@
+import { Fields, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { getFollowRules, type FollowRule } from '../records/followRules'
 import { checkOffered } from '../records/renamedValues'
 import { statusToWire } from '../records/workspaces'
-import { defineRoutes, idsOf, needs, refuse } from '../requests'
+import { defineRoutes, needs, refuse, takes } from '../requests'
 
-interface SentRule {
-  id?: number | string
-  query?: { field?: { id: number | string } | number | null; value?: string | null }[]
-  post_statuses?: { id: number | string }[]
-  users?: string | string[]
-  push_type?: string
+const form = {
+  id: Known('administer followRule'),
+  workspace: Named('administer workspace'),
+  query: List(Fields({ field: Id('know formField'), value: Text(5000) })),
+  post_statuses: List(Id('know status')),
+  /** Addresses, also several in one text with a line for each. */
+  users: List(Text(200_000), 10_000),
+  push_type: OneOf('0', '1', '2'),
 }
 
 /** Rules that notify people of certain posts in a workspace. */
@@ -27,25 +30,20 @@ export default defineRoutes(({ api, store, workspaces, people }) => {
     rules.filter(({ workspaceId }) => workspaceId === named.workspace.id).map(toWire),
   )
 
-  const saving = needs({ 'body.workspace': 'administer workspace', 'body.id?': 'administer followRule' })
-  api.post<{ Body: SentRule }>('/workspaces/queries/subscriptions.json', saving, ({ body, named: { workspace } }) => {
-    const { query = [], users = [], push_type = '' } = body
-    if (!['0', '1', '2'].includes(push_type)) refuse(400)
-    const lines = typeof users === 'string' ? users.split(/[\r\n]+/) : users
+  api.post('/workspaces/queries/subscriptions.json', takes(form), ({ body, named: { workspace } }) => {
+    const { id, query = [], post_statuses: statusIds = [], users = [] } = body
+    const lines = users.flatMap((text) => text.split(/[\r\n]+/))
     const fields = {
       workspaceId: workspace.id,
-      query: query.flatMap(({ field, value }) => {
-        const id = Number(typeof field === 'object' ? field?.id : field)
-        return id ? { field: id, value: value || null } : []
-      }),
-      statusIds: idsOf(body.post_statuses),
+      query: query.flatMap(({ field, value }) => (field ? { field, value: value || null } : [])),
+      statusIds,
       emails: lines.map((line) => line.trim()).filter(Boolean),
-      push_type,
+      push_type: body.push_type ?? refuse(400),
     }
-    const stored = rules.get(Number(body.id))?.query ?? []
+    const stored = rules.get(id)?.query ?? []
     for (const { field, value } of fields.query)
       if (!stored.some((one) => one.field === field && one.value === value)) checkOffered(workspaces, field, value)
-    if (body.id) rules.update(Number(body.id), fields)
+    if (id) rules.update(id, fields)
     else rules.insert(fields)
     return { unknown_emails: people.unknownAmong(fields.emails) }
   })

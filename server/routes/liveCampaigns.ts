@@ -1,6 +1,7 @@
 import type { CampaignQuestion } from '../../src/services/campaigns/records'
+import { Fields, Figure, Free, Scalar } from '../bodies'
 import { LiveCampaigns, readAnswer } from '../records/liveCampaigns'
-import { defineRoutes, needs, refuse } from '../requests'
+import { defineRoutes, needs, refuse, takes } from '../requests'
 
 interface Reference {
   campaign?: { id?: number }
@@ -26,7 +27,7 @@ export default defineRoutes((server) => {
     return joined ? campaigns.record(joined, user) : reply.code(204).send()
   })
   const reading = needs({ id: 'read liveCampaign' })
-  api.post<{ Body: { participationCode?: number | string } }>('/campaign/live/join/:id(\\d+)', reading, (request) => {
+  api.post('/campaign/live/join/:id(\\d+)', takes({ participationCode: Scalar(40) }, reading), (request) => {
     const { user, named, body } = request
     const campaign = named.liveCampaign
     if (!campaigns.isRunning(campaign)) refuse(409, { error: 'UI_LIVE_OVER' })
@@ -36,7 +37,8 @@ export default defineRoutes((server) => {
   api.delete('/campaign/live/joined/:id(\\d+)', needs({ id: 'leave liveCampaign' }), ({ user, named }) =>
     lives.leave(named.liveCampaign.id, user),
   )
-  api.post<{ Body: { question?: CampaignQuestion } }>('/campaign/live/answer/:id(\\d+)', reading, (request) => {
+  const answering = takes({ question: Fields({ index: Figure, answer: Free(20_000) }) }, reading)
+  api.post('/campaign/live/answer/:id(\\d+)', answering, (request) => {
     const { user, named, body } = request
     const campaign = named.liveCampaign
     if (!lives.isMember(campaign.id, user)) refuse(403)

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
 import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
+import { Figure, Named } from '../bodies'
 import { type Cell, csv, sendFile } from '../exports'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
@@ -18,7 +19,7 @@ import {
   periodBefore,
   round,
 } from '../records/usage'
-import { defineRoutes, download, found, only, pageOf, refuse } from '../requests'
+import { defineRoutes, download, found, only, pageOf, refuse, takes } from '../requests'
 
 interface LevelQuery {
   level?: string
@@ -223,15 +224,11 @@ export default defineRoutes((server) => {
       total: ranked.length,
     }
   })
-  api.post<{ Body: { reward?: number | string; userId?: number } }>(
-    '/dashboard/users/rewards/adjust',
-    rankers,
-    ({ body }) => {
-      const reward = Number(body.reward)
-      if (!Number.isInteger(reward) || !reward) refuse(400)
-      badges.credit(found(people.all.get(Number(body.userId))), reward)
-    },
-  )
+  const adjusting = takes({ userId: Named('know person'), reward: Figure }, rankers)
+  api.post('/dashboard/users/rewards/adjust', adjusting, ({ named: { person }, body: { reward } }) => {
+    if (!reward || !Number.isInteger(reward)) refuse(400)
+    badges.credit(person, reward)
+  })
 
   // Files to download
   api.get<{ Querystring: LevelQuery }>('/export/metrics/level', download, ({ user, query }, reply) => {

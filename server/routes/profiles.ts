@@ -1,7 +1,17 @@
-import type { ProfileContent } from '../../src/services/people/profile/records'
+import { Fields, Figure, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { hasRole } from '../records/people'
 import type { ProfileField } from '../records/profiles'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
+
+const form = {
+  setting: Fields({
+    field_name: Text(500),
+    /** The client sends the whole entry of the field's type. */
+    type: Fields({ value: OneOf('text', 'long_text', 'select', 'numeric') }),
+    values: List(Text(500)),
+    order: Figure,
+  }),
+}
 
 /** People's profiles. */
 export default defineRoutes(({ api, people, profiles }) => {
@@ -13,28 +23,23 @@ export default defineRoutes(({ api, people, profiles }) => {
   })
 
   api.get('/profile/contents', ({ user }) => profiles.contentsOf(user))
-  api.put<{ Body: { profile_contents?: ProfileContent[] } }>('/profile/contents', ({ user, body }) => {
-    if (!Array.isArray(body.profile_contents)) refuse(400)
-    profiles.save(user, body.profile_contents)
+  const answers = List(Fields({ id: Id('know profileField'), value: Scalar(20_000) }))
+  api.put('/profile/contents', takes({ profile_contents: answers }), ({ user, body }) => {
+    profiles.save(user, body.profile_contents ?? refuse(400))
   })
 
   const admins = only('ROLE_ADMIN')
-  interface Sent {
-    setting?: Omit<ProfileField, 'type'> & { type?: { value: ProfileField['type'] } }
-  }
-  /** The client sends the whole entry of the field's type. */
-  function read({ setting }: Sent) {
-    if (!setting?.field_name || !setting.type?.value) return refuse(400)
-    return { ...setting, type: setting.type.value }
+  const administering = needs({ id: 'administer profileField' })
+  function read({ setting }: Sent<typeof form>) {
+    if (!setting?.field_name || !setting.type?.value) refuse(400)
+    return { ...setting, type: setting.type.value } as Omit<ProfileField, 'id'>
   }
   api.get('/profile/settings', admins, () => profiles.fields.all())
-  api.post<{ Body: Sent }>('/profile/setting', admins, ({ body }) => profiles.fields.insert(read(body)))
-  api.put<{ Body: Sent; Params: { id: number } }>(
-    '/profiles/:id(\\d+)/setting',
-    needs({ id: 'administer profileField' }),
-    ({ named, body }) => profiles.fields.update(named.profileField.id, read(body)),
+  api.post('/profile/setting', takes(form, admins), ({ body }) => profiles.fields.insert(read(body)))
+  api.put('/profiles/:id(\\d+)/setting', takes(form, administering), ({ named, body }) =>
+    profiles.fields.update(named.profileField.id, read(body)),
   )
-  api.delete('/profile/setting/:id(\\d+)', needs({ id: 'administer profileField' }), ({ named }) => {
+  api.delete('/profile/setting/:id(\\d+)', administering, ({ named }) => {
     profiles.fields.remove(named.profileField.id)
   })
 })

@@ -1,19 +1,55 @@
 import { toLeadState } from '../../src/services/sponsorship/state'
-import type { FastifyInstance } from 'fastify'
-import type {
-  LandingTemplate,
-  ProgramFile,
-  Recommendation,
-  SponsorshipProgram,
-} from '../../src/services/sponsorship/records'
+import type { LandingTemplate, ProgramFile } from '../../src/services/sponsorship/records'
+import { Colour, Each, Fields, Figure, Flag, Html, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { dateText } from '../dates'
-import { Sponsorship, clip, contactOptions, filesOf, programPictures, type StoredLead } from '../records/sponsorship'
+import { File } from '../forms'
+import type { SentFile } from '../records/files'
+import {
+  Sponsorship,
+  contactOptions,
+  filesOf,
+  programPictures,
+  type StoredLead,
+  type StoredProgram,
+  trim,
+} from '../records/sponsorship'
 import { hasRole, type Person } from '../records/people'
-import { checkSeen, defineRoutes, idsOf, isTrue, needs, only, refuse } from '../requests'
+import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 import type { Server } from '../server'
 
 interface FiguresQuery {
   Querystring: { period?: string; startDate?: string; endDate?: string; levelId?: string }
+}
+
+const short = Text(500)
+const long = Text(20_000)
+/** The look of the page on which people accept. */
+const template = {
+  ...Each(Colour, 'background_color', 'header_color', 'background_form_color', 'form_title_color', 'form_color'),
+  ...Each(Colour, 'form_sponsor_field_color', 'background_text', 'contact_color', 'background_text_over_dl_image'),
+  ...Each(Colour, 'text_color_over_dl_image', 'button_form_color', 'button_color_cta'),
+  ...Each(long, 'header_landing', 'header_sub_title_landing', 'paragraph', 'catch_title', 'catch_phrase'),
+  ...Each(long, 'contact_title', 'rgpd_phrase'),
+  ...Each(File, ...programPictures),
+}
+const program = {
+  id: Known('administer program'),
+  ...Each(short, 'label', 'label_public', 'email_from_name'),
+  icon: Fields({ name: short, value: short }),
+  sms_content: long,
+  email_content: Html,
+  options: Fields(Each(Flag, ...contactOptions)),
+  ...Each(Flag, 'enabled', 'is_acceptation_implicit'),
+  acceptation_delay: Figure,
+  program_file: File,
+  template: Fields(template),
+}
+
+const recommendation = {
+  ...Each(Text(200), 'sponsor_lastname', 'sponsor_firstname', 'sponsored_lastname', 'sponsored_firstname'),
+  ...Each(Figure, 'sponsor_gender', 'sponsored_gender'),
+  sponsored_contact: Text(200),
+  program: Id('know program'),
 }
 
 /** Clients recommend somebody to their advisor. Those between colleagues are in `recommender.ts`. */
@@ -24,7 +60,7 @@ export default defineRoutes(async (server) => {
 /** These roles can prepare programmes before the feature is switched on. */
 const editorRoles = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN']
 
-function addRoutes(server: Server, api: FastifyInstance) {
+function addRoutes(server: Server, api: Server['api']) {
   const { people, settings, files, now } = server
   const sponsorship = new Sponsorship(server)
   const { programs, clients, leads } = sponsorship
@@ -53,33 +89,34 @@ function addRoutes(server: Server, api: FastifyInstance) {
   api.put('/sponsorship/client/programs/up/:id(\\d+)', editing, ({ named }) => sponsorship.move(named.program, 1))
   api.put('/sponsorship/client/programs/down/:id(\\d+)', editing, ({ named }) => sponsorship.move(named.program, -1))
 
-  api.post<{ Body: { program?: SponsorshipProgram } }>(
-    '/sponsorship/client/program',
-    editors,
-    ({ body, user, need }) => {
-      const { id, position: _place, ...sent } = body.program ?? refuse(400)
-      const stored = id ? need('administer program', id) : undefined
-      const program = { ...stored, ...sent }
-      if (!clip(program.label) || !clip(program.label_public) || !program.program_file) refuse(400)
-      const template: LandingTemplate = { ...program.template }
-      for (const name of programPictures) template[name] = keepFile(template[name], stored?.template?.[name], user)
-      const kept = {
-        ...program,
-        program_file: keepFile(program.program_file, stored?.program_file, user) ?? refuse(400),
-        options: Object.fromEntries(contactOptions.map((name) => [name, isTrue(program.options?.[name])])),
-        acceptation_delay: Math.max(0, Number(program.acceptation_delay) || 0),
-        template,
-      }
-      if (stored) programs.update(stored.id, kept)
-      else programs.insert({ ...kept, position: (sponsorship.sortedPrograms().at(-1)?.position ?? 0) + 1 })
-    },
-  )
+  api.post('/sponsorship/client/program', takes({ program: Fields(program) }, editors), ({ body, user }) => {
+    const { id, ...sent } = body.program ?? refuse(400)
+    const stored = programs.get(id)
+    const program = { ...stored, ...sent }
+    if (!trim(program.label) || !trim(program.label_public) || !program.program_file) refuse(400)
+    const pictures = programPictures.map((name) => [
+      name,
+      keepFile(program.template?.[name], stored?.template?.[name], user),
+    ])
+    const kept = {
+      ...program,
+      program_file: keepFile(program.program_file, stored?.program_file, user) ?? refuse(400),
+      acceptation_delay: Math.max(0, program.acceptation_delay ?? 0),
+      template: { ...program.template, ...Object.fromEntries(pictures) } as LandingTemplate,
+    } as StoredProgram
+    if (stored) programs.update(stored.id, kept)
+    else programs.insert({ ...kept, position: (sponsorship.sortedPrograms().at(-1)?.position ?? 0) + 1 })
+  })
 
   /** A new file must be the person's own upload. Once saved, other administrators can also see it. */
-  function keepFile(file: ProgramFile | '' | null | undefined, before: typeof file, person: Person) {
+  function keepFile(
+    file: SentFile | '' | null | undefined,
+    before: ProgramFile | '' | null | undefined,
+    person: Person,
+  ) {
     if (!file || !file.hard_name) return null
     const { hard_name } = file
-    const custom_name = clip(file.custom_name)
+    const custom_name = trim(file.custom_name)
     if (before && before.hard_name === hard_name) return { hard_name, custom_name }
     const upload = files.uploads.get(hard_name)
     if (!upload || !files.mayTake(upload, person)) refuse(400)
@@ -94,7 +131,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
 
   // Recommendations
 
-  api.post<{ Body: { sponsorshipClient?: Partial<Recommendation> } }>('/sponsorship/client', ({ body, user }) =>
+  api.post('/sponsorship/client', takes({ sponsorshipClient: Fields(recommendation) }), ({ body, user }) =>
     sponsorship.recommend(body.sponsorshipClient ?? {}, user),
   )
   api.get('/sponsorship/clients', ({ user }) =>
@@ -119,37 +156,32 @@ function addRoutes(server: Server, api: FastifyInstance) {
     sponsorship.leadsOf(user, query.status).map((lead) => sponsorship.toLead(lead)),
   )
   api.get('/sponsorship/stats', ({ user }) => sponsorship.statsOf(user))
-  api.post<{ Body: { sponsorshipClientLeads?: { id: number }[] } }>(
-    '/sponsorship/leads/mark-as-read',
-    ({ body, user }) => {
-      const ids = idsOf(body.sponsorshipClientLeads)
-      for (const lead of leads.filter(({ id }) => ids.includes(id)))
-        if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
-    },
-  )
+  const marking = takes({ sponsorshipClientLeads: List(Id('know lead')) })
+  api.post('/sponsorship/leads/mark-as-read', marking, ({ body: { sponsorshipClientLeads: ids = [] }, user }) => {
+    for (const lead of leads.filter(({ id }) => ids.includes(id)))
+      if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
+  })
   api.get('/sponsorship/lead/:id(\\d+)', needs({ id: 'read lead' }), ({ named }) => sponsorship.toLead(named.lead))
-  api.post<{ Body: { sponsorshipClientLeadNote?: { sponsorship_client_lead?: { id: number }; content?: string } } }>(
-    '/sponsorship/lead/note',
-    ({ body, user, need }) => {
-      const { sponsorship_client_lead, content } = body.sponsorshipClientLeadNote ?? {}
-      const lead = need('own lead', sponsorship_client_lead?.id)
-      const note = { content: clip(content, 10_000) || refuse(400), created_at: now(), ownerId: user.id }
-      leads.update(lead.id, { notes: [...lead.notes, note] })
-      return { content: note.content, created_at: note.created_at, owner: people.ref(user) }
-    },
-  )
-  api.put<{ Body: { status?: number } }>('/sponsorship/lead/status/:id(\\d+)', owning, ({ named, body }) => {
-    const status = Number(body.status)
-    if (![1, 2, 3, 4, 5].includes(status)) refuse(400)
+  const note = Fields({ sponsorship_client_lead: Named('own lead'), content: Text(10_000) })
+  const noting = takes({ sponsorshipClientLeadNote: note })
+  api.post('/sponsorship/lead/note', noting, ({ body, named: { lead }, user }) => {
+    const content = trim(body.sponsorshipClientLeadNote?.content) || refuse(400)
+    const note = { content, created_at: now(), ownerId: user.id }
+    leads.update(lead.id, { notes: [...lead.notes, note] })
+    return { content, created_at: note.created_at, owner: people.ref(user) }
+  })
+  const moving = takes({ status: OneOf(1, 2, 3, 4, 5) }, owning)
+  api.put('/sponsorship/lead/status/:id(\\d+)', moving, ({ named, body }) => {
+    const status = body.status ?? refuse(400)
     // Only leads to call again have a date for it.
     return change(named.lead, { status, ...(status !== 3 && { re_contact_at: null }) })
   })
-  api.put<{ Body: { date?: number } }>('/sponsorship/lead/recontact/:id(\\d+)', owning, ({ named, body }) => {
-    const date = new Date(Number(body.date) * 1000)
-    if (!Number(body.date) || isNaN(date.getTime())) refuse(400)
+  api.put('/sponsorship/lead/recontact/:id(\\d+)', takes({ date: Figure }, owning), ({ named, body }) => {
+    const date = new Date((body.date || refuse(400)) * 1000)
+    if (isNaN(date.getTime())) refuse(400)
     return change(named.lead, { re_contact_at: dateText(date), isReminded: false })
   })
-  const handingOver = needs({ id: 'own lead', 'body.user': 'know person' })
+  const handingOver = takes({ user: Named('know person') }, owning)
   api.put('/sponsorship/lead/owner/:id(\\d+)', handingOver, ({ named: { lead, person: colleague }, user }) => {
     if (!colleague.enabled || !settings.isOn('HAS_SPONSORSHIP_CLIENT', colleague)) refuse(400)
     const changed = change(lead, { ownerId: colleague.id, is_read: false })

@@ -1,18 +1,20 @@
-import type { PublicClient } from '../../src/services/sponsorship/records'
+import { Each, Fields, Flag, Id, type Sent, Text } from '../bodies'
 import {
   Sponsorship,
   accepted,
-  clip,
   contactOptions,
   filesOf,
   open as unanswered,
   refused,
+  trim,
 } from '../records/sponsorship'
-import { defineRoutes, found, isTrue, needs, open, refuse } from '../requests'
+import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
 
-interface ByKey<Body = unknown> {
-  Params: { id: string }
-  Body: Body
+const answer = {
+  ...Each(Text(200), 'sponsored_lastname', 'sponsored_firstname', 'sponsored_phone', 'sponsored_email'),
+  sponsorship_client_program: Id('know program'),
+  option_selected: Text(40),
+  rgpdChecked: Flag,
 }
 
 // The secret id of the address is the right.
@@ -25,9 +27,9 @@ export default defineRoutes((server) => {
   const { api, files, now } = server
   const sponsorship = new Sponsorship(server)
   const { programs, clients } = sponsorship
-  const find = (id: string) => {
+  const find = ({ id }: { id: string | number }) => {
     sponsorship.followDelays()
-    return clients.get(id)
+    return clients.get(String(id))
   }
 
   api.get('/sponsorship/public/client/programs', open, () =>
@@ -36,48 +38,42 @@ export default defineRoutes((server) => {
       .filter(({ enabled }) => enabled)
       .map(({ id, label_public, position, program_file }) => ({ id, label_public, position, program_file })),
   )
-  api.get<ByKey>('/sponsorship/public/client/:id', answering, ({ params }) => {
-    const client = find(params.id)
-    if (!client) return { id: params.id, error: true }
+  api.get('/sponsorship/public/client/:id', answering, ({ named: { invitation } }) => {
+    const client = find(invitation)
+    if (!client) return { id: invitation.id, error: true }
     if (!client.opened_at) clients.update(client.id, { opened_at: now() })
     return sponsorship.toPublic(client)
   })
 
-  function readAnswer(sent: Partial<PublicClient> = {}) {
-    const contact = { sponsored_phone: clip(sent.sponsored_phone), sponsored_email: clip(sent.sponsored_email) }
+  function readAnswer(sent: Sent<typeof answer>) {
+    const contact = { sponsored_phone: trim(sent.sponsored_phone), sponsored_email: trim(sent.sponsored_email) }
     const names = {
-      sponsored_lastname: clip(sent.sponsored_lastname),
-      sponsored_firstname: clip(sent.sponsored_firstname),
+      sponsored_lastname: trim(sent.sponsored_lastname),
+      sponsored_firstname: trim(sent.sponsored_firstname),
     }
     if (!Object.values(names).every(Boolean) || !Object.values(contact).some(Boolean)) refuse(400)
-    const program = programs.get(Number(sent.sponsorship_client_program?.id))
+    const program = programs.get(sent.sponsorship_client_program)
     const option = contactOptions.find((name) => name === sent.option_selected)
     return { ...names, ...contact, ...(program?.enabled && { programId: program.id }), option_selected: option }
   }
-  api.put<ByKey<{ sponsorShipClient?: Partial<PublicClient> }>>(
-    '/sponsorship/public/client/:id',
-    answering,
-    ({ params, body }) => {
-      const client = found(find(params.id))
-      if (client.status !== unanswered) refuse(409)
-      return sponsorship.toPublic(clients.update(client.id, readAnswer(body.sponsorShipClient))!)
-    },
-  )
-  api.post<ByKey<{ sponsorshipClient?: Partial<PublicClient> }>>(
-    '/sponsorship/public/lead/client/:id',
-    answering,
-    ({ params, body }) => {
-      const client = found(find(params.id))
-      // The client sends it again if the first answer was lost.
-      if (client.status === accepted && !client.has_accepted_implicitly) return
-      if (client.status !== unanswered) refuse(409)
-      if (!isTrue(body.sponsorshipClient?.rgpdChecked)) refuse(400)
-      clients.update(client.id, readAnswer(body.sponsorshipClient))
-      sponsorship.accept(client)
-    },
-  )
-  api.delete<ByKey>('/sponsorship/public/client/:id', answering, ({ params }) => {
-    const client = found(find(params.id))
+  const changing = takes({ sponsorShipClient: Fields(answer) }, answering)
+  api.put('/sponsorship/public/client/:id', changing, ({ named, body }) => {
+    const client = found(find(named.invitation))
+    if (client.status !== unanswered) refuse(409)
+    return sponsorship.toPublic(clients.update(client.id, readAnswer(body.sponsorShipClient ?? {}))!)
+  })
+  const accepting = takes({ sponsorshipClient: Fields(answer) }, answering)
+  api.post('/sponsorship/public/lead/client/:id', accepting, ({ named, body: { sponsorshipClient: sent } }) => {
+    const client = found(find(named.invitation))
+    // The client sends it again if the first answer was lost.
+    if (client.status === accepted && !client.has_accepted_implicitly) return
+    if (client.status !== unanswered) refuse(409)
+    if (!sent?.rgpdChecked) refuse(400)
+    clients.update(client.id, readAnswer(sent))
+    sponsorship.accept(client)
+  })
+  api.delete('/sponsorship/public/client/:id', answering, ({ named }) => {
+    const client = found(find(named.invitation))
     if (client.status === refused) return
     if (client.status !== unanswered) refuse(409)
     clients.update(client.id, { status: refused, answered_at: now() })

@@ -1,39 +1,42 @@
 import { isEmail } from '../../src/core/addresses'
-import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
+import { ByName, Each, Fields, Figure, Flag, Id, List, OneOf, type Sent, Text } from '../bodies'
 import { dateText } from '../dates'
+import { File } from '../forms'
 import { anonymize } from '../records/anonymity'
 import { hidingRoles, holds } from '../records/hidingRules'
 import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import type { Connection } from '../session'
 import { readSpreadsheet } from '../spreadsheets'
 
-type Refs = (number | string | { id: number })[]
-type Indexed = (Partial<WorkspaceRight> | null)[] | Record<string, Partial<WorkspaceRight> | null>
-
-interface SentAccount extends Partial<
-  Omit<Person, 'employee' | 'campaign_restricted_workspaces' | 'post_restricted_workspaces'>
-> {
-  password?: string
-  update_roles?: Record<string, boolean>
-  employee?: { id?: number } | null
-  employeeLevels?: { id: number }[]
-  missions_manager_levels?: unknown
-  restricted_level_configs?: { index: number }[]
-  manualOrganizationalUnitsSelected?: { id: number }[]
-  campaign_restricted_workspaces?: Record<string, Refs>
-  post_restricted_workspaces?: Refs
-  workspace_rules?: Indexed
-  workspace_admin_rules?: Indexed
-  to_copy?: { id: number } | null
+const short = Text(200)
+const identity = ['first_name', 'last_name', 'email', 'job', 'city', 'company', 'mobile_phone_number'] as const
+const newAccount = { ...Each(short, ...identity, 'password'), activity_report_interval: Figure }
+const account = {
+  ...Each(short, ...identity, 'api_key'),
+  activity_report_interval: Figure,
+  update_roles: ByName(Flag),
+  employee: Fields({ id: Id('know employee') }),
+  employeeLevels: List(Id('know level')),
+  manualOrganizationalUnitsSelected: List(Id('know unit')),
+  restricted_level_configs: List(Fields({ index: Figure })),
+  // For each role that runs campaigns: the people whom its campaigns may address
+  campaign_restricted_targets: ByName(Text(10)),
+  campaign_restricted_workspaces: ByName(List(Id('know workspace'), 10_000)),
+  campaign_restricted_user_organizational_units: ByName(List(Id('know unit'), 10_000)),
+  /** By their dimension. */
+  missions_manager_levels: ByName(List(Id('know level'), 10_000)),
+  post_restricted_workspaces: List(Id('know workspace'), 10_000),
+  // By the id of the workspace
+  workspace_rules: ByName(Fields(Each(Flag, 'is_readable', 'is_half_readable', 'is_writable'))),
+  workspace_admin_rules: ByName(Fields({ is_admin: Flag })),
+  to_copy: Id('know person'),
 }
+type SentAccount = Sent<typeof account>
 
 const forSuperAdmins = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_API', 'ROLE_METRICS']
-const toIds = (refs: Refs = []) => refs.map((ref) => Number(typeof ref === 'object' ? ref.id : ref))
-const mapIds = (lists: Record<string, Refs> = {}) =>
-  Object.fromEntries(Object.entries(lists).map(([role, refs]) => [role, toIds(refs)]))
 
 /** Requests of administrators about other people's accounts. */
 export default defineRoutes(
@@ -44,15 +47,14 @@ export default defineRoutes(
     const someone = (id: unknown) => found(people.all.get(Number(id)))
     const register = store.collection<Employee>('employees')
 
-    const identity = ['first_name', 'last_name', 'email', 'job', 'city', 'company', 'mobile_phone_number'] as const
-    function readIdentity(sent: SentAccount, person?: Person) {
+    function readIdentity(sent: Sent<typeof newAccount>, person?: Person) {
       const changes = Object.fromEntries(identity.flatMap((name) => (name in sent ? [[name, sent[name] ?? '']] : [])))
       const { first_name, last_name, email } = { ...person, ...changes } as Person
       if (!first_name?.trim() || !last_name?.trim() || !isEmail(email ?? '')) refuse(400)
       const owner = people.byName(email)
       if (owner && owner.id !== person?.id) refuse(409, { error: 'UI_ADDRESS_TAKEN' })
       const name = email.trim().toLowerCase()
-      const activity_report_interval = Number(sent.activity_report_interval ?? person?.activity_report_interval ?? 1)
+      const activity_report_interval = sent.activity_report_interval ?? person?.activity_report_interval ?? 1
       return {
         ...changes,
         email: name,
@@ -74,14 +76,14 @@ export default defineRoutes(
 
     /** Links an account to an entry of the staff register. Its earlier entry becomes free for another account. */
     function linkEmployee({ employee, employeeLevels }: SentAccount, person: Person): Person['employee'] {
-      const id = Number(employee?.id) || undefined
+      const id = employee?.id
       const entry = id ? found(register.get(id)) : undefined
       const owner = people.all.get(entry?.user_id)
       if (owner && owner.id !== person.id) refuse(409, { error: 'UI_EMPLOYEE_TAKEN' })
       for (const former of register.filter(({ user_id }) => user_id === person.id))
         if (former.id !== id) register.update(former.id, { user_id: undefined })
       const known = entry?.levels ?? (employee ? person.employee.levels : [])
-      const levels = employeeLevels?.flatMap((level) => organisation.levels.get(Number(level.id)) ?? []) ?? known
+      const levels = employeeLevels?.flatMap((each) => organisation.levels.get(each) ?? []) ?? known
       if (!id) return { levels }
       register.update(id, { user_id: person.id, levels })
       return { id, levels }
@@ -91,15 +93,15 @@ export default defineRoutes(
      * The rights that the sender has changed. A level that comes or goes with the same request decides about the others.
      */
     function readRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person, by: Person) {
-      const copied = to_copy && someone(to_copy.id)
+      const copied = to_copy && someone(to_copy)
       const meant = workspaces.all.filter((workspace) => workspaces.mayEnrol(workspace, by))
       return meant.map((workspace) => {
         if (copied) {
           const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.ruleOf(workspace, copied)
           return { workspace, changes: { is_readable, is_half_readable, is_writable, is_admin } }
         }
-        const sent = workspace_rules && Object(workspace_rules)[workspace.id]
-        const isAdmin = workspace_admin_rules && Boolean(Object(workspace_admin_rules)[workspace.id]?.is_admin)
+        const sent = workspace_rules?.[workspace.id]
+        const isAdmin = workspace_admin_rules && Boolean(workspace_admin_rules[workspace.id]?.is_admin)
         const { is_readable, is_half_readable, is_writable } = sent ?? {}
         const given = {
           ...(sent && {
@@ -115,7 +117,7 @@ export default defineRoutes(
       })
     }
 
-    api.post<{ Body: { user?: SentAccount } }>('/users', editors, async ({ body, user }) => {
+    api.post('/users', takes({ user: Fields(newAccount) }, editors), async ({ body, user }) => {
       const sent = body.user ?? refuse(400)
       const changes = readIdentity(sent)
       if (!sent.password) refuse(400)
@@ -124,12 +126,12 @@ export default defineRoutes(
       return people.account(person, user)
     })
 
-    api.put<{ Body: { user?: SentAccount } }>('/users/:id(\\d+)/admin', administering, ({ named, body, user }) => {
+    const changing = takes({ user: Fields(account) }, administering)
+    api.put('/users/:id(\\d+)/admin', changing, ({ named, body, user }) => {
       const { person } = named
       const sent = body.user ?? refuse(400)
       const { units } = organisation
       const rights = readRights(sent, person, user)
-      const missionLevels = [sent.missions_manager_levels ?? []].flat(3).filter(Boolean) as Refs
       people.all.update(person.id, {
         ...readIdentity(sent, person),
         roles: readRoles(sent, person, user),
@@ -137,20 +139,18 @@ export default defineRoutes(
         ...(sent.manualOrganizationalUnitsSelected && {
           organizational_units: [
             ...person.organizational_units.filter(({ id }) => organisation.isLinked(found(units.get(id)), person)),
-            ...sent.manualOrganizationalUnitsSelected.flatMap(({ id }) => units.get(id) ?? []).map(withoutAddresses),
+            ...sent.manualOrganizationalUnitsSelected.flatMap((id) => units.get(id) ?? []).map(withoutAddresses),
           ] as Person['organizational_units'],
         }),
-        campaign_restricted_targets: sent.campaign_restricted_targets ?? {},
-        campaign_restricted_workspaces: mapIds(sent.campaign_restricted_workspaces),
-        campaign_restricted_user_organizational_units: mapIds(sent.campaign_restricted_user_organizational_units),
-        missions_manager_levels_ids: toIds(missionLevels),
-        ...(sent.post_restricted_workspaces && {
-          post_restricted_workspaces: toIds(sent.post_restricted_workspaces),
-        }),
+        campaign_restricted_targets: (sent.campaign_restricted_targets ?? {}) as Person['campaign_restricted_targets'],
+        campaign_restricted_workspaces: sent.campaign_restricted_workspaces ?? {},
+        campaign_restricted_user_organizational_units: sent.campaign_restricted_user_organizational_units ?? {},
+        missions_manager_levels_ids: Object.values(sent.missions_manager_levels ?? {}).flat(),
+        ...(sent.post_restricted_workspaces && { post_restricted_workspaces: sent.post_restricted_workspaces }),
         ...(sent.api_key && hasRole(user, 'ROLE_SUPER_ADMIN') && { api_key: sent.api_key }),
         ...(sent.restricted_level_configs &&
           hasRole(user, 'ROLE_SUPER_ADMIN') && {
-            restrictedLevelConfigs: sent.restricted_level_configs.map(({ index }) => Number(index)),
+            restrictedLevelConfigs: sent.restricted_level_configs.map(({ index }) => index),
           }),
       })
       for (const { workspace, changes } of rights)
@@ -158,9 +158,8 @@ export default defineRoutes(
       return people.account(someone(person.id), user)
     })
 
-    api.put<{ Body: { password?: string } }>('/users/:id(\\d+)/password', superAdmins, async ({ named, body }) => {
-      if (!body.password) refuse(400)
-      await sessions.setPassword(named.person, body.password)
+    api.put('/users/:id(\\d+)/password', takes({ password: short }, superAdmins), async ({ named, body }) => {
+      await sessions.setPassword(named.person, body.password || refuse(400))
     })
     api.delete('/users/:id(\\d+)', administering, ({ named: { person }, user }) => {
       if (person.id === user.id) refuse(409)
@@ -174,9 +173,9 @@ export default defineRoutes(
       if (named.person.enabled) refuse(409)
       anonymize({ people, profiles, organisation, notices, store }, named.person)
     })
-    api.post<{ Body: { importUserRewardsAttachment?: { hard_name?: string } } }>(
+    api.post(
       '/dashboard/users/rewards/import',
-      editors,
+      takes({ importUserRewardsAttachment: File }, editors),
       ({ body, user }) => {
         const lines = readSpreadsheet(files.readUpload(body.importUserRewardsAttachment, user))
         const [head, ...rows] = lines
@@ -238,17 +237,13 @@ export default defineRoutes(
 
     const rules = organisation.hidingRules
     api.get('/blacklist/rules', editors, () => rules.all.all())
-    api.put<{ Body: { levels?: Refs; roles?: string[]; roleToApply?: string } }>(
-      '/role/hide/list/users',
-      editors,
-      ({ body }) => {
-        const { levels = [], roles = [], roleToApply = '' } = body
-        if (!hidingRoles.includes(roleToApply)) refuse(400)
-        rules.add({ levels: toIds(levels), roles, role_to_apply: roleToApply })
-      },
-    )
-    api.put<{ Body: { ruleId?: number } }>('/reset/role/hide/list/users', editors, ({ body }) => {
-      const meant = rules.all.filter(({ id }) => !body.ruleId || id === Number(body.ruleId))
+    const hiding = { levels: List(Id('know level')), roles: List(short), roleToApply: OneOf(...hidingRoles) }
+    api.put('/role/hide/list/users', takes(hiding, editors), ({ body }) => {
+      const { levels = [], roles = [], roleToApply } = body
+      rules.add({ levels, roles, role_to_apply: roleToApply ?? refuse(400) })
+    })
+    api.put('/reset/role/hide/list/users', takes({ ruleId: Figure }, editors), ({ body }) => {
+      const meant = rules.all.filter(({ id }) => !body.ruleId || id === body.ruleId)
       rules.remove(meant.map(({ id }) => id))
     })
   },
