@@ -135,6 +135,7 @@ it('lets in who knows the code, and lets only managers ask', async () => {
 
 it('tells a second presenter what was asked, and keeps the answers when both send a question', async () => {
   await createEvent(30)
+  started.server.campaigns.all.update(campaignId, { anonymous: true })
   const manager = await started.visitor('manager@demo.test')
   const present = async () => {
     const screen = connect(manager)
@@ -156,9 +157,14 @@ it('tells a second presenter what was asked, and keeps the answers when both sen
     [1, true],
   ])
   await tell(other.screen, 'live_campaign_question', { question: { index: 1 } })
-  expect((await manager.get(`/campaign/live/result/${campaignId}/1`)).body.total_answers).toBe(1)
+  const readResults = async () => {
+    const { total_answers, answers } = (await manager.get(`/campaign/live/result/${campaignId}/1`)).body
+    return [total_answers, answers.words]
+  }
+  expect(await readResults()).toEqual([1, {}]) // each new word would tell whose it is
   await tell(other.screen, 'live_campaign_question_abort')
   await expect.poll(() => one.seen.get(1)).toBe(false)
+  expect(await readResults()).toEqual([1, { soudée: 1 }])
 
   // However the survey is ended, the audience hears of it.
   await manager.put(`/campaign/${campaignId}/status`, { id: campaignId, status: 3 })

@@ -74,12 +74,17 @@ test('takes the answers of a survey, and lets them be changed without counting t
   const first = nameless.map((line) => line.split(';')[3])
   expect([first.length > 1, first]).toEqual([true, [...first].sort((one, other) => one.localeCompare(other))])
   expect(nameless.every((line) => line.startsWith('"";"";"";'))).toBe(true)
-  // Whoever exports before and after each answer learns nothing new from the second file.
+  // Whoever exports or looks at the figures before and after each answer learns nothing new the second time.
+  const getTotals = async (visitor: Visitor): Promise<number[]> => {
+    const { body } = await visitor.get(`/dashboard/surveys/${id}/stats`)
+    return body.map(({ answers }: { answers: { total?: number }[] }) => answers[0]?.total)
+  }
+  const totals = await getTotals(manager)
   const colleague = await started.visitor('admin@demo.test')
   expect((await send(0, { answer_anonymously: true }, colleague)).status).toBe(200)
   expect((await readLines()).filter((line) => line.startsWith('"";"";"";'))).toEqual(nameless)
-  const statistics = (await employee.get(`/dashboard/surveys/${id}/stats`)).body
-  expect(statistics[1].answers[1].total).toBe(stored.submits_count + 1)
+  expect(await getTotals(manager)).toEqual(totals)
+  expect((await getTotals(employee))[1]).toBe(totals[1] + 1) // with their own
 })
 
 test('counts the clicks that a shared address brings, and rewards them once', async () => {

@@ -68,8 +68,6 @@ export interface StoredCampaign extends Fields, Entity {
   /** Ids of the link's picture and of pictures used as answers. */
   pictureIds?: number[]
   linkId?: number | null
-  /** How many anonymous answers managers have seen so far. */
-  shownAnonymous?: number
   internalWorkspaceId?: number | null
   networkNames?: NetworkName[]
   /** Only for missions. */
@@ -110,6 +108,8 @@ export interface Submit extends Entity {
   attachmentIds?: number[]
   answers?: CampaignQuestion[]
   isAnonymous?: boolean
+  /** An anonymous answer has come out, together with others. */
+  isShown?: boolean
 }
 
 /** The clicks on a person's link, by network. */
@@ -321,8 +321,7 @@ export class Campaigns {
   /** The campaign as one person sees it. */
   record(campaign: StoredCampaign, person: Person): Campaign {
     const { ownerId, assistantIds = [], imageId, documentIds, socialMediaIds, emailAttachmentIds, ...more } = campaign
-    const { linkId, internalWorkspaceId, networkNames, coworkerPictureId, pictureIds: _, ...others } = more
-    const { shownAnonymous: _shown, ...fields } = others
+    const { linkId, internalWorkspaceId, networkNames, coworkerPictureId, pictureIds: _, ...fields } = more
     const idsOf = (targets: (number | { id: number })[] = []) =>
       targets.map((target) => (typeof target === 'number' ? target : target.id))
     const workspace = this.workspaces.all.get(internalWorkspaceId)
@@ -466,28 +465,29 @@ export class Campaigns {
   }
 
   /**
-   * The answers to a survey as they may leave the server. Everybody sees who takes part and when, so anonymous ones
-   * come out at least five at a time: nobody can tell whose is new. The last ones wait for the end.
+   * The answers to a survey as they may leave the server, also counted. Everybody sees who takes part and when, so
+   * anonymous ones come out at least five at a time: nobody can tell whose is new. The last ones wait for the end.
    */
   answersToShow(campaign: StoredCampaign) {
     const all = this.submitsOf(campaign.id)
     const anonymous = all.filter(({ isAnonymous }) => isAnonymous)
-    const known = campaign.shownAnonymous ?? 0
-    const isOver = this.statusOf(campaign) === 3
-    const groups = Math.floor((anonymous.length - known) / smallestGroup) - (isOver ? 0 : 1)
-    const isLast = isOver && (groups > 0 || !known)
-    const count = isLast ? anonymous.length : known + Math.max(0, groups) * smallestGroup
-    if (count > known) this.all.update(campaign.id, { shownAnonymous: count })
+    const hidden = anonymous.filter(({ isShown }) => !isShown)
+    const groups = Math.floor(hidden.length / smallestGroup)
+    const isLast = this.statusOf(campaign) === 3 && (groups > 0 || hidden.length === anonymous.length)
+    const next = hidden.slice(0, isLast ? hidden.length : Math.max(0, groups - 1) * smallestGroup)
+    for (const { id } of next) this.submits.update(id, { isShown: true })
     return {
       named: all.filter(({ isAnonymous }) => !isAnonymous),
-      anonymous: anonymous.slice(0, count),
-      waiting: Math.max(0, anonymous.length - count),
+      anonymous: anonymous.filter(({ isShown }) => isShown),
+      waiting: hidden.length - next.length,
     }
   }
 
-  /** How often each answer of a survey was chosen. */
-  statistics(campaign: StoredCampaign): SurveyQuestionStats[] {
-    const given = this.submitsBy(campaign.id).flatMap(({ answers }) => (answers ? [answers] : []))
+  /** How often each answer of a survey was chosen. People always find their own among them. */
+  statistics(campaign: StoredCampaign, reader: Person): SurveyQuestionStats[] {
+    const { named, anonymous } = this.answersToShow(campaign)
+    const own = this.submitsOf(campaign.id).filter(({ personId }) => personId === reader.id)
+    const given = [...new Set([...named, ...anonymous, ...own])].flatMap(({ answers }) => (answers ? [answers] : []))
     return (campaign.questions ?? []).map((question, index) => {
       const values = given.map((answers) => answers[index]?.answer).filter((answer) => answer != null)
       const isChosen = (value: CampaignQuestion['answer'], position: number) =>

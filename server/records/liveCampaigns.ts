@@ -238,12 +238,13 @@ export class LiveCampaigns {
     io.to(presenterOf(campaign.id)).emit('live_campaign_question_answer', { campaign: { id: campaign.id } })
   }
 
+  /** While people answer anonymously, they are only counted: the next figure would tell who has chosen what. */
   results(campaign: StoredCampaign, index: number) {
-    const given = this.server.campaigns.submitsOf(campaign.id).map(({ answers }) => answers?.[index]?.answer ?? null)
-    return getResults(
-      campaign.questions![index],
-      given.filter((answer) => answer !== null),
-    )
+    const all = this.server.campaigns.submitsOf(campaign.id).map(({ answers }) => answers?.[index]?.answer ?? null)
+    const given = all.filter((answer) => answer !== null)
+    const { index: current, endsAt } = this.sessions.get(campaign.id) ?? {}
+    const isHidden = campaign.anonymous && current === index && endsAt
+    return { ...getResults(campaign.questions![index], isHidden ? [] : given), total_answers: given.length }
   }
 
   private submitOf({ id }: StoredCampaign, person: Person) {

@@ -94,8 +94,10 @@ export default defineRoutes((server) => {
     const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : one.type === 'social')
     if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
     const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))
-    const isOwn = submit?.personId === person?.id
-    return Boolean(submit && (isOwn || campaigns.mayManage(campaigns.all.get(submit.campaignId)!, person)))
+    if (!submit) return false
+    // The moment of an upload would tell whose answer it belongs to.
+    const isManaged = !submit.isAnonymous && campaigns.mayManage(campaigns.all.get(submit.campaignId)!, person)
+    return submit.personId === person.id || isManaged
   })
 
   // Reading
@@ -174,7 +176,7 @@ export default defineRoutes((server) => {
     news.changed(campaign, readers)
   })
   api.post('/campaign/:id(\\d+)/clone', managing, ({ user, named }) => {
-    const { id: _id, shownAnonymous: _shown, ...copied } = structuredClone(named.campaign)
+    const { id: _id, ...copied } = structuredClone(named.campaign)
     const dates = { startDate: null, endDate: null, closingDate: null }
     const changes = { status: 1 as const, ...dates, created_at: now(), ownerId: user.id }
     const { id, type } = campaigns.all.insert({ ...copied, ...changes })
@@ -393,7 +395,9 @@ export default defineRoutes((server) => {
       })
     }
     const isAnonymous = Boolean(campaign.anonymous && isTrue(body.answer_anonymously ?? own?.isAnonymous))
-    const changes = { answers, attachmentIds, isAnonymous }
+    // Whoever hides their name later waits for others, as the first time.
+    const isShown = Boolean(own?.isShown && own.isAnonymous && isAnonymous)
+    const changes = { answers, attachmentIds, isAnonymous, isShown }
     const reward = Number(campaign.reward) || 0
     const kept = own
       ? campaigns.submits.update(own.id, changes)!
@@ -404,7 +408,7 @@ export default defineRoutes((server) => {
     const campaign = named.survey
     const mayLook = campaign.live_feedback && submitsOf(campaign, user, 'survey').length
     if (!mayLook && !campaigns.mayManage(campaign, user)) refuse(403)
-    return campaigns.statistics(campaign)
+    return campaigns.statistics(campaign, user)
   })
 
   // The page that opens from shared links
