@@ -1,6 +1,6 @@
 import { type People, type Person, hasRole } from './people'
 
-type Target = number | { id: number }
+export type Target = number | { id: number }
 
 /** The audience of a campaign, an article, an event or a notification. All of them use the same codes. */
 export interface Audience {

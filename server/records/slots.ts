@@ -285,6 +285,11 @@ export class Slots {
       this.server.posts.all.update(post.id, { tagIds: [...post.tagIds, tagId] })
     }
   }
+  /** For posts that don't come back. */
+  forget(postIds: Set<number | null>) {
+    for (const slot of this.all.filter(({ postId }) => postIds.has(postId))) this.all.update(slot.id, { postId: null })
+    this.leftovers.removeWhere(({ id }) => postIds.has(id))
+  }
 
   // Notifications and e-mails
 

@@ -47,29 +47,41 @@ it('draws an icon in a colour, whatever was stored as one', async () => {
   expect(headers.get('content-security-policy')).toContain('sandbox')
 })
 
-it('takes all that lies in a workspace away with it', async () => {
-  const { workspaces, posts, discussions, organisation, campaigns } = started.server
+it('takes all that lies in a workspace away with it, and whatever points there', async () => {
+  const { store, workspaces, posts, discussions, organisation, campaigns, slots, sharedDocuments } = started.server
   const { id } = workspaces.all.find(({ name }) => name === 'Vie des équipes')!
-  const unit = organisation.saveUnit({
-    ...organisation.units.all()[0],
-    id: undefined,
-    readable_workspaces_target: [id],
-  })!
-  const campaign = campaigns.all.all()[0]
-  campaigns.all.update(campaign.id, { target: 3, workspaces_target: [{ id }] })
+  organisation.saveUnit({ ...organisation.units.all()[0], id: undefined, readable_workspaces_target: [id] })
+  const [campaign] = campaigns.all.all()
+  campaigns.all.update(campaign.id, { target: 3, workspaces_target: [{ id }], internalWorkspaceId: id })
+  slots.tracks.update(slots.tracks.all()[0].id, { workspaceIds: [id] })
+  sharedDocuments.resources.update(sharedDocuments.resources.all()[0].id, { action: { workspaceId: id } })
+  const user = { id: campaign.ownerId }
+  await admin.post('/export/pdf', { type: 'week', workspaces_target: [{ id }], workspace: { id: String(id) }, user })
+  const level = organisation.levels.all()[0]
+  const rights = { name: 'Tous', levelsId: { 1: [level] }, level_rights_update: { [id]: { is_readable: true } } }
+  await admin.post('/levels/rights', { object: rights })
+
   const postIds = posts.all.filter(({ workspaceId }) => workspaceId === id).map((post) => post.id)
+  const references = new RegExp(
+    `"\\w*(workspace_?ids?|workspaces_target)":(\\[[^\\]]*)?\\b${id}\\b|"postId":(${postIds.join('|')})\\b`,
+    'i',
+  )
+  // Points stay, removed files can come back, and a trigger without its places would apply everywhere.
+  const staying = ['rewards', 'removed_attachments', 'triggers']
+  const referring = () =>
+    store.copy().flatMap(([name, records]) => (references.test(records) && !staying.includes(name) ? name : []))
+  const before = referring()
+  for (const name of ['campaigns', 'level_rules', 'organizational_units', 'pdf_exports', 'posts', 'tracks'])
+    expect(before).toContain(name)
   await admin.request('DELETE', `/api/workspaces/${id}`)
-  const left = [
-    ...[discussions.comments, discussions.likes].flatMap((all: { filter: typeof discussions.likes.filter }) =>
-      all.filter(({ kind, subjectId }) => kind === 'post' && postIds.includes(subjectId)),
-    ),
-    ...posts.readings.filter(({ postId }) => postIds.includes(postId)),
-    ...unit.readable_workspaces_target!,
-    ...campaign.workspaces_target!,
-  ]
-  expect([postIds.length > 0, left]).toEqual([true, []])
-  for (const path of ['/full/tree', '/posts/all?page=1', '/user/information', '/tree'])
-    expect((await admin.get(path)).status).toBe(200)
+  expect(referring()).toEqual([])
+  for (const all of [discussions.comments, discussions.likes] as { filter: typeof discussions.likes.filter }[])
+    expect(all.filter(({ kind, subjectId }) => kind === 'post' && postIds.includes(subjectId))).toEqual([])
+
+  for (const path of ['/full/tree', '/posts/all?page=1', '/user/information', '/tree', '/exports/pdf', '/tracks'])
+    expect([path, (await admin.get(path)).status]).toEqual([path, 200])
+  const rule = organisation.levelRules.all().at(-1)!
+  expect((await admin.put(`/levels/${rule.id}/rights`, { object: rights })).status).toBe(200)
 })
 
 it('never puts a category below itself', async () => {

@@ -1,11 +1,12 @@
 import { refuse } from '../answers'
 import { Colour, Each, Fields, Figure, Flag, Html, Id, List, type Sent, Text } from '../bodies'
 import type { Server } from '../server'
-import type { Collection } from '../store'
-import { type Audience, toTargetIds } from './audience'
+import type { Collection, Entity } from '../store'
+import { type Target, toTargetIds } from './audience'
 import { getFollowRules } from './followRules'
 import { Helpdesk } from './helpdesk'
 import { hasRole, type Person } from './people'
+import { pdfExportsOf } from './pdfExports'
 import { allFiles } from './postAnswers'
 import { targetsOf } from './targets'
 import type { PostStatus, ReactionKind, Workspace } from './workspaces'
@@ -190,7 +191,8 @@ export function copyRights({ workspaces, people }: Server, source: Workspace, ta
  * other gets: without it, they would confine to nothing.
  */
 export function removeWorkspace(server: Server, { id }: Workspace) {
-  const { workspaces, posts, discussions, files, organisation, campaigns, notices, store } = server
+  const { workspaces, posts, discussions, files, organisation, campaigns, notices, sharedDocuments, slots, store } =
+    server
   const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === id
   const gone = new Set(posts.all.filter(isHere).map((post) => post.id))
   const isAboutGone = ({ postId }: { postId?: number }) => gone.has(postId!)
@@ -202,6 +204,7 @@ export function removeWorkspace(server: Server, { id }: Workspace) {
   posts.reactions.removeWhere(isAboutGone)
   posts.follows.removeWhere(isAboutGone)
   notices.all.removeWhere(isAboutGone)
+  slots.forget(gone)
   posts.all.removeWhere(isHere)
 
   const others = (ids: number[] = []) => ids.filter((other) => other !== id)
@@ -214,18 +217,27 @@ export function removeWorkspace(server: Server, { id }: Workspace) {
         writable_workspaces_target: others(writable),
       })
   }
-  const targeting = [
-    campaigns.all,
-    new Helpdesk(server).articles,
-    store.collection<Audience & { id: number }>('events'),
-  ]
-  for (const collection of targeting as Collection<Audience & { id: number }>[])
-    for (const { id: recordId, workspaces_target } of collection.all())
-      if (toTargetIds(workspaces_target).includes(id))
-        collection.update(recordId, { workspaces_target: others(toTargetIds(workspaces_target)) })
-  for (const target of targetsOf(store).all())
-    if (target.workspace_ids.includes(id))
-      targetsOf(store).update(target.id, { workspace_ids: others(target.workspace_ids) })
+  const exports = pdfExportsOf(store)
+  const listing = [
+    [campaigns.all, 'workspaces_target'],
+    [new Helpdesk(server).articles, 'workspaces_target'],
+    [store.collection('events'), 'workspaces_target'],
+    [exports, 'workspaces_target'],
+    [targetsOf(store), 'workspace_ids'],
+    [slots.tracks, 'workspaceIds'],
+  ] as unknown as [Collection<Entity & Record<string, Target[]>>, string][]
+  for (const [collection, name] of listing)
+    for (const record of collection.all())
+      if (toTargetIds(record[name]).includes(id))
+        collection.update(record.id, { [name]: others(toTargetIds(record[name])) })
+  exports.removeWhere((one) => isHere(one) || !one.workspaces_target.length)
+  for (const rule of organisation.levelRules.all())
+    if (rule.rights.some(isHere))
+      organisation.levelRules.update(rule.id, { rights: rule.rights.filter((right) => !isHere(right)) })
+  for (const campaign of campaigns.all.filter(({ internalWorkspaceId }) => internalWorkspaceId === id))
+    campaigns.all.update(campaign.id, { internalWorkspaceId: null })
+  for (const resource of sharedDocuments.resources.filter(({ action }) => action?.workspaceId === id))
+    sharedDocuments.resources.update(resource.id, { action: { ...resource.action, workspaceId: undefined } })
   getFollowRules(store).removeWhere(isHere)
 
   workspaces.statuses.removeWhere(isHere)

@@ -120,11 +120,14 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
       level_employees_count: own.map((level) => ({ id: level, total: counts.get(level) ?? 0 })),
     }
   }
-  /** Rights in hidden workspaces are only changed by those who know them. */
+  /** Rights in hidden workspaces are only changed by those who know them. Others may have been deleted meanwhile. */
   function ruleOf(sent: Sent<typeof ruleForm> | null | undefined, by: Person, known?: LevelRule) {
     const { name, enable, levelsId = {}, level_rights_update = {} } = sent ?? refuse(400)
     if (!name?.trim()) refuse(400)
-    const isKnown = (id: number) => workspaces.mayEnrol(workspaces.all.get(id) ?? refuse(404), by)
+    const isKnown = (id: number) => {
+      const workspace = workspaces.all.get(id)
+      return Boolean(workspace && workspaces.mayEnrol(workspace, by))
+    }
     const given = Object.entries(level_rights_update).flatMap(([id, rights]) => {
       if (!rights || !Object.values(rights).some(Boolean) || !isKnown(Number(id))) return []
       const { is_readable, is_half_readable, is_writable, is_admin } = rights as WorkspaceRights
