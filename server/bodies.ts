@@ -51,6 +51,9 @@ export const Free = (maxLength: number, maxItems = 1000) =>
     maxProperties: 1000,
   })
 
+/** What only the client reads. The limits for all bodies hold for it. */
+export const Anything = Type.Unsafe<unknown>({})
+
 /** A record within the body. */
 export const Fields = <Members extends TProperties>(members: Members) =>
   Type.Unsafe<Sent<Members> | null>(recordOf(members))

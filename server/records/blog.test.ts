@@ -127,4 +127,10 @@ it('lets editors alone write, and touch no files but those of the article', asyn
   expect((await readers.manager.put(`/blog/articles/${id}`, sent)).body.contents[0].title).toBe('Semer')
   const areThere = [own, foreign].map((file) => Boolean(server.files.attachments.get(file)))
   expect(areThere).toEqual([false, true])
+
+  // One's own file in a post stays there, and the article gets a copy.
+  server.files.attachments.update(foreign, { personId: manager.id })
+  const { body } = await readers.manager.put(`/blog/articles/${id}`, { ...sent, attachmentsToDelete: [] })
+  expect(body.contents[0].attachments).toHaveLength(1)
+  expect(body.contents[0].attachments[0].id).not.toBe(foreign)
 })

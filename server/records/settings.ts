@@ -18,6 +18,16 @@ export interface PlatformLanguage {
   enabled: boolean
 }
 
+/** A setting as the forms send it. */
+export interface Entry {
+  name?: string | null
+  value?: unknown
+  /** Missing for switches. All other values are texts. */
+  type?: string | null
+  /** It can be changed for a single user group. */
+  allowEntities?: boolean | null
+}
+
 /** To whom a value applies: everybody, one user group, or one person who has chosen it. */
 type Owner = 'platform' | `unit:${number}` | `person:${number}`
 
@@ -100,7 +110,7 @@ export class Settings {
    * The form sends all switches at once. Only those that differ are stored for the unit, so that later changes of the
    * platform still apply to the others.
    */
-  setUnitFlags(unit: number, entries: { name?: string; value?: unknown; type?: string; allowEntities?: boolean }[]) {
+  setUnitFlags(unit: number, entries: Entry[]) {
     const owner = `unit:${unit}` as const
     const current = new Map(this.flags(['platform', owner]).map(({ name, value }) => [name, Boolean(value)]))
     for (const { name, value, type, allowEntities } of entries) {

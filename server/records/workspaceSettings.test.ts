@@ -84,6 +84,16 @@ it('takes all that lies in a workspace away with it, and whatever points there',
   expect((await admin.put(`/levels/${rule.id}/rights`, { object: rights })).status).toBe(200)
 })
 
+it('gives a new field no number under which posts keep answers to a deleted one', async () => {
+  const save = async (form: object) => (await admin.post('/workspaces/forms', { workspaceForm: form })).body
+  const [first, last] = ['Objet', 'Lieu'].map((label) => ({ type: 'text', label }))
+  const form = await save({ name: 'Visite', workspace_form_inputs: [first, last] })
+  const [kept, deleted] = form.workspace_form_inputs
+  await save({ ...form, workspace_form_inputs: [kept] })
+  const { workspace_form_inputs: fields } = await save({ ...form, workspace_form_inputs: [kept, first] })
+  expect(fields.map(({ id }: { id: number }) => id)).toEqual([kept.id, deleted.id + 1])
+})
+
 it('never puts a category below itself', async () => {
   const { categories } = started.server.workspaces
   const inner = categories.find(({ parentId }) => parentId !== null)!

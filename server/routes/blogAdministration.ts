@@ -1,49 +1,42 @@
-import type { FastifyRequest } from 'fastify'
 import { toArticleState } from '../../src/services/knowledge/blog/state'
+import { ByName, Colour, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { csv, pdf, sendFile } from '../exports'
+import { File } from '../forms'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
-import { checkSeen, defineRoutes, download, idsOf, isTrue, needs, refuse } from '../requests'
+import type { Person } from '../records/people'
+import { checkSeen, defineRoutes, download, needs, only, refuse, takes } from '../requests'
 
-interface SentContent {
-  locale: string
-  title?: string
-  slug?: string | null
-  excerpt?: string | null
-  content?: string | null
-  timeToRead?: number | string | null
-  thumbnail?: SentFile | null
-  backgroundFrontPage?: SentFile | null
-  attachments?: SentFile[]
-  pdfs?: SentFile[]
+const short = Text(500)
+const version = {
+  ...Each(short, 'locale', 'title', 'slug'),
+  ...Each(Html, 'excerpt', 'content'),
+  timeToRead: Scalar(200),
+  ...Each(File, 'thumbnail', 'backgroundFrontPage'),
+  ...Each(List(File), 'attachments', 'pdfs'),
 }
-
-interface SentArticle {
-  type?: Article['type']
-  category?: string | number | null
-  contents?: SentContent[] | Record<string, SentContent>
-  attachment?: SentFile | null
-  gallery_attachments?: SentFile[]
-  organizationalUnits?: { id: number | string }[]
-  is_postdated?: boolean
-  programmed_at?: string | null
-  isFrontPage?: boolean
-  isPublic?: boolean
-  show_navigation?: boolean
-  attachmentsToDelete?: (number | string)[]
+const form = {
+  type: OneOf('article', 'video', 'podcast', 'gallery', 'image'),
+  category: Id('edit articleCategory'),
+  contents: ByName(Fields(version)),
+  attachment: File,
+  gallery_attachments: List(File),
+  organizationalUnits: List(Id('know unit'), 10_000),
+  ...Each(Flag, 'is_postdated', 'isFrontPage', 'isPublic', 'show_navigation'),
+  programmed_at: Text(40),
+  attachmentsToDelete: List(Figure),
 }
-
-interface SentCategory {
-  name?: Record<string, string>
-  parent?: string | number | null
-  color?: string
-  position?: number | null
-  organizationalUnits?: { id: number | string }[]
+const categoryForm = {
+  name: ByName(short),
+  parent: Id('edit articleCategory'),
+  color: Colour,
+  position: Figure,
+  organizationalUnits: List(Id('know unit'), 10_000),
 }
 
 const editing = needs({ id: 'edit article' })
-const editors = { config: { roles: ['ROLE_ADMIN_BLOG'] } }
-const downloads = { config: { ...editors.config, download: true } }
+const editors = only('ROLE_ADMIN_BLOG')
+const downloads = { config: { ...editors.config, ...download.config } }
 const toLines = (html: string) =>
   html
     .replace(/<(br|\/p|\/li|\/h\d|\/blockquote)[^>]*>/g, '\n')
@@ -59,94 +52,87 @@ export default defineRoutes((server) => {
   const { api, blog, discussions, files, people, now } = server
 
   /** Pictures in the text are already stored. They must keep their ids, because the text contains their addresses. */
-  function toContent(sent: SentContent, { user }: FastifyRequest, known: number[]): ArticleContent {
-    const own = idsOf(sent.attachments?.map(({ id }) => ({ id: id ?? 0 }))).filter(
-      (id) => files.attachments.get(id)?.personId === user.id,
-    )
-    const take = (list: (SentFile | null | undefined)[] = []) =>
-      files.take(
-        list.flatMap((file) => file ?? []),
-        user,
-        { kept: [...known, ...own] },
-      )
+  function toContent(sent: Sent<typeof version>, user: Person, known: number[]): ArticleContent {
+    const isLoose = (id?: number | null) => {
+      const file = files.attachments.get(id)
+      return file?.personId === user.id && !file.postId
+    }
+    const kept = [...known, ...(sent.attachments ?? []).flatMap(({ id }) => (id && isLoose(id) ? id : []))]
+    const take = (list: SentFile[] = []) => files.take(list, user, { kept })
+    const takeOne = (file?: SentFile | null) => take(file ? [file] : [])[0] ?? null
     return {
-      locale: sent.locale,
+      locale: sent.locale || refuse(400),
       title: sent.title || refuse(400),
       slug: sent.slug ?? '',
       excerpt: sent.excerpt ?? null,
       content: sent.content ?? '',
       timeToRead: Number(sent.timeToRead) === 0 ? null : Number(sent.timeToRead) || (sent.timeToRead ?? null),
-      thumbnailId: take([sent.thumbnail])[0] ?? null,
-      backgroundId: take([sent.backgroundFrontPage])[0] ?? null,
+      thumbnailId: takeOne(sent.thumbnail),
+      backgroundId: takeOne(sent.backgroundFrontPage),
       attachmentIds: take(sent.attachments),
       pdfIds: take(sent.pdfs),
     }
   }
 
-  function toArticle(request: FastifyRequest, stored?: Article): Omit<Article, 'id' | 'userId'> {
-    const sent = request.body as SentArticle
-    const { user } = request
-    const category = blog.categories.get(Number(sent.category)) ?? refuse(400)
+  function toArticle(sent: Sent<typeof form>, user: Person, stored?: Article): Omit<Article, 'id' | 'userId'> {
+    const category = blog.categories.get(sent.category) ?? refuse(400)
     const contents = Object.values(sent.contents ?? {})
     if (!contents.length) refuse(400)
     const kept = stored ? filesOf(stored) : []
     return {
       type: sent.type ?? 'article',
       categoryId: category.id,
-      contents: contents.map((content) => toContent(content, request, kept)),
-      attachmentId: files.take(sent.attachment ? [sent.attachment] : [], user, { kept })[0] ?? null,
+      contents: contents.map((content) => toContent(content ?? {}, user, kept)),
+      attachmentId: files.take(sent.attachment && [sent.attachment], user, { kept })[0] ?? null,
       galleryIds: files.take(sent.gallery_attachments, user, { kept }),
-      unitIds: idsOf(sent.organizationalUnits),
-      isFrontPage: isTrue(sent.isFrontPage),
-      isPublic: isTrue(sent.isPublic),
+      unitIds: sent.organizationalUnits ?? [],
+      isFrontPage: Boolean(sent.isFrontPage),
+      isPublic: Boolean(sent.isPublic),
       show_navigation: sent.show_navigation !== false,
       ...toPublication(sent, stored),
     }
   }
 
   /** A published article stays published: only a change of its status can withdraw it. */
-  function toPublication({ is_postdated, programmed_at }: SentArticle, stored?: Article) {
+  function toPublication({ is_postdated, programmed_at }: Sent<typeof form>, stored?: Article) {
     if (stored && blog.statusOf(stored) === 'publish')
       return { status: 'publish' as const, published_at: blog.dateOf(stored), programmed_at: null }
-    return isTrue(is_postdated)
+    return is_postdated
       ? { status: 'postdated' as const, published_at: null, programmed_at: programmed_at || refuse(400) }
       : { status: 'draft' as const, published_at: null, programmed_at: null }
   }
 
   /** Deletes files that were removed from the article, if they belonged to it or to this editor. */
-  function removeDropped(request: FastifyRequest, saved: Article, before: number[]) {
+  function removeDropped({ attachmentsToDelete }: Sent<typeof form>, user: Person, saved: Article, before: number[]) {
     const kept = filesOf(saved)
-    for (const id of (request.body as SentArticle).attachmentsToDelete?.map(Number) ?? []) {
+    for (const id of attachmentsToDelete ?? []) {
       const attachment = files.attachments.get(id)
-      if (!attachment || kept.includes(id)) continue
-      if (before.includes(id) || files.mayChange(attachment, request.user)) files.remove(attachment)
+      if (!attachment || kept.includes(attachment.id)) continue
+      if (before.includes(attachment.id) || files.mayChange(attachment, user)) files.remove(attachment)
     }
   }
 
   api.get<{ Querystring: { categoryId?: string } }>('/blog/admin/articles', editors, ({ query, user }) =>
     blog.everything(Number(query.categoryId) || undefined).map((article) => blog.record(article, user)),
   )
-  api.post('/blog/articles', editors, (request) => {
-    const saved = blog.articles.insert({ ...toArticle(request), userId: request.user.id })
-    removeDropped(request, saved, [])
-    return blog.record(saved, request.user)
+  api.post('/blog/articles', takes(form, editors), ({ body, user }) => {
+    const saved = blog.articles.insert({ ...toArticle(body, user), userId: user.id })
+    removeDropped(body, user, saved, [])
+    return blog.record(saved, user)
   })
-  api.put('/blog/articles/:id(\\d+)', editing, (request) => {
-    const stored = request.named.article
-    const before = filesOf(stored)
-    const saved = blog.articles.update(stored.id, toArticle(request, stored))!
-    removeDropped(request, saved, before)
-    return blog.record(saved, request.user)
+  api.put('/blog/articles/:id(\\d+)', takes(form, editing), ({ named: { article }, body, user }) => {
+    const before = filesOf(article)
+    const saved = blog.articles.update(article.id, toArticle(body, user, article))!
+    removeDropped(body, user, saved, before)
+    return blog.record(saved, user)
   })
-  api.put<{ Body: { status?: string } }>('/blog/articles/:id(\\d+)/status', editing, ({ named, body }) => {
-    const { id } = named.article
-    if (body.status === 'publish')
-      blog.articles.update(id, { status: 'publish', published_at: now(), programmed_at: null })
-    else if (body.status === 'draft')
-      blog.articles.update(id, { status: 'draft', published_at: null, programmed_at: null })
-    else refuse(400)
+  const deciding = takes({ status: OneOf('publish', 'draft') }, editing)
+  api.put('/blog/articles/:id(\\d+)/status', deciding, ({ named, body }) => {
+    const status = body.status ?? refuse(400)
+    const published_at = status === 'publish' ? now() : null
+    blog.articles.update(named.article.id, { status, published_at, programmed_at: null })
   })
-  api.put<{ Body: { published_at?: string } }>('/blog/articles/:id(\\d+)/publish-date', editing, ({ named, body }) => {
+  api.put('/blog/articles/:id(\\d+)/publish-date', takes({ published_at: Text(40) }, editing), ({ named, body }) => {
     const { id } = named.article
     const date = body.published_at || refuse(400)
     if (date > now()) blog.articles.update(id, { status: 'postdated', published_at: null, programmed_at: date })
@@ -159,25 +145,25 @@ export default defineRoutes((server) => {
     files.removeAll(filesOf(article))
   })
 
-  function toCategory(sent: SentCategory, id?: number): Omit<ArticleCategory, 'id'> {
-    const parent = blog.categories.get(Number(sent.parent) || undefined)
+  function toCategory(sent: Sent<typeof categoryForm>, id?: number): Omit<ArticleCategory, 'id'> {
+    const parent = blog.categories.get(sent.parent)
     if (sent.parent && (!parent || parent.parentId || parent.id === id)) refuse(400)
     if (parent && id && blog.categories.find(({ parentId }) => parentId === id)) refuse(400)
     const name = Object.fromEntries(Object.entries(sent.name ?? {}).filter(([, text]) => text?.trim()))
     if (!Object.keys(name).length) refuse(400)
     return {
-      name,
+      name: name as ArticleCategory['name'],
       parentId: parent?.id ?? null,
       color: sent.color ?? '',
-      position: Number(sent.position) || 0,
-      unitIds: idsOf(sent.organizationalUnits),
+      position: sent.position ?? 0,
+      unitIds: sent.organizationalUnits ?? [],
     }
   }
-  api.post<{ Body: SentCategory }>('/blog/categories', editors, ({ body }) =>
+  api.post('/blog/categories', takes(categoryForm, editors), ({ body }) =>
     blog.categoryRecord(blog.categories.insert(toCategory(body))),
   )
   const editingCategory = needs({ id: 'edit articleCategory' })
-  api.put<{ Body: SentCategory }>('/blog/categories/:id(\\d+)', editingCategory, ({ named, body }) => {
+  api.put('/blog/categories/:id(\\d+)', takes(categoryForm, editingCategory), ({ named, body }) => {
     const { id } = named.articleCategory
     return blog.categoryRecord(blog.categories.update(id, toCategory(body, id))!)
   })

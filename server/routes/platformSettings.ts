@@ -1,19 +1,32 @@
-import type { PdfExportConfig } from '../../src/services/posts/exportPDF'
 import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
+import { Each, Figure, Flag, Html, Id, Known, List, Named, Text } from '../bodies'
 import { pdfExportsOf, type StoredExport } from '../records/pdfExports'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
-const toId = (ref: unknown) => Number(typeof ref === 'object' && ref ? (ref as { id: number }).id : ref)
+const short = Text(500)
+const protection = {
+  ...Each(short, 'type', 'campaignType', 'accept_label', 'decline_label', 'website'),
+  ...Each(Html, 'text', 'mention_email', 'mention_candidate', 'mention_coopt', 'mention_share', 'intro_text'),
+  active: Flag,
+  retentionDelay: Figure,
+}
+const pdfExport = {
+  id: Known('administer pdfExport'),
+  type: short,
+  workspaces_target: List(Id('know workspace')),
+  workspace: Named('know workspace'),
+  user: Named('know person'),
+}
 
 /** Settings for the protection of candidates' data and for PDF exports of posts. */
 export default defineRoutes(({ api, store, people, workspaces }) => {
   const protections = store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection')
   api.get('/rgpd-config', editors, () => [{ name: 'CANDIDATE_RETENTION_DELAY', value: '730' }])
   api.get('/rgpd-config/campaigns', editors, () => protections.all())
-  api.post<{ Body: RgpdCampaignConfig }>('/rgpd-config/campaigns', editors, ({ body }) => {
+  api.post('/rgpd-config/campaigns', takes(protection, editors), ({ body }) => {
     const kind = body.type ?? body.campaignType ?? refuse(400)
-    protections.insert({ ...protections.get(kind), ...body, id: kind, campaignType: kind })
+    protections.insert({ ...protections.get(kind), ...(body as RgpdCampaignConfig), id: kind, campaignType: kind })
   })
 
   const exports = pdfExportsOf(store)
@@ -25,16 +38,11 @@ export default defineRoutes(({ api, store, people, workspaces }) => {
   api.get('/exports/pdf', editors, () => exports.all().map(toWire))
   const administering = needs({ id: 'administer pdfExport' })
   api.get('/exports/pdf/:id(\\d+)', administering, ({ named }) => toWire(named.pdfExport))
-  api.post<{ Body: PdfExportConfig }>('/export/pdf', editors, ({ body }) => {
-    const { id, type = '', workspaces_target = [], workspace, user } = body
-    const config = {
-      type,
-      workspaces_target: workspaces_target.map(toId),
-      workspaceId: found(workspaces.all.get(toId(workspace))).id,
-      userId: found(people.all.get(toId(user))).id,
-    }
-    if (!config.workspaces_target.length) refuse(400)
-    if (id) found(exports.update(id, config))
+  api.post('/export/pdf', takes(pdfExport, editors), ({ named: { workspace, person }, body }) => {
+    const { id, type, workspaces_target } = body
+    if (!workspaces_target?.length) refuse(400)
+    const config = { type: type ?? '', workspaces_target, workspaceId: workspace.id, userId: person.id }
+    if (id) exports.update(id, config)
     else exports.insert(config)
   })
   api.delete('/exports/pdf/:id(\\d+)', administering, ({ named }) => void exports.remove(named.pdfExport.id))

@@ -1,18 +1,13 @@
 import { features } from '../../src/core/settings/catalogue/features'
 import { personal } from '../../src/core/settings/catalogue/personal'
-import { defineRoutes, isTrue, only, open, refuse } from '../requests'
+import { Anything, Fields, Flag, Known, List, Text } from '../bodies'
+import { defineRoutes, isTrue, only, open, refuse, takes } from '../requests'
 import { hasRole } from '../records/people'
-import { ownersFor } from '../records/settings'
-import type { PlatformLanguage } from '../records/settings'
+import { type Entry, ownersFor } from '../records/settings'
 
-interface Entry {
-  name?: string
-  value?: unknown
-  /** Missing for switches. All other values are texts. */
-  type?: string
-  /** It can be changed for a single user group. */
-  allowEntities?: boolean
-}
+const short = Text(200)
+const entry = Fields({ name: short, value: Anything, type: short, allowEntities: Flag })
+const setting = takes({ config: entry })
 
 /** Texts that can be changed without being a super-administrator, and the role that is needed instead. */
 const writers: Record<string, string> = {
@@ -27,7 +22,7 @@ const ownSwitches = new Set([
   ...features.flatMap(({ rows }) => rows.flatMap(([name, , marks]) => (marks?.manageable ? [name] : []))),
 ])
 
-const nameOf = (entry: Entry | undefined) => entry?.name || refuse(400)
+const nameOf = (entry: Entry | null | undefined) => entry?.name || refuse(400)
 
 /** Settings of the platform and of each person, languages, and the platform's own texts. */
 export default defineRoutes(({ api, store, settings, live, clock }) => {
@@ -66,14 +61,14 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
   )
   api.get('/user/text/configs', ({ user }) => settings.textConfigs([`person:${user.id}`]))
   /** People set only what the catalogue leaves to them; some of it only where the platform has switched it on. */
-  function ownChoice(config: Entry | undefined) {
+  function ownChoice(config: Entry | null | undefined) {
     const name = nameOf(config)
     return ownSettings.has(name) || (ownSwitches.has(name) && settings.isOn(name)) ? name : refuse(403)
   }
-  api.post<{ Body: { config?: Entry } }>('/user/configs', ({ user, body: { config } }) =>
+  api.post('/user/configs', setting, ({ user, body: { config } }) =>
     settings.setFlag(ownChoice(config), config?.value, `person:${user.id}`),
   )
-  api.post<{ Body: { config?: Entry } }>('/user/text/configs', ({ user, body: { config } }) =>
+  api.post('/user/text/configs', setting, ({ user, body: { config } }) =>
     settings.setText(ownChoice(config), config?.value, `person:${user.id}`),
   )
 
@@ -81,11 +76,11 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
    * The form sends whole sections, and names the one setting that its person has changed. The others are as the form
    * found them: a colleague may have changed them since.
    */
-  type Sections = { Body: { settings?: Entry[]; ou?: number | string; changed?: string } }
-  api.post<Sections>('/admin/configs', superAdmins, ({ body: { settings: sent = refuse(400), ou, changed } }) => {
-    const isMeant = ({ name = '' }: Entry) => !changed || name === changed || (!ou && !settings.isStored(name))
+  const sections = takes({ settings: List(entry), ou: Known('know unit'), changed: short }, superAdmins)
+  api.post('/admin/configs', sections, ({ body: { settings: sent = refuse(400), ou, changed } }) => {
+    const isMeant = ({ name }: Entry) => !changed || name === changed || (!ou && !settings.isStored(name ?? ''))
     const entries = sent.filter(isMeant)
-    if (Number(ou)) return settings.setUnitFlags(Number(ou), entries)
+    if (ou) return settings.setUnitFlags(ou, entries)
     for (const entry of entries) {
       if (entry.type) settings.setText(nameOf(entry), entry.value)
       else settings.setFlag(nameOf(entry), entry.value)
@@ -96,7 +91,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     if (name.startsWith('SUPER_ADMIN') && !user.roles.includes('ROLE_SUPER_ADMIN')) refuse(403)
     return { name, value: settings.text(name) }
   })
-  api.post<{ Body: { config?: Entry } }>('/text/configs', ({ user, body: { config } }) => {
+  api.post('/text/configs', setting, ({ user, body: { config } }) => {
     if (!hasRole(user, 'ROLE_SUPER_ADMIN', writers[nameOf(config)])) refuse(403)
     return settings.setText(nameOf(config), config?.value)
   })
@@ -111,10 +106,10 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
 
   api.get('/languages', () => settings.languages.all())
   api.get('/enabled/languages', () => settings.enabledLanguages())
-  type SentLanguages = { Body: { languages?: PlatformLanguage[]; changed?: string } }
-  api.post<SentLanguages>('/languages', superAdmins, ({ body: { languages = refuse(400), changed } }) => {
+  const switching = takes({ languages: List(Fields({ code: short, enabled: Flag })), changed: short }, superAdmins)
+  api.post('/languages', switching, ({ body: { languages = refuse(400), changed } }) => {
     for (const { code, enabled } of languages)
-      if (changed === undefined || code === changed) settings.languages.update(code, { enabled: Boolean(enabled) })
+      if (code && (!changed || code === changed)) settings.languages.update(code, { enabled: Boolean(enabled) })
   })
 
   // The JSON is sent as a string within JSON: the client decodes it twice.

@@ -2,10 +2,12 @@ import { execFile } from 'node:child_process'
 import { readFileSync, statfsSync } from 'node:fs'
 import { availableParallelism, loadavg } from 'node:os'
 import { join } from 'node:path'
+import { Fields, Html, Text } from '../bodies'
 import { decodeText } from '../../src/core/encoders'
 import { demoPassword } from '../demo/people'
 import { sendFile } from '../exports'
-import { defineRoutes, only, refuse } from '../requests'
+import { File } from '../forms'
+import { defineRoutes, only, refuse, takes } from '../requests'
 import { readSpreadsheet } from '../spreadsheets'
 
 const superAdmins = only('ROLE_SUPER_ADMIN')
@@ -103,7 +105,8 @@ export default defineRoutes((server) => {
    * client.
    */
   const secretNames = /credentials|sessions|tokens|mails|sponsored_clients|sponsorship_leads/i
-  api.post<{ Body: { query?: string; secret?: string } }>('/super-admin/request', superAdmins, async ({ body }) => {
+  const asking = takes({ query: Html, secret: Text(500) }, superAdmins)
+  api.post('/super-admin/request', asking, async ({ body }) => {
     if (body.secret !== queryKey) refuse(403, { message: 'La clé de sécurité n’est pas la bonne.' })
     const names = store.names().filter((name) => !secretNames.test(name))
     const tables = names.map((name) => [name, store.collection(name).all()])
@@ -122,27 +125,24 @@ export default defineRoutes((server) => {
         .join('\n'),
   }
   api.get('/super-admin/commands', superAdmins, () => Object.keys(commands))
-  api.post<{ Body: { command?: string } }>('/super-admin/command', superAdmins, ({ body }) => {
-    const { command = '' } = body
+  api.post('/super-admin/command', takes({ command: Text(500) }, superAdmins), ({ body }) => {
+    const command = body.command ?? ''
     if (!Object.hasOwn(commands, command)) refuse(400, { message: `La commande « ${command} » n’existe pas.` })
     return commands[command]()
   })
 
-  api.post<{ Body: { data?: { file?: { hard_name?: string } } } }>(
-    '/dashboard/mission/import/tracking',
-    only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
-    ({ body, user }) => {
-      const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user)).filter((row) =>
-        row.some(Boolean),
-      )
-      if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) {
-        const message = `Les premières colonnes doivent s’appeler «\u00a0${trackingHead.join('\u00a0», «\u00a0')}\u00a0».`
-        refuse(400, { errors: [{ row: 1, message }] })
-      }
-      const tracking = store.collection<{ id: number; mission: string; store: string; status: string }>(
-        'mission_tracking',
-      )
-      for (const [mission, shop, status] of rows) tracking.insert({ mission, store: shop, status })
-    },
-  )
+  const importing = takes({ data: Fields({ file: File }) }, only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'))
+  api.post('/dashboard/mission/import/tracking', importing, ({ body, user }) => {
+    const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user)).filter((row) =>
+      row.some(Boolean),
+    )
+    if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) {
+      const message = `Les premières colonnes doivent s’appeler «\u00a0${trackingHead.join('\u00a0», «\u00a0')}\u00a0».`
+      refuse(400, { errors: [{ row: 1, message }] })
+    }
+    const tracking = store.collection<{ id: number; mission: string; store: string; status: string }>(
+      'mission_tracking',
+    )
+    for (const [mission, shop, status] of rows) tracking.insert({ mission, store: shop, status })
+  })
 })

@@ -1,6 +1,7 @@
+import { Colour, Fields, Figure, Html, Id, List, type Sent, Text } from '../bodies'
 import { dateText, day } from '../dates'
 import { type Person, hasRole } from '../records/people'
-import { defineRoutes, isTrue, needs, only, queryNumbers, refuse } from '../requests'
+import { defineRoutes, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 import type { Category, Workspace } from '../records/workspaces'
 import type { Server } from '../server'
 import type { Entity } from '../store'
@@ -8,6 +9,8 @@ import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const administering = needs({ id: 'administer category' })
+const form = { name: Text(200), description: Html, icon_color: Colour, parent: Id('administer category') }
+const places = List(Fields({ categoryId: Id('administer category'), position: Figure }))
 
 /** A folder, followed by the entries of its subfolders. */
 type FolderEntry = [folder: Omit<Wire.Folder, 'folders'>, ...inner: FolderEntry[]]
@@ -145,7 +148,6 @@ export default defineRoutes((server) => {
       .filter((entry) => showsAll || entry.workspaces.length)
   })
 
-  type ById = { Params: { id: number }; Body: Partial<Category> & { parent?: { id: number } | number | null } }
   api.get('/categories/:id(\\d+)', needs({ id: 'read category' }), ({ user, named }) =>
     withWorkspaces(named.category, user, (workspace) => workspaces.isListed(workspace, user)),
   )
@@ -153,21 +155,19 @@ export default defineRoutes((server) => {
     categories.filter((category) => !workspaces.isArchived(category)).map(({ id, name }) => ({ id, name })),
   )
 
-  function fieldsOf({ id, name, description, icon_color, parent }: ById['Body']) {
-    const parentId = Number(typeof parent === 'object' ? parent?.id : parent) || null
+  function fieldsOf({ name, description, icon_color, parent: parentId = null }: Sent<typeof form>, id?: number) {
     if (!name?.trim()) refuse(400)
     if (parentId && !categories.get(parentId)) refuse(409, { error: 'UI_CATEGORY_GONE' })
     // A colleague may have moved the parent into this one.
     if (id && workspaces.isWithin(parentId, id)) refuse(409)
     return { name: name.trim(), description: description ?? '', icon_color: icon_color ?? '#30CCD6', parentId }
   }
-  api.post<ById>('/categories', editors, ({ body }) =>
+  api.post('/categories', takes(form, editors), ({ body }) =>
     workspaces.category(categories.insert({ ...fieldsOf(body), position: categories.size, archived_at: null })),
   )
-  api.put<ById>('/categories/:id(\\d+)', administering, ({ named: { category }, body }) => {
-    const { id } = category
-    const fields = fieldsOf({ parent: category.parentId, ...category, ...body, id })
-    return workspaces.category(categories.update(id, fields)!)
+  api.put('/categories/:id(\\d+)', takes(form, administering), ({ named: { category }, body }) => {
+    const fields = fieldsOf({ parent: category.parentId, ...category, ...body }, category.id)
+    return workspaces.category(categories.update(category.id, fields)!)
   })
   // Only empty categories can be deleted. A colleague may have put something in since the page was loaded.
   api.delete('/categories/:id(\\d+)', administering, ({ named }) => {
@@ -181,13 +181,9 @@ export default defineRoutes((server) => {
     const { id, archived_at } = named.category
     categories.update(id, { archived_at: archived_at ?? now() })
   })
-  api.patch<{ Body: { categoriesData?: { categoryId: number; position: number }[] } }>(
-    '/categories/position',
-    editors,
-    ({ body }) => {
-      for (const { categoryId, position } of body.categoriesData ?? refuse(400))
-        categories.update(Number(categoryId), { position: Number(position) || 0 })
-    },
-  )
+  api.patch('/categories/position', takes({ categoriesData: places }, editors), ({ body }) => {
+    for (const { categoryId, position } of body.categoriesData ?? refuse(400))
+      if (categoryId) categories.update(categoryId, { position: position ?? 0 })
+  })
   api.get('/left/side/content', () => [])
 })

@@ -1,11 +1,26 @@
+import { Type } from 'typebox'
+import type { KeyValue } from '../../src/services/widgets/settings/records'
+import { Anything, Fields, Figure, Flag, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { companySite } from '../demo/links'
 import { BarDots } from '../records/barDots'
 import type { StoredWidget } from '../records/widgets'
 import { Widgets } from '../records/widgets'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+const short = Text(200)
+const settings = List(Type.Unsafe<KeyValue>(Fields({ key: short, value: Anything })))
+const form = {
+  id: Known('administer widget'),
+  type: short,
+  name: Text(500),
+  position: Figure,
+  fields: settings,
+  styling: settings,
+}
+const places = { orders: List(Fields({ id: Id('administer widget'), order: Figure })) }
 
 /** The widgets of the springboard, of the feed's columns and of custom navigation bars. */
 export default defineRoutes((server) => {
@@ -16,16 +31,12 @@ export default defineRoutes((server) => {
   for (const page of ['homepage', 'navbar'] as const) {
     type Query = { Querystring: { position?: string } }
     const positionOf = (query: Query['Querystring']) => Number(query.position ?? 1)
-    const get = (id: number) => {
-      const widget = widgets.all.get(id)
-      return found(widget?.page === page ? widget : null)
-    }
+    const here = (widget: StoredWidget) => found(widget.page === page ? widget : null)
 
     api.get<Query>(`/${page}/configs`, ({ query }) => widgets.configOf(page, positionOf(query)))
     api.get(`/${page}/all/configs`, () => widgets.configsOf(page))
-    api.post<{ Body: Wire.SpringboardConfig }>(`/${page}s/configs`, editors, ({ body }) => {
-      if (!body.position || !Array.isArray(body.styling)) refuse(400)
-      widgets.saveConfig(page, Number(body.position), body.styling)
+    api.post(`/${page}s/configs`, takes({ position: Figure, styling: settings }, editors), ({ body }) => {
+      widgets.saveConfig(page, body.position || refuse(400), body.styling ?? refuse(400))
     })
 
     api.get<Query>(`/${page}/widget/configs`, editors, ({ query }) => widgets.list(page, positionOf(query)))
@@ -41,36 +52,30 @@ export default defineRoutes((server) => {
       }))
     })
 
-    api.post<{ Body: Wire.WidgetConfig }>(`/${page}s/widgets/configs`, editors, ({ body }) => {
-      if (!body.type) refuse(400)
-      if (body.id) get(body.id)
-      return widgets.save(page, body)
+    api.post(`/${page}s/widgets/configs`, takes(form, editors), ({ named, body }) => {
+      if (body.id) here(named.widget)
+      return widgets.save(page, { ...body, type: body.type || refuse(400) } as Wire.WidgetConfig)
     })
-    api.post<{ Body: { orders?: { id: number; order: number }[] } }>(
-      `/${page}s/widgets/orders`,
-      editors,
-      ({ body }) => {
-        // A widget may have been deleted by somebody else.
-        for (const { id, order } of body.orders ?? [])
-          if (widgets.all.get(id)?.page === page) widgets.all.update(id, { order })
-      },
-    )
+    api.post(`/${page}s/widgets/orders`, takes(places, editors), ({ body }) => {
+      for (const { id, order } of body.orders ?? [])
+        if (widgets.all.get(id)?.page === page) widgets.all.update(id!, { order: order ?? 0 })
+    })
     const administering = needs({ id: 'administer widget' })
     api.delete(`/${page}s/:id(\\d+)/widget/configs`, administering, ({ named }) => {
-      widgets.all.remove(get(named.widget.id).id)
+      widgets.all.remove(here(named.widget).id)
     })
     api.get(`/${page}/widgets/history/:id(\\d+)`, administering, ({ named }) =>
-      widgets.countClicks(get(named.widget.id).id),
+      widgets.countClicks(here(named.widget).id),
     )
   }
 
-  api.post<{ Body: { widgetId?: number } }>('/widgets/history', ({ body, user }) => {
-    widgets.noteClick(found(widgets.all.get(body.widgetId)).id, user)
+  api.post('/widgets/history', takes({ widgetId: Named('read widget') }), ({ named, user }) => {
+    widgets.noteClick(named.widget.id, user)
   })
 
-  api.post<{ Body: { route?: string; reset?: boolean } }>('/navbars/clean/badge', ({ body, user }) => {
-    if (!body.route) refuse(400)
-    dots.clean(user, body.route, body.reset)
+  const button = OneOf('openMissions', 'openRealizations', 'openEssentials')
+  api.post('/navbars/clean/badge', takes({ route: button, reset: Flag }), ({ body: { route, reset }, user }) => {
+    dots.clean(user, route || refuse(400), Boolean(reset))
   })
 })
 

@@ -1,69 +1,92 @@
-import { defineRoutes, found, idsOf, only, refuse } from '../requests'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, Scalar, type Sent, Text } from '../bodies'
+import { defineRoutes, only, refuse, takes } from '../requests'
 import type { FormInput, WorkspaceForm } from '../records/workspaces'
 
-type SentInput = Partial<FormInput> & { id?: number | string; value?: unknown }
-interface SentForm {
-  id?: number | string
-  name?: string
-  workspace_form_inputs?: SentInput[]
+const short = Text(1000)
+const input = {
+  id: Figure,
+  type: Text(40),
+  label: Html,
+  ...Each(short, 'label_render', 'explanation'),
+  default: Scalar(20_000),
+  ...Each(Flag, 'require', 'hidden', 'hidden_for_admin', 'duplicate', 'has_condition'),
+  duplicate_days: Figure,
+  input_condition: Fields({ id: Figure }),
+  value_condition: Text(100_000),
+  // Choices
+  values: List(short, 10_000),
+  level_config: Fields({ id: Figure }),
+  qualifications: List(short),
+  ...Each(Flag, 'has_dynamic_values', 'has_limited_values_count', 'has_qualified_values'),
+  // Texts, files and addresses
+  ...Each(Figure, 'limited_values_count', 'limited_character_count'),
+  ...Each(Flag, 'has_limited_character_count', 'has_read_more', 'photo_grid', 'limit_extensions'),
+  extensions: List(short),
+  selected_extensions: ByName(Flag),
+  ...Each(Flag, 'opportunity_mode', 'recruiting_mode'),
 }
+const form = { name: short, workspace_form_inputs: List(Fields(input)) }
 
 /** The forms for writing posts. A form is always saved as a whole. */
-export default defineRoutes(({ api, workspaces }) => {
+export default defineRoutes(({ api, store, workspaces }) => {
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const { forms, all } = workspaces
+  const counters = store.collection<{ id: string; last: number }>('counters')
 
-  /** New fields get ids that no other form uses, and conditions are changed to these ids. */
-  function readInputs(sent: SentInput[], known: number[]): FormInput[] {
-    let last = Math.max(0, ...forms.all().flatMap((form) => form.workspace_form_inputs.map(({ id }) => id)))
-    const ids = sent.map(({ id }) => (known.includes(Number(id)) ? Number(id) : ++last))
-    return sent.map(({ value: _value, input_condition, ...input }, index) => {
-      const source = sent.findIndex(({ id }) => id && Number(id) === Number((input_condition as SentInput | null)?.id))
+  /**
+   * New fields get ids that no form has ever used, since posts keep the answers to deleted ones. Conditions are changed
+   * to these ids.
+   */
+  function readInputs(sent: Sent<typeof input>[], known: number[]) {
+    const used = forms.all().flatMap((form) => form.workspace_form_inputs.map(({ id }) => id))
+    let last = Math.max(counters.get('form_inputs')?.last ?? 0, ...used)
+    const ids = sent.map(({ id }) => (id && known.includes(id) ? id : ++last))
+    counters.insert({ id: 'form_inputs', last })
+    return sent.map(({ input_condition, ...input }, index) => {
+      const source = sent.findIndex(({ id }) => id && id === input_condition?.id)
       return {
         ...input,
         id: ids[index],
-        type: input.type ?? refuse(400),
+        type: input.type || refuse(400),
         order: index + 1,
         label: input.label ?? '',
         label_render: input.label_render ?? '',
         values: input.values ?? [],
-        level_config: input.level_config?.id ? { id: Number(input.level_config.id) } : null,
+        level_config: input.level_config?.id ? { id: input.level_config.id } : null,
         input_condition: source < 0 ? null : { id: ids[source], type: sent[source].type },
-      }
+      } as FormInput
     })
   }
 
-  function save(sent: SentForm | undefined) {
-    const name = sent?.name?.trim()
-    if (!name) refuse(400)
-    const known = sent!.id ? found(forms.get(Number(sent!.id))) : undefined
+  function save({ name, workspace_form_inputs: inputs = [] }: Sent<typeof form>, known?: WorkspaceForm) {
     const ids = known?.workspace_form_inputs.map(({ id }) => id) ?? []
-    const workspace_form_inputs = readInputs(sent!.workspace_form_inputs ?? [], ids)
-    return forms.insert({ id: known?.id, name, workspace_form_inputs } as WorkspaceForm)
+    const fields = { name: name?.trim() || refuse(400), workspace_form_inputs: readInputs(inputs, ids) }
+    return forms.insert({ id: known?.id, ...fields })
   }
 
-  api.post<{ Body: { workspaceForm?: SentForm; workspaces?: { id: number }[] } }>(
-    '/workspaces/forms',
-    editors,
-    ({ body }) => {
-      const { id } = save(body.workspaceForm)
-      const linked = idsOf(body.workspaces)
-      for (const workspace of all.all()) {
-        if (linked.includes(workspace.id)) all.update(workspace.id, { formId: id })
-        else if (workspace.formId === id) all.update(workspace.id, { formId: null })
-      }
-      return workspaces.form(id)
-    },
-  )
+  const saving = {
+    workspaceForm: Fields({ id: Known('administer form'), ...form }),
+    workspaces: List(Id('administer workspace'), 10_000),
+  }
+  api.post('/workspaces/forms', takes(saving, editors), ({ named, body }) => {
+    const { id: formId, ...sent } = body.workspaceForm ?? refuse(400)
+    const { id } = save(sent, formId ? named.form : undefined)
+    for (const workspace of all.all()) {
+      if (body.workspaces?.includes(workspace.id)) all.update(workspace.id, { formId: id })
+      else if (workspace.formId === id) all.update(workspace.id, { formId: null })
+    }
+    return workspaces.form(id)
+  })
 
-  api.post<{ Body: { jsonWorkspaceForm?: string } }>('/workspaces/forms/import', editors, ({ body }) => {
-    let sent: SentForm
+  const { schema } = takes(form)
+  api.post('/workspaces/forms/import', takes({ jsonWorkspaceForm: Html }, editors), (request) => {
+    let sent: Sent<typeof form>
     try {
-      sent = JSON.parse(body.jsonWorkspaceForm ?? '')
+      sent = JSON.parse(request.body.jsonWorkspaceForm ?? '')
     } catch {
       return refuse(400)
     }
-    if (!Array.isArray(sent?.workspace_form_inputs)) refuse(400)
-    return workspaces.form(save({ ...sent, id: undefined }).id)
+    if (!request.validateInput(sent, schema.body) || !sent.workspace_form_inputs) refuse(400)
+    return workspaces.form(save(sent).id)
   })
 })

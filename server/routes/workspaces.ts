@@ -1,14 +1,10 @@
-import { Colour, Each, Flag, Free, Html, Text } from '../bodies'
+import { Colour, Each, Flag, Free, Html, OneOf, Text } from '../bodies'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import { defineRoutes, found, needs, only, queryNumbers, refuse, takes } from '../requests'
 import type { Rule, Workspace } from '../records/workspaces'
 import type { Server } from '../server'
 import { takeIcon, workspaceForm } from '../records/workspaceSettings'
-
-interface ById {
-  Body: Record<string, unknown>
-}
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
@@ -159,13 +155,13 @@ export default defineRoutes((server) => {
   function openFor(workspace: Workspace, person: Person) {
     if (!workspaces.mayOpen(workspace, person)) refuse(403)
   }
-  api.put<ById>('/workspaces/:id(\\d+)/silents/:userId(\\d+)/mode', subscribing, ({ named: { workspace, person } }) => {
+  api.put('/workspaces/:id(\\d+)/silents/:userId(\\d+)/mode', subscribing, ({ named: { workspace, person } }) => {
     openFor(workspace, person)
     const isMeant = workspaces.isFor(workspace.subscription_management_half_read_by_user_ous, person)
     if (!workspace.silent_mode || !isMeant) refuse(403)
     workspaces.setRule(workspace, person, { is_half_readable: !workspaces.ruleOf(workspace, person).is_half_readable })
   })
-  api.post<ById>(
+  api.post(
     '/workspaces/:id(\\d+)/users/:userId(\\d+)/subscriptions',
     subscribing,
     ({ named: { workspace, person } }) => {
@@ -174,7 +170,7 @@ export default defineRoutes((server) => {
     },
   )
   // This also works for people who can no longer read the workspace.
-  api.delete<ById>(
+  api.delete(
     '/workspaces/:id(\\d+)/users/:userId(\\d+)/subscription',
     subscribing,
     ({ named: { workspace, person } }) => {
@@ -188,7 +184,7 @@ export default defineRoutes((server) => {
     setting: setting ?? `subscription_management_${name}_by_user`,
     groups: `subscription_management_${name}_by_user_ous`,
   })
-  const choices: Record<number, ReturnType<typeof toChoice>> = {
+  const choices = {
     0: toChoice('is_readable', 'read'),
     1: toChoice('is_writable', 'write'),
     2: toChoice('is_half_readable', 'half_read', 'silent_mode'),
@@ -199,8 +195,9 @@ export default defineRoutes((server) => {
       !workspace.hidden &&
       Boolean(workspace.subscription_management_read_by_user) &&
       !workspaces.isArchived(workspace))
-  api.put<ById>('/workspaces/:id(\\d+)/rule/user', needs({ id: 'own rule' }), ({ user, named: { rule }, body }) => {
-    const { right, setting, groups } = choices[Number(body.type)] ?? refuse(400)
+  const choosing = takes({ type: OneOf(0, 1, 2) }, needs({ id: 'own rule' }))
+  api.put('/workspaces/:id(\\d+)/rule/user', choosing, ({ user, named: { rule }, body }) => {
+    const { right, setting, groups } = choices[body.type ?? refuse(400)]
     const workspace = get(rule.workspace_id)
     if (!workspace[setting] || !isOffered(workspace, user) || !workspaces.isFor(workspace[groups], user)) refuse(403)
     workspaces.rules.update(rule.id, { [right]: !rule[right] })
