@@ -52,7 +52,7 @@ export default defineRoutes((server) => {
 
   // Statuses
 
-  const text = (value: unknown) => String(value ?? '').trim()
+  const text = (value: string | null | undefined) => value?.trim() ?? ''
   const lastOrder = (list: { order: number }[]) => Math.max(0, ...list.map(({ order }) => order))
 
   api.post(
@@ -61,7 +61,7 @@ export default defineRoutes((server) => {
     ({ named, body: sent }) => {
       const { id: workspaceId } = named.workspace
       const siblings = workspaces.statusesOf(workspaceId)
-      const known = sent.id ? found(siblings.find(({ id }) => id === Number(sent.id))) : undefined
+      const known = sent.id ? found(siblings.find(({ id }) => id === sent.id)) : undefined
       const next = 1 + lastOrder(siblings)
       const fields = {
         workspaceId,
@@ -72,9 +72,9 @@ export default defineRoutes((server) => {
         final: Boolean(sent.final),
         with_count: Boolean(sent.with_count ?? sent.withCount),
         has_points: Boolean(sent.has_points),
-        points: Math.max(0, Number(sent.points) || 0),
-        order: Number(sent.order) || known?.order || next,
-        tile_order: Number(sent.tile_order) || known?.tile_order || next,
+        points: Math.max(0, sent.points ?? 0),
+        order: sent.order || known?.order || next,
+        tile_order: sent.tile_order || known?.tile_order || next,
       }
       if (!fields.label || !fields.color) refuse(400)
       if (fields.default)
@@ -99,14 +99,14 @@ export default defineRoutes((server) => {
 
   api.post('/reactions/:id(\\d+)', takes(reactionForm, administering), ({ named, body: sent }) => {
     const { id: workspaceId } = named.workspace
-    const known = sent.id ? found(reactions.get(Number(sent.id))) : undefined
+    const known = sent.id ? found(reactions.get(sent.id)) : undefined
     if (known && known.workspaceId !== workspaceId) refuse(403)
     const fields = {
       workspaceId,
       name: text(sent.name),
       icon: text(sent.icon),
       color: text(sent.color),
-      order: Number(sent.order) || 0,
+      order: sent.order ?? 0,
       deleted_at: sent.deleted_at ?? null,
     }
     if (!fields.name || !fields.icon || !fields.color) refuse(400)
