@@ -81,6 +81,11 @@ function writeStyles(fonts, aliases) {
     -moz-osx-font-smoothing: grayscale;
   }
 
+  /* Servers may name icons that aren't here. */
+  i:where([class^='icon-'], [class*=' icon-'], [class^='fa-'], [class*=' fa-'])::before {
+    content: '\\${hex(icons.find(({ name }) => name === 'circle').code)}';
+  }
+
   ${icons.map((icon) => writeGlyphRule(icon, aliases)).join('\n')}`
 }
 

@@ -4,7 +4,7 @@ import type { AxeResults } from 'axe-core'
 import type { RunningServer } from '../server/app'
 import { waits } from '../scripts/waits.mjs'
 import { desktop, emailOf, expect, goWithin, phone, testWithSharedServer as test, type Who } from './fixtures'
-import { screens, type Screen } from './screens'
+import { findWideAreas, screens, type Screen } from './screens'
 
 declare global {
   interface Window {
@@ -43,14 +43,6 @@ async function findSeriousFaults(page: Page) {
     return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
   })
 }
-
-/** Areas that can be scrolled sideways although they shouldn't: the page, and all that scroll vertically. */
-const findWideAreas = (page: Page) =>
-  page.evaluate(() =>
-    [document.documentElement, ...document.querySelectorAll('.scrollable')]
-      .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
-      .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
-  )
 
 /** Buttons and tabs whose text doesn't fit. */
 const findFullButtons = (page: Page) =>

@@ -1,9 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, test } from './fixtures'
+import { expect, phone, test } from './fixtures'
 import { refusal } from './habits'
+import { findWideAreas } from './screens'
 
-for (const habit of ['deleted', 'gaps', 'texts', 'empty'] as const)
+for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer'] as const)
   test.describe(`from a server with the habit "${habit}"`, () => {
     test.use({ habit })
 
@@ -22,6 +23,40 @@ for (const habit of ['deleted', 'gaps', 'texts', 'empty'] as const)
       expect(faults).toEqual([])
     })
   })
+
+test.describe('kinds that came after this client', () => {
+  test.use({ habit: 'newer' })
+
+  test('have a plain name and sign, and what belongs to them shows', async ({ open }) => {
+    const page = await open('employee', '/campaigns')
+    const campaign = page.getByRole('article', { name: 'À quoi ressemblera notre salle de pause ?' })
+    await expect(campaign.locator('header')).toContainText('Campagnes')
+    await expect(campaign.getByRole('button', { name: 'Commenter' })).toBeVisible()
+    for (const path of [`/posts/category/2/workspace/${demoWorkspaces.windows}`, '/slots?track=1']) {
+      await page.goto(path)
+      await expect(page.getByRole('main')).toContainText(/Chloé Barbier|Détails/)
+      await expect(page.getByText(/hologram|undefined|\[object/i)).toHaveCount(0)
+    }
+  })
+})
+
+test.describe('names of a hundred letters without a blank', () => {
+  test.use({ habit: 'long' })
+
+  test('fit a phone', async ({ open }) => {
+    const page = await open('employee', '/posts', phone)
+    for (const [path, entry] of [
+      [`/posts/category/2/workspace/${demoWorkspaces.windows}`, page.getByRole('article')],
+      ['/folders/category/3/workspace/11', page.getByRole('row')],
+      ['/calendar', page.getByRole('checkbox')],
+      ['/tables/category/2/workspace/7', page.getByRole('heading', { level: 1 })],
+    ] as const) {
+      await page.goto(path)
+      await expect(entry.first()).toBeVisible()
+      expect(await findWideAreas(page), path).toEqual([])
+    }
+  })
+})
 
 const garden = `/posts/category/3/workspace/${demoWorkspaces.garden}`
 const text = 'Les semis ont levé'
@@ -69,5 +104,14 @@ test.describe('a refusal in words of the server', () => {
       await box.fill('Bravo')
       await expect(box).not.toHaveAccessibleDescription(refusal)
     })
+  })
+
+  test('is told of a message, which stays in its box', async ({ open }) => {
+    const page = await open('employee', '/channels/1')
+    const box = page.getByRole('textbox', { name: 'Taper un message' })
+    await box.fill(text)
+    await box.press('Enter')
+    await expect(page.locator('.toasts')).toContainText(refusal)
+    await expect(box).toHaveText(text)
   })
 })

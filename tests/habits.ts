@@ -39,6 +39,11 @@ const leaveGap = (entries: unknown[]) => Object.fromEntries(entries.map((entry, 
 /** The people who can sign in here still exist. */
 const isGone = (value: unknown) => isObject(value) && 'first_name' in value && Number(value.id) > demoAccounts.length
 
+const isName = (value: unknown, name: string) =>
+  /^(name|title|custom_name|full_name|first_?name|last_?name)$/i.test(name) &&
+  typeof value === 'string' &&
+  /^\p{Lu}.*\p{Ll}/u.test(value)
+
 /** What real servers, and the proxies before them, do to the answers that the client expects. */
 const habits = {
   /** Whoever has written or liked something no longer exists. */
@@ -59,6 +64,17 @@ const habits = {
   },
   /** Empty members are left out. */
   empty: { change: (value, name) => (name && isEmpty(value) ? undefined : value) },
+  /** Half of the records are of kinds that came after this client, and have states and icons to match. */
+  newer: {
+    change(value) {
+      if (!isObject(value) || Array.isArray(value) || Number(value.id) % 2 === 0) return value
+      for (const name of ['type', 'status', 'icon', 'shape'])
+        if (typeof value[name] === 'string' && !/^\d+$/.test(value[name])) value[name] = 'hologram'
+      return value
+    },
+  },
+  /** People, places and files have names of a hundred letters without a blank. */
+  long: { change: (value, name) => (isName(value, name) ? `${value}${'abcdefghij'.repeat(10)}`.slice(0, 100) : value) },
   /** A save is answered with "ok" alone. */
   ok: { answer: (answer, request) => (isSave(request) ? 'ok' : answer) },
   /** A save is answered with the record as it was before. */

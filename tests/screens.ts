@@ -30,6 +30,14 @@ const choose = (name: string) => async (page: Page) => {
   await press(name)(page)
 }
 
+/** Areas that can be scrolled sideways although they shouldn't: the page, and all that scroll vertically. */
+export const findWideAreas = (page: Page) =>
+  page.evaluate(() =>
+    [document.documentElement, ...document.querySelectorAll('.scrollable')]
+      .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
+      .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
+  )
+
 /** The menu of the workspace, not that of a post. */
 export const getPlaceMenu = (page: Page) =>
   page

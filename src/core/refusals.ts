@@ -29,8 +29,11 @@ export function getFieldReasons(failure: ErrorBody) {
   return Object.fromEntries(reasons.filter(([, words]) => words)) as Record<string, string>
 }
 
-/** The server's own words for a failure: a key of the catalogue, or a sentence. */
-function getSentWords(failure: ErrorBody) {
+/**
+ * The server's own words for a failure: a key of the catalogue, or a sentence. For forms that know better than `getReason`
+ * what it means when there are none.
+ */
+export function getSentWords(failure: ErrorBody) {
   const { data, status } = failure
   const { error, message } = (data && typeof data === 'object' ? data : { message: data }) as Record<string, unknown>
   const words = [...Object.values(getFieldReasons(failure)), error, message].filter(isReadable)

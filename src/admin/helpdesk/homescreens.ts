@@ -2,7 +2,7 @@ import { audience } from '@/admin/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { dateTime, group, number, select, tick } from '@/components/ui/form/fields'
 import { toMoment } from '@/core/moments'
-import { t } from '@/core/translations/translate'
+import { t, tIfKnown } from '@/core/translations/translate'
 import { dateFormat } from '@/presentation/dates'
 import {
   createHomescreen,
@@ -32,7 +32,7 @@ const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
 
 const audiences = ['ALL', 'INTERNAL', 'EXTERNAL', 'WORKSPACE', 'LEVEL']
 const describeAudience = ({ target }: AdminArticle) =>
-  t(`ADMIN_MENU_HELPDESK_COMMON_TARGET_${audiences[Number(target ?? 1)]}_LABEL`)
+  tIfKnown(`ADMIN_MENU_HELPDESK_COMMON_TARGET_${audiences[Number(target ?? 1)]}_LABEL`)
 
 /** Whether people see it today. */
 function describeState({ contents, startsAt, endsAt }: AdminArticle) {

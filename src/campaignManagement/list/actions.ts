@@ -138,5 +138,5 @@ export function getActions(campaign: Campaign, stamp: number): CampaignAction[] 
     },
     results: action('QV_CAMPAIGN_EXPORT', 'download', () => Missions.exportMissionData(campaign)),
   }
-  return orders[type].flatMap((name) => actions[name] || [])
+  return (orders[type] ?? []).flatMap((name) => actions[name] || [])
 }

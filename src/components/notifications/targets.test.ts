@@ -37,6 +37,7 @@ test.each<[Partial<Notification>, string, object]>([
   [{ type: 'sponsorship', sponsorshipClientLeadId: 2 }, 'sponsorshipClient-lead', { id: 2 }],
   [{ type: 'new', campaignType: 'social', campaignId: 3 }, 'campaigns.campaign', { type: 'social', id: 3 }],
   [{ type: 'product', campaignId: 3 }, 'campaigns.campaign', { type: 'product', id: 3 }],
+  [{ type: 'came_later' }, 'notifications', {}],
 ])('%j leads to %s', (notice, state, params) => {
   const target = getTarget({ type: 'post', ...notice } as Notification)
   expect([target.state, target.params]).toEqual([`auth.${state}`, params])

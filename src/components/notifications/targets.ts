@@ -72,12 +72,14 @@ const lastRules: Rule[] = [
   ],
 ]
 
-/** Where a notification leads; without a subject of its own, to the campaign that it tells of. */
+/** Where a notification leads; without a subject of its own, to the campaign that it tells of, if there is one. */
 export function getTarget(notice: Notification): Target {
   const rule = [...firstRules, ...lastRules].find(([isMeant]) => isMeant(notice))
   if (rule) return rule[1](notice)
   const { campaignType, type, campaignId } = notice
-  return to('auth.campaigns.campaign', { type: campaignType || type, id: campaignId })
+  return campaignId
+    ? to('auth.campaigns.campaign', { type: campaignType || type, id: campaignId })
+    : to('auth.notifications')
 }
 
 const missionTypes = ['realization', 'mission', 'mission_wizz', 'revival_realization']

@@ -112,7 +112,7 @@ LastingStore.onChange(changeMark, () => {
   Translate.refresh({ tellsOthers: false }).catch(() => {}) // the old texts stay
 })
 
-const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key)
+const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key ?? '')
 
 /** The text of a key as plain text. An unknown key is shown as it is. */
 export const t = (key: string, values: Values = {}) => fill(textOf(key), values, (value) => String(value ?? ''))
@@ -125,3 +125,6 @@ export function hasText(key: string) {
   void Translate.isComplete // whoever misses a text of the first page is drawn again once all are there
   return false
 }
+
+/** For a key that ends with a value of the server, which may know more of them than this client. */
+export const tIfKnown = (key: string, values?: Values) => (hasText(key) ? t(key, values) : '')

@@ -3,12 +3,13 @@ import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, maybe, savedRecord } from '@/core/answerShapes'
+import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { Registry } from '@/services/registry'
 import { activityPageShape, campaignActivityShape } from './activities/records'
-import { campaignKinds, getCampaignTypes } from './kinds'
+import { getCampaignTypes, getKind } from './kinds'
 import {
   campaignPageShape,
   campaignShape,
@@ -64,11 +65,11 @@ class CampaignsService {
   }
 
   getCampaignType({ type }: Pick<Campaign, 'type'>) {
-    return this.campaignTypes[type].name
+    return t(getKind(type).title)
   }
 
   getCampaignTypeIcon({ type }: Pick<Campaign, 'type'>) {
-    return campaignKinds[type]?.icon
+    return getKind(type).icon
   }
 
   getCampaignImage({ link, image }: Campaign): string | null {

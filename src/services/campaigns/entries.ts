@@ -149,6 +149,6 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
 
 /** The entries below a campaign's card, in their order. */
 export const getEntries = (campaign: Campaign, seesStats: boolean) =>
-  campaign.type === 'mission'
-    ? []
-    : rows[campaign.type](campaign, seesStats).flatMap(([condition, entry]) => (condition ? [entry()] : []))
+  (rows[campaign.type as CardType]?.(campaign, seesStats) ?? []).flatMap(([condition, entry]) =>
+    condition ? [entry()] : [],
+  )

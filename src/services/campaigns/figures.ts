@@ -150,7 +150,7 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
   mission: () => [],
 }
 
-export const getFigures = (campaign: Campaign) => figures[campaign.type](campaign)
+export const getFigures = (campaign: Campaign) => figures[campaign.type]?.(campaign) ?? []
 
 /** Whether the list has entries: empty lists can't be opened. */
 export const canOpen = ({ total_rewards, users, applications, submits }: Campaign, panel: PanelName) =>

@@ -29,6 +29,15 @@ export const campaignKinds: Record<CampaignType, Kind> = {
   mission: { title: 'MISSIONS', manager: 'ROLE_SUPER_MISSION', supervisor: 'ROLE_SUPER_MISSION' },
 }
 
+/** A server may have kinds that came after this client. */
+const otherKind: Kind = {
+  title: 'QV_CAMPAIGNS_WIDGET_NAME',
+  icon: 'icon-megaphone',
+  manager: 'ROLE_SUPER_ADMIN',
+  supervisor: 'ROLE_SUPER_ADMIN',
+}
+export const getKind = (type: string) => (type in campaignKinds ? campaignKinds[type as CampaignType] : otherKind)
+
 /** In the order in which their tiles stand. */
 export const cardTypes: CardType[] = ['social', 'product', 'recruiting', 'survey']
 

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
 import { Http, quietly, type ErrorBody } from '@/core/http'
+import { getSentWords } from '@/core/refusals'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -36,7 +37,8 @@ class SponsorshipService {
     try {
       await quietly(this.postSponsorship(email))
     } catch (failure) {
-      return this.showPrompt(email, t(refusals[(failure as ErrorBody).status] ?? 'SPONSORSHIP_FAIL'))
+      const body = failure as ErrorBody
+      return this.showPrompt(email, t(getSentWords(body) ?? refusals[body.status] ?? 'SPONSORSHIP_FAIL'))
     }
     tell('SPONSORSHIP_SUCCESS')
     await Session.saveLoginHistory()

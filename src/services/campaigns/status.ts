@@ -1,5 +1,5 @@
 import { User } from '@/core/user/user'
-import { campaignKinds } from './kinds'
+import { getKind } from './kinds'
 import type { Campaign, Earned } from './records'
 import { CampaignStatuses } from './statuses'
 
@@ -40,7 +40,7 @@ export const canSeeStats = ({ owner, is_assistant, type }: Campaign) =>
   Boolean(owner && User.isMe(owner.id)) ||
   User.hasRole('ROLE_SUPER_ADMIN') ||
   Boolean(is_assistant) ||
-  User.hasRole(campaignKinds[type].supervisor)
+  User.hasRole(getKind(type).supervisor)
 
 /** Campaigns on social networks have no like button here, unless the platform wants it. */
 export const hasLikeButton = ({ type }: Campaign) =>

@@ -3,6 +3,7 @@ import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
+import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
@@ -260,7 +261,9 @@ class Outbox {
     const conversation = isRefused(failure) ? findConversation(this.channelId) : null
     // An open conversation says itself that it has ended, beside what was typed.
     if (conversation) void conversation.check()
-    else tell(isRefused(failure) ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT', 5000)
+    const usual = isRefused(failure) ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT'
+    const words = getSentWords(failure) ?? (conversation ? null : usual)
+    if (words) tell(words, 5000)
   }
 
   /**

@@ -1,6 +1,6 @@
 import { toMoment } from '@/core/moments'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { groupCollections } from '@/services/posts/answers'
+import { getStoredText, groupCollections } from '@/services/posts/answers'
 import { isApplicable, isBlank, type ChosenOption } from '@/services/posts/form'
 import type { WorkspaceFormInputValue } from '@/services/posts/records'
 import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
@@ -30,8 +30,7 @@ export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]
   for (const input of form.workspace_form_inputs) if (input.type !== 'radio') input.value = null
   for (const answer of groupCollections(answers)) {
     const input = form.workspace_form_inputs.find(({ id }) => id === answer.workspace_form_input.id)
-    const read = input && readAnswer[input.type]
-    if (read) input.value = read(answer)
+    if (input && !decorations.includes(input.type)) input.value = (readAnswer[input.type] ?? getStoredText)(answer)
   }
 }
 
@@ -60,7 +59,8 @@ export const getTotalCharLeft = ({ limited_character_count, value }: WorkspaceFo
  * agreed.
  */
 export function isComplete(input: WorkspaceFormInput, inputs: WorkspaceFormInput[], hasConsent: boolean) {
-  if (decorations.includes(input.type) || !isApplicable(input, inputs)) return true
+  // What nobody can fill in here holds nobody up.
+  if (!(input.type in readAnswer) || !isApplicable(input, inputs)) return true
   const { type, value } = input
   if (type === 'collection' && input.has_qualified_values && Array.isArray(value))
     if (value.some(({ qualification }: ChosenOption) => isBlank(qualification))) return false

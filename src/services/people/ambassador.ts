@@ -2,7 +2,7 @@ import { list, listIfSent, number, person, shape } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
-import { t } from '@/core/translations/translate'
+import { tIfKnown } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 
 interface AmbassadorDetail {
@@ -51,7 +51,7 @@ class AmbassadorsService {
   }
 
   describe({ criterion, value }: AmbassadorDetail) {
-    return t(`AMBASSADOR_${criterion.toUpperCase()}_DESCRIPTION`, { value })
+    return tIfKnown(`AMBASSADOR_${criterion.toUpperCase()}_DESCRIPTION`, { value })
   }
 }
 

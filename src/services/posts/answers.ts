@@ -1,6 +1,6 @@
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspaceFormInputType } from '@/services/workspaces/records'
-import type { FormPage } from './form'
+import { isBlank, type FormPage } from './form'
 import type { Post, WorkspaceFormInputValue } from './records'
 
 const isRowOfCollection = (answer: WorkspaceFormInputValue) =>
@@ -32,6 +32,10 @@ export function getPageAnswers({ start, inputs }: FormPage, answers: WorkspaceFo
     ({ workspace_form_input: { id, type }, address }) => fields.has(id) && (type !== 'position' || Boolean(address)),
   )
 }
+
+/** What is known of an answer to a field whose kind isn't. */
+export const getStoredText = ({ text, number, date, address }: WorkspaceFormInputValue) =>
+  [text, number, date, address].find((value) => !isBlank(value))
 
 const withoutExcerpt: WorkspaceFormInputType[] = ['file', 'files', 'separator', 'recipients', 'position']
 

@@ -32,6 +32,15 @@ test('fields start with their default, dates with the present, and take the answ
   expect(cities.value).toMatchObject([{ value: 'Lyon' }, { value: 'Nice' }])
 })
 
+test('a field of an unknown kind keeps its answer, and nobody has to fill it in', () => {
+  const [stars, text] = [field('stars', { require: true }), field('text')]
+  const form = formOf(stars, text)
+  fillForm(form, [answer(stars, { number: 4 }), answer(text, { text: 'Salut' })])
+  expect(stars.value).toBe(4)
+  stars.value = null
+  expect(isFormComplete([stars, text], false)).toBe(true)
+})
+
 test('rows of a collection become one answer each, behind the others until they are put in order', () => {
   const [cities, text, colors] = [field('collection'), field('text'), field('collection', { hidden: true })]
   const rows = [

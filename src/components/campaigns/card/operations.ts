@@ -13,7 +13,7 @@ import { LiveFeedback } from '@/components/campaigns/surveyResults/liveFeedback'
 import { celebrateSharing, openShareSheet, ShareCampaign } from '@/components/campaigns/shareCampaign/shareCampaign'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
 import { getOpportunityButtonLabel, type EntryAction } from '@/services/campaigns/entries'
-import { campaignKinds } from '@/services/campaigns/kinds'
+import { campaignKinds, getKind } from '@/services/campaigns/kinds'
 import type { Campaign } from '@/services/campaigns/records'
 import { getShare } from '@/services/campaigns/social/share'
 import { getEarned, hasOpportunity } from '@/services/campaigns/status'
@@ -50,7 +50,7 @@ function editMyAnswers(campaign: Campaign) {
 
 /** The campaigns of its kind. Whoever doesn't manage that kind sees what has come in for this one. */
 function showStatistics({ type, id }: Campaign) {
-  if (User.hasRole(campaignKinds[type].manager)) go('auth.dashboard.campaigns.feed', { type, status: 'running' })
+  if (User.hasRole(getKind(type).manager)) go('auth.dashboard.campaigns.feed', { type, status: 'running' })
   else go('auth.dashboard.activities.home', { campaignId: id })
 }
 
@@ -77,10 +77,11 @@ export const operations: Record<EntryAction, (campaign: Campaign) => unknown> = 
   presentLive: (campaign) => runAction('presentLive', campaign),
 }
 
-/** The campaign by itself: above the screen on a phone, else on its own page. */
+/** The campaign by itself: above the screen on a phone, else on its own page. Only known kinds have one. */
 export function displaySingleCampaign(campaign: Campaign) {
-  if (Viewport.is('xs')) return void ask(SingleCampaign.createPanel({ campaign, user: User.getUserObject() }))
-  Modal.close('preview-post')
   const { type, id } = campaign
+  if (Viewport.is('xs') || !(type in campaignKinds))
+    return void ask(SingleCampaign.createPanel({ campaign, user: User.getUserObject() }))
+  Modal.close('preview-post')
   go('auth.campaigns.campaign', { type, id })
 }

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
+import { getSentWords } from '@/core/refusals'
 import { clearAddress, go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Registration } from '@/services/people/registration'
@@ -19,7 +20,8 @@ export async function handleValidationToken(token?: string) {
   try {
     await Registration.validateEmployee(token)
   } catch (failure) {
-    const reason = refusals[(failure as ErrorBody).status] ?? 'ERROR_UNEXPECTED_CAUGHT'
+    const body = failure as ErrorBody
+    const reason = getSentWords(body) ?? refusals[body.status] ?? 'ERROR_UNEXPECTED_CAUGHT'
     return Alert.showToast({ text: t(reason), duration: 3500 })
   }
   go(Config.getHomeStateName(), {}, { replace: true })

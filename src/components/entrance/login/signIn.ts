@@ -5,6 +5,7 @@ import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { quietly } from '@/core/http'
 import type { ErrorBody } from '@/core/http'
+import { getSentWords } from '@/core/refusals'
 import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { Application } from '@/core/start/application'
@@ -93,7 +94,8 @@ function forgetAttempts() {
   LastingStore.remove('timeLeftBeforeLogin')
 }
 
-function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
+function explainRefusal(failure: ErrorBody, sent: LoginFormRecord) {
+  const { status, data } = failure
   const { message, error } = data && typeof data === 'object' ? data : {}
   const tell = (text: string, duration = 3500) => Alert.showToast({ text, duration, about })
 
@@ -111,7 +113,7 @@ function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
       showFirstFault()
     }
     tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
-  } else tell(t('ERROR_UNEXPECTED_CAUGHT'), 3000)
+  } else tell(t(getSentWords(failure) ?? 'ERROR_UNEXPECTED_CAUGHT'), 3000)
 }
 
 /** How many attempts are left before the pause. */

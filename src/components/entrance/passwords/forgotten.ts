@@ -1,6 +1,8 @@
 import { Alert } from '@/core/alert/alert'
 import { Config, isDomainAllowed } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
+import type { ErrorBody } from '@/core/http'
+import { getSentWords } from '@/core/refusals'
 import { t, tHtml } from '@/core/translations/translate'
 import { Registration } from '@/services/people/registration'
 import { Session } from '@/core/user/session'
@@ -26,8 +28,9 @@ async function askForLink() {
   try {
     const answer = await Registration.reInitPassword({ username: email })
     Alert.showToast({ text: t(answer?.message || 'RESET_SEND'), duration: 7000 })
-  } catch {
-    return Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_FAIL'), duration: 3500 })
+  } catch (failure) {
+    const reason = getSentWords(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL'
+    return Alert.showToast({ text: t(reason), duration: 3500 })
   }
   if (await LoginPage.waitForReader(user)) LoginPage.setCurrentView('connection')
 }

@@ -6,7 +6,7 @@ import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isFinal } from '@/core/refusals'
+import { getReason, isFinal } from '@/core/refusals'
 import { watchPlace, whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
@@ -84,7 +84,7 @@ async function addFiles(files: UploadedFile[], articleId: number, reload: () => 
     if (isFinal(failure as ErrorBody)) return tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
     const names = files.map(({ custom_name, name }) => custom_name || name).join(', ')
     const isWanted = await isConfirmed({
-      title: t('SHARED_DOCUMENT_ERROR'),
+      title: t(getReason(failure as ErrorBody) ?? 'SHARED_DOCUMENT_ERROR'),
       text: tHtml('UI_FILES_WAIT_TO_BE_ADDED', { names }),
       button: choice('UI_RETRY'),
     })

@@ -54,6 +54,7 @@ test.each([
   ],
   [answer('position', { address: '', latitude: 0, longitude: 3 }), ''],
   [answer('page'), ''],
+  [answer('stars', { number: 4 }), 'Région : 4'],
 ])('an answer reads as people expect it', (value, text) => {
   expect(read(draw(Answer, { answer: value }))).toBe(text)
 })

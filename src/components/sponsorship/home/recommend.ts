@@ -3,6 +3,7 @@ import { choices, group, select, text, type FormField } from '@/components/ui/fo
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
 import type { Recommendation, SponsorshipProgram } from '@/services/sponsorship/records'
@@ -48,7 +49,8 @@ async function send(form: Form) {
   try {
     await quietly(SponsorshipClient.post(form), isExpected)
   } catch (failure) {
-    if (isExpected(failure as ErrorBody)) tell(refusals[(failure as ErrorBody).status], 3000)
+    const body = failure as ErrorBody
+    if (isExpected(body)) tell(getSentWords(body) ?? refusals[body.status], 3000)
     throw failure
   }
   return true as const

@@ -32,7 +32,7 @@ const types = {
   post: 'FOLDERS_DOCUMENT_TYPE_POST',
   custom_post: 'FOLDERS_DOCUMENT_TYPE_POST',
 }
-export const getType = ({ type }: DocumentItem) => t(types[type])
+export const getType = ({ type }: DocumentItem) => t(types[type] ?? 'OTHER')
 export const isCustomPost = ({ type }: DocumentItem) => type.startsWith('custom_post')
 
 /** The author of the post, and who manages the workspace. */

@@ -1,7 +1,7 @@
 import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
-import { campaignKinds } from '@/services/campaigns/kinds'
+import { getKind } from '@/services/campaigns/kinds'
 import type { CampaignKind, UserPosition } from './records'
 
 /** In the order in which ranks are listed. */
@@ -9,7 +9,7 @@ export const rankedKinds: CampaignKind[] = ['product', 'social', 'recruiting', '
 
 /** The two words of a module's name, without signs such as "&". */
 export const getModuleWords = (kind: CampaignKind) =>
-  t(campaignKinds[kind].title)
+  t(getKind(kind).title)
     .split(/\s+/)
     .filter((word) => /[\p{L}\p{N}]/u.test(word))
     .slice(0, 2)

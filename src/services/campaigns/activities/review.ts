@@ -1,6 +1,6 @@
 import { completeAddress } from '@/core/addresses'
 import { forOneOrMore } from '@/core/translations/punctuation'
-import { t } from '@/core/translations/translate'
+import { t, tIfKnown } from '@/core/translations/translate'
 import type { CampaignActivity, CampaignSubmit } from './records'
 
 /** The answers, line by line, without coupon numbers. */
@@ -25,6 +25,7 @@ export function getSummary({ type, submit, submits_count: number }: CampaignActi
   const { user, first_name: firstname, last_name: name } = submit ?? {}
   if (type === 'product')
     return t('QV_ACTIVITIES_PRODUCT_TITLE', { firstname: user?.first_name, name: user?.last_name })
+  if (type !== 'recruiting') return [user?.first_name, user?.last_name].filter(Boolean).join(' ')
   const referrer = { referer_firstname: user?.first_name, referer_name: user?.last_name }
   const text = submit?.hasAuthorization
     ? t('QV_ACTIVITIES_RECRUITING_TITLE', { firstname, name, ...referrer })
@@ -45,11 +46,11 @@ interface Line {
 /** What is known of a candidate. */
 export function getCandidate({ submit }: Pick<CampaignActivity, 'submit'>): Line[] {
   const { row = {} } = submit ?? {}
-  const relation = row.relationship && `QV_POST_RECRUITING_HOW_DO_YOU_KNOW_CANDIDATE_${row.relationship.toUpperCase()}`
+  const relation = tIfKnown(`QV_POST_RECRUITING_HOW_DO_YOU_KNOW_CANDIDATE_${row.relationship?.toUpperCase()}`)
   const lines: [string, string | null | undefined][] = [
     [t('QV_ACTIVITY_RECRUITING_FORM_FIRSTNAME'), row.first_name],
     [t('QV_ACTIVITY_RECRUITING_FORM_NAME'), row.last_name],
-    [t('QV_ACTIVITY_RECRUITING_FORM_RELATION'), relation],
+    [t('QV_ACTIVITY_RECRUITING_FORM_RELATION'), relation || row.relationship],
     [t('QV_ACTIVITY_RECRUITING_FORM_EMAIL'), row.email],
     [t('QV_ACTIVITY_RECRUITING_FORM_LINKEDIN'), row.linked_in],
     [t('QV_ACTIVITY_RECRUITING_FORM_PHONE'), row.phone],

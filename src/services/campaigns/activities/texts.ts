@@ -69,11 +69,9 @@ const getKind = (type: CampaignActivity['type']) => (type === 'recruiting_share'
 
 /** "QM" for Quorvel Market. */
 export const getModuleInitials = ({ type }: CampaignActivity) =>
-  texts[type]
-    ? getModuleWords(getKind(type))
-        .map((word) => word.charAt(0))
-        .join('')
-    : ''
+  getModuleWords(getKind(type))
+    .map((word) => word.charAt(0))
+    .join('')
 
 export const ratingTexts: Record<RecruitingRating, string> = {
   1: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_UNKNOWN',

@@ -13,6 +13,11 @@ export type Given = Pick<
 export const isKind = ({ type }: CampaignQuestion, ...kinds: QuestionKind[]) =>
   kinds.includes(type?.type as QuestionKind)
 
+const kinds: QuestionKind[] = ['checkbox', 'radio', 'text', 'long_text', 'range', 'division', 'file', 'free_text']
+/** Whoever is asked in a way that came after this client answers in words. */
+export const isWritten = (question: CampaignQuestion) =>
+  isKind(question, 'text', 'long_text') || !isKind(question, ...kinds)
+
 const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
 
 /** Whoever has chosen an answer has named its place, which may be another one by now. */
@@ -110,7 +115,7 @@ function isAnswered(question: CampaignQuestion) {
   if (isKind(question, 'file')) return Boolean(files?.length)
   if (isMissing(answer)) return false
   if (isKind(question, 'checkbox')) return Object.values(answer).includes(true)
-  if (isKind(question, 'text', 'long_text')) return String(answer).trim() !== ''
+  if (isWritten(question)) return String(answer).trim() !== ''
   return !isKind(question, 'division') || getRemainingPoints(question) === 0
 }
 

@@ -23,6 +23,8 @@ export interface UploadedFile {
   custom_name?: string
   /** Status and status text of an upload that failed. */
   errorMessage?: string
+  /** The server's own words for it. */
+  reason?: string
   /** The stored picture of a video. */
   poster?: string
   /** It becomes the cover of a post. */

@@ -2,6 +2,7 @@ import { reactive, toRaw, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
+import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
 import { User } from '@/core/user/user'
@@ -97,7 +98,7 @@ export async function sendFile(file: UploadedFile, save = false) {
   if (file.refusal || file.hard_name || file.$$upload) return
   const control = new AbortController()
   const { signal } = control
-  Object.assign(file, { $$upload: control, errorMessage: undefined, progress: 0 })
+  Object.assign(file, { $$upload: control, errorMessage: undefined, reason: undefined, progress: 0 })
   const form = new FormData()
   form.append('file', file.native, file.name)
   form.append('save', String(save))
@@ -112,7 +113,8 @@ export async function sendFile(file: UploadedFile, save = false) {
     Object.assign(file, { hard_name, attachment, file_type: file.type, custom_name: file.custom_name || file.name })
   } catch (failure) {
     const { status, statusText } = failure as UploadFailure
-    if (!signal.aborted) file.errorMessage = `${status}: ${statusText}`
+    const reason = getSentWords(failure as UploadFailure)
+    if (!signal.aborted) Object.assign(file, { errorMessage: `${status}: ${statusText}`, reason })
   } finally {
     leavePlace()
     file.$$upload = undefined
@@ -136,7 +138,8 @@ const problems = [
 /** Shows which files could not be uploaded, and why. */
 export function tellProblems(files: UploadedFile[]) {
   for (const [refusal, reason] of problems) {
-    const names = files.filter((file) => !isStored(file) && file.refusal === refusal).map(({ name }) => name)
-    if (names.length) Alert.showToast({ title: names.join(', '), text: t(reason!) })
+    const own = files.filter((file) => !isStored(file) && file.refusal === refusal)
+    const names = own.map(({ name }) => name)
+    if (names.length) Alert.showToast({ title: names.join(', '), text: t(own[0].reason ?? reason!) })
   }
 }

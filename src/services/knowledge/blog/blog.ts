@@ -109,7 +109,7 @@ class BlogService {
   }
 
   getArticleTypeIcon({ type }: Pick<BlogArticle, 'type'>) {
-    return typeIcons[type]
+    return typeIcons[type] ?? typeIcons.article
   }
 
   /** The address works with the title of any language, preferably the reader's. */
