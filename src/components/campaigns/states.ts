@@ -2,8 +2,9 @@
  * Campaigns, for those who take part; managers work in `src/campaignManagement`. `Campaigns` (`services/campaigns`)
  * holds one record for each.
  *
- * - `services/campaigns/entries` tells what a card offers, `./card/operations` what each entry does. The colour of a
- *   kind is the class `is-<type>` of `./kinds.css`.
+ * - `services/campaigns/entries` tells what a card offers, `./card/operations` what each entry does.
+ * - Name and sign of a kind: `getKind` (`services/campaigns/kinds`), also for one that only the server knows. Its colour
+ *   is the class `is-<type>` of `./kinds.css`.
  * - Answers live in `./campaignForm/answerDrafts` until they are sent, and stay with their question by its id
  *   (`services/campaigns/survey/sameQuestions`).
  * - Open cards and forms follow what managers change or end (`./followCampaigns`).
