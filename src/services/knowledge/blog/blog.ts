@@ -47,6 +47,7 @@ const typeIcons: Partial<Record<string, string>> = {
   podcast: 'icon-audio-file',
   video: 'icon-video-file-camera',
   gallery: 'icon-paginate-filter-picture',
+  image: undefined, // it shows itself
 }
 
 /** The company's magazine: its articles and categories, in the reader's language. */
@@ -109,7 +110,7 @@ class BlogService {
   }
 
   getArticleTypeIcon({ type }: Pick<BlogArticle, 'type'>) {
-    return typeIcons[type] ?? typeIcons.article
+    return typeIcons[type in typeIcons ? type : 'article']
   }
 
   /** The address works with the title of any language, preferably the reader's. */
