@@ -1,3 +1,6 @@
+import type { Locator, Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { Sponsorship } from '../server/records/sponsorship'
 import { expect, test } from './fixtures'
 
@@ -149,4 +152,141 @@ test('a comment is published as its moderator has read it, and a published artic
   await admin.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
   await expect(admin.getByText('Cela a changé entre-temps')).toBeVisible()
   expect(blog.articles.get(draft.id)).toBeTruthy()
+})
+
+interface Deletion {
+  path: string
+  /** Up to the question, whose last button is `button`. */
+  press: (page: Page) => Promise<unknown>
+  button: string
+  /** What a colleague does while the question is open. */
+  change: () => unknown
+  isThere: () => boolean
+}
+
+const garden = demoWorkspaces.garden
+const press = (within: Page | Locator, name: string) => within.getByRole('button', { name }).first().click()
+const articleOf = (page: Page, id: number) =>
+  page.getByRole('article').filter({ has: page.locator(`a[href$="/post/${id}"]`) })
+const rowOf = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
+
+const deletions: Record<string, (server: RunningServer) => Deletion> = {
+  'somebody’s post'({ posts, people }) {
+    const admin = people.byName('admin@demo.test')!
+    const post = posts.all.find(
+      (one) => one.workspaceId === garden && posts.isPublished(one) && one.userId !== admin.id,
+    )!
+    return {
+      path: `/posts/category/3/workspace/${garden}/post/${post.id}`,
+      async press(page) {
+        await press(articleOf(page, post.id), 'Choisir une action')
+        await press(page.getByRole('dialog'), "Supprimer l'actualité")
+      },
+      button: "Supprimer l'actualité",
+      change: () => posts.all.update(post.id, { content: '<p>Tout autre chose</p>' }),
+      isThere: () => !posts.all.get(post.id)!.deleted_at,
+    }
+  },
+  'a folder': ({ workspaces: { folders } }) => {
+    const { id, ...folder } = folders.find(({ workspaceId, parentId }) => workspaceId === garden && !parentId)!
+    return {
+      path: `/folders/category/3/workspace/${garden}`,
+      async press(page) {
+        await press(page, `Choisir une action : ${folder.name}`)
+        await press(page.getByRole('dialog'), 'Supprimer le dossier')
+      },
+      button: 'Supprimer',
+      change: () => folders.insert({ ...folder, parentId: id, name: 'Semis' }),
+      isThere: () => Boolean(folders.get(id)),
+    }
+  },
+  'a data feed': ({ workspaces: { all, folders } }) => {
+    const feed = all.find(
+      ({ id, categoryId, hidden }) => categoryId === 3 && !hidden && !folders.find((one) => one.workspaceId === id),
+    )!
+    return {
+      path: '/admin/tree?cId=3',
+      press: (page) =>
+        press(
+          page
+            .getByRole('listitem')
+            .filter({ hasText: `${feed.name} (ID:` })
+            .last(),
+          'Supprimer le data feed',
+        ),
+      button: 'Oui',
+      change: () => folders.insert({ workspaceId: feed.id, parentId: null, name: 'Semis', description: '' }),
+      isThere: () => Boolean(all.get(feed.id)),
+    }
+  },
+  'a binder': ({ sharedDocuments: { articles, resources } }) => {
+    const binder = articles.find(({ id }) => resources.filter(({ articleId }) => articleId === id).length > 1)!
+    const { id: _id, ...known } = resources.find(({ articleId }) => articleId === binder.id)!
+    return {
+      path: `/shared/documents/${binder.categoryId}/article/${binder.id}`,
+      async press(page) {
+        await press(page, 'Options')
+        await press(page.getByRole('dialog'), 'Supprimer le classeur')
+      },
+      button: 'Supprimer',
+      change: () => resources.insert({ ...known, attachmentId: null, type: 'link', link: 'https://orival.test' }),
+      isThere: () => Boolean(articles.get(binder.id)),
+    }
+  },
+  'a tag of the back office': ({ posts: { tags } }) => {
+    const tag = tags.find(({ admin, isEssential }) => admin && !isEssential)!
+    return {
+      path: '/admin/tags',
+      press: (page) => press(rowOf(page, tag.name), 'Supprimer'),
+      button: 'Oui, supprimer',
+      change: () => tags.update(tag.id, { isEssential: true }),
+      isThere: () => Boolean(tags.get(tag.id)),
+    }
+  },
+}
+
+for (const [name, begin] of Object.entries(deletions))
+  test(`${name} that a colleague has changed is deleted only once somebody has looked at it again`, async ({
+    open,
+    server,
+  }) => {
+    const { path, press: ask, button, change, isThere } = begin(server)
+    const page = await open('admin', path)
+    const confirm = page.getByRole('dialog').getByRole('button', { name: button, exact: true })
+    await ask(page)
+    await expect(confirm).toBeVisible()
+    change()
+    await confirm.click()
+    await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+    expect(isThere()).toBe(true)
+    await page.waitForLoadState('networkidle')
+    await ask(page)
+    await confirm.click()
+    await expect.poll(isThere).toBe(false)
+  })
+
+test('a post that its author has rewritten isn’t sent back for what it no longer says', async ({ open, server }) => {
+  const { posts, workspaces, people } = server
+  const manager = people.byName('manager@demo.test')!
+  const post = posts.all.find(
+    (one) => one.waiting_for_review && !one.sent_back && workspaces.mayManage(posts.workspaceOf(one), manager),
+  )!
+  const page = await open('manager', '/posts/review')
+  const card = articleOf(page, post.id)
+  const dialog = page.getByRole('dialog')
+  await press(card, 'Refuser')
+  await press(dialog, 'Demander des modifications')
+  await page.getByLabel("Vos consignes pour l'auteur").fill('Sans les prix')
+  posts.all.update(post.id, { content: '<p>Les prix sont partis</p>' })
+  await press(dialog, 'Envoyer')
+  // The words wait for whoever still wants them.
+  await expect(dialog).toContainText('Cela a changé entre-temps')
+  await expect(dialog).toContainText('Sans les prix')
+  expect(posts.all.get(post.id)!.sent_back).toBeFalsy()
+  await press(dialog, 'Fermer')
+  await expect(card).toContainText('Les prix sont partis')
+  await press(card, 'Refuser')
+  await press(dialog, 'Demander des modifications')
+  await press(dialog, 'Envoyer')
+  await expect.poll(() => posts.all.get(post.id)!.sent_back).toBe(true)
 })

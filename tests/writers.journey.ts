@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, holdBack, signIn, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, signIn, test } from './fixtures'
 
 // What somebody has written goes out in their name, or not at all.
 
@@ -73,4 +73,20 @@ test('a post whose file is still under way stays with its writer when a colleagu
   await isThere
   await page.waitForLoadState('networkidle')
   expect(server.posts.all.filter(({ content }) => content?.includes('dahlias nains') ?? false)).toEqual([])
+})
+
+test('a question stays with the person who was asked: nobody else answers it after a lost session', async ({
+  open,
+  server,
+}) => {
+  const page = await open('admin', '/admin/tags')
+  const tag = server.posts.tags.find(({ admin }) => admin)!
+  const row = page.getByRole('row').filter({ hasText: tag.name })
+  await row.getByRole('button', { name: 'Supprimer' }).click()
+  const yes = page.getByRole('button', { name: 'Oui, supprimer' })
+  await expect(yes).toBeVisible()
+  await page.request.post('/api/user/logout')
+  await goWithin(page, '/admin/brands')
+  await expect(page.getByLabel('Adresse email')).toBeVisible()
+  await expect(yes).toHaveCount(0)
 })

@@ -1,10 +1,11 @@
+import { getWritten } from '../../src/services/posts/writtenText'
 import { Flag, Known, Named } from '../bodies'
 import { type Person, hasRole } from '../records/people'
 import { type PostForm, PostForms, postForm, readDate } from '../records/postForms'
 import { allFiles } from '../records/postAnswers'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
-import { allowed, defineRoutes, needs, refuse, takes } from '../requests'
+import { allowed, checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 import type { Workspace } from '../records/workspaces'
 
 /** Creating, changing, scheduling, reviewing and deleting posts. */
@@ -156,8 +157,9 @@ export default defineRoutes((server) => {
     if (!waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
     if (sent_back) refuse(409, { error: 'REFUSED_SENT_BACK' })
   }
-  api.put('/posts/:id(\\d+)/publish', takes(postForm, managing), ({ user, named: { post }, body }) => {
+  api.put('/posts/:id(\\d+)/publish', takes(postForm, managing), ({ user, named: { post }, body, query }) => {
     checkWaiting(post)
+    checkSeen(query, getWritten(posts.record(post, user)))
     // The client sends the whole post, with the moderator's changes.
     const fields = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
     const date = fields.postdated_at ?? now()
@@ -166,13 +168,15 @@ export default defineRoutes((server) => {
     news.approved(post, user)
     news.added(post, body.mentionUserIds)
   })
-  api.post('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post } }) => {
+  api.post('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post }, query }) => {
     checkWaiting(post)
+    checkSeen(query, getWritten(posts.record(post, user)))
     posts.all.update(post.id, { sent_back: true })
     news.sentBack(post, user)
   })
 
-  api.delete('/posts/:id(\\d+)', needs({ id: 'delete post' }), ({ named: { post } }) => {
+  api.delete('/posts/:id(\\d+)', needs({ id: 'delete post' }), ({ user, named: { post }, query }) => {
+    checkSeen(query, getWritten(posts.record(post, user)))
     const readers = posts.readers(post)
     posts.all.update(post.id, { deleted_at: now() })
     news.removed(post, readers)
@@ -189,9 +193,10 @@ export default defineRoutes((server) => {
     posts.all.update(named.suggestion.id, { suggestion_closed: true })
   })
   const deciding = takes({ post_id: Named('accept suggestion'), accepted: Flag })
-  api.post('/posts/suggested', deciding, ({ named: { suggestion: post }, body }) => {
+  api.post('/posts/suggested', deciding, ({ user, named: { suggestion: post }, body, query }) => {
     if (!post.suggest) refuse(409, { error: 'REFUSED_ACCEPTED' })
     if (post.deleted_at) refuse(409, { error: 'REFUSED_DECLINED' })
+    checkSeen(query, getWritten(posts.record(post, user)))
     if (!body.accepted) return void posts.all.update(post.id, { deleted_at: now() })
     posts.all.update(post.id, { suggest: false, created_at: now(), edited_at: now(), updated_at: now() })
     news.added(post)

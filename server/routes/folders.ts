@@ -1,5 +1,6 @@
+import { toFolderState } from '../../src/services/workspaces/state'
 import { Known, Named, Text } from '../bodies'
-import { defineRoutes, needs, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 import type { Folder } from '../records/workspaces'
 
 const name = Text(200)
@@ -52,7 +53,10 @@ export default defineRoutes(({ api, workspaces, posts }) => {
       posts.all.update(post.id, { folderId: null })
     folders.remove(folder.id)
   }
-  api.delete('/folders/:id(\\d+)', arranging, ({ named }) => remove(named.folder))
+  api.delete('/folders/:id(\\d+)', arranging, ({ named, query }) => {
+    checkSeen(query, toFolderState(workspaces.folder(named.folder)))
+    remove(named.folder)
+  })
 
   api.get('/folders/:id(\\d+)/ancestors', needs({ id: 'read folder' }), ({ named }) => {
     const above: Folder[] = []

@@ -1,7 +1,13 @@
+import {
+  toBinderState,
+  toFolderState,
+  toResourcesState,
+  toResourceState,
+} from '../../src/services/knowledge/resources/state'
 import { type Sent, Text } from '../bodies'
 import type { Person } from '../records/people'
 import type { StoredArticle, StoredCategory } from '../records/resources'
-import { defineRoutes, isTrue, needs, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, isTrue, needs, refuse, takes } from '../requests'
 
 type ById = { Params: { id: number } }
 type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
@@ -47,18 +53,30 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
     },
   )
 
-  api.delete<ById>('/shared/documents/categories/:id(\\d+)', needs({ id: 'manage sharedFolder' }), ({ named }) =>
-    space.removeCategory(named.sharedFolder),
+  api.delete<ById>(
+    '/shared/documents/categories/:id(\\d+)',
+    needs({ id: 'manage sharedFolder' }),
+    ({ user, named, query }) => {
+      const folders = space.categories.filter((category) => space.mayReadCategory(category, user))
+      const binders = space.articles.filter((article) => space.mayEditArticle(article, user))
+      const held = binders.map(({ id, categoryId }) => ({ id, category: { id: categoryId } }))
+      const inner = folders.map(({ id, name, parentId }) => ({ id, name, parent: parentId ? { id: parentId } : null }))
+      checkSeen(query, toFolderState(named.sharedFolder, inner, held))
+      space.removeCategory(named.sharedFolder)
+    },
   )
-  api.delete<ById>('/shared/documents/articles/:id(\\d+)', needs({ id: 'edit binder' }), ({ named }) =>
-    space.removeArticle(named.binder),
-  )
-  api.delete<ById>('/shared/documents/resource/:id(\\d+)', needs({ id: 'edit resource' }), ({ named }) =>
-    space.removeResource(named.resource),
-  )
-  api.delete<ById>('/shared/documents/resources/:id(\\d+)', needs({ id: 'edit binder' }), ({ named }) =>
-    space.removeResources(named.binder),
-  )
+  api.delete<ById>('/shared/documents/articles/:id(\\d+)', needs({ id: 'edit binder' }), ({ user, named, query }) => {
+    checkSeen(query, toBinderState(space.article(named.binder, user)))
+    space.removeArticle(named.binder)
+  })
+  api.delete<ById>('/shared/documents/resource/:id(\\d+)', needs({ id: 'edit resource' }), ({ user, named, query }) => {
+    checkSeen(query, toResourceState(space.resource(named.resource, user)))
+    space.removeResource(named.resource)
+  })
+  api.delete<ById>('/shared/documents/resources/:id(\\d+)', needs({ id: 'edit binder' }), ({ user, named, query }) => {
+    checkSeen(query, toResourcesState(space.article(named.binder, user)))
+    space.removeResources(named.binder)
+  })
 
   /** Notifies everybody who can read it, except the sender. */
   function announce({ title, content }: Sent<typeof announcement>, sender: Person, subject: object, mayRead: MayRead) {

@@ -1,7 +1,8 @@
+import { toPlaceState } from '../../src/services/workspaces/state'
 import { Colour, Fields, Figure, Html, Id, List, type Sent, Text } from '../bodies'
 import { dateText, day } from '../dates'
 import { type Person, hasRole } from '../records/people'
-import { defineRoutes, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 import type { Category, Workspace } from '../records/workspaces'
 import type { Server } from '../server'
 import type { Entity } from '../store'
@@ -170,7 +171,8 @@ export default defineRoutes((server) => {
     return workspaces.category(categories.update(category.id, fields)!)
   })
   // Only empty categories can be deleted. A colleague may have put something in since the page was loaded.
-  api.delete('/categories/:id(\\d+)', administering, ({ named }) => {
+  api.delete('/categories/:id(\\d+)', administering, ({ named, query }) => {
+    checkSeen(query, toPlaceState(named.category))
     const { id } = named.category
     const isFilled =
       workspaces.all.find(({ categoryId }) => categoryId === id) ?? categories.find(({ parentId }) => parentId === id)

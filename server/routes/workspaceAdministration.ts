@@ -1,5 +1,6 @@
+import { toPlaceState } from '../../src/services/workspaces/state'
 import { Fields, Figure, Flag, Id, List } from '../bodies'
-import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import {
   changeWorkspace,
   copyRights,
@@ -30,7 +31,12 @@ export default defineRoutes((server) => {
     changeWorkspace(server, workspace, body, user)
     return workspaces.record(get(workspace.id), user)
   })
-  api.delete('/workspaces/:id(\\d+)', administering, ({ named }) => removeWorkspace(server, named.workspace))
+  api.delete('/workspaces/:id(\\d+)', administering, ({ named: { workspace }, query }) => {
+    const held = posts.all.filter((post) => post.workspaceId === workspace.id && posts.isPublished(post))
+    const losses = { folders: workspaces.foldersIn(workspace.id).length, posts: held.length }
+    checkSeen(query, toPlaceState(workspace, losses))
+    removeWorkspace(server, workspace)
+  })
   api.post('/workspaces/duplicate/:id(\\d+)', administering, ({ named }) => {
     duplicateWorkspace(server, named.workspace)
   })

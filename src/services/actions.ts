@@ -54,8 +54,11 @@ export async function act<Answer>(
   running.set(key, [...(running.get(key) ?? []), name])
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
+  let isChecked = !seen
   try {
-    const isThere = seen && (await quietly(seen.check()))
+    const isThere = seen && (await (failed === undefined ? seen.check() : quietly(seen.check())))
+    isChecked = true
+    if (generation !== User.generation) return false
     if (show) noteChange(record, true)
     putBack = show?.()
     if (!isThere) {
@@ -73,8 +76,9 @@ export async function act<Answer>(
     if (failure instanceof Error) throw failure // a fault in the client's code
     const body = failure as ErrorBody
     if (isFinal(body)) refusal = body
-    const own = typeof failed === 'function' ? failed(body) : failed && (getReason(body) ?? failed)
-    const words = getReason(body) === changed ? changed : own
+    const reason = getReason(body)
+    const isUntold = reason === changed || !isChecked
+    const words = typeof failed === 'function' ? failed(body) : (isUntold && reason) || (failed && (reason ?? failed))
     if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {

@@ -1,4 +1,5 @@
 import { toMark } from '@/core/checksum'
+import { quietly } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
 import { renewRecord } from './registry'
 
@@ -25,9 +26,13 @@ interface Reading<Kind> {
 
 /** Whoever deletes what is gone has what they want; all others learn it from the server's refusal. */
 const ifThere = <Kind>(answer: Promise<Kind>) =>
-  answer.catch((failure) => {
+  quietly(answer, isGone).catch((failure) => {
     if (!isGone(failure)) throw failure
   })
+
+/** For `load`, where only the whole list tells how a record is by now. */
+export const findIn = <Kind extends { id?: number }>(load: () => Promise<Kind[]>, { id }: { id?: number }) =>
+  load().then((records) => records.find((each) => Number(each.id) === Number(id)))
 
 /**
  * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`:

@@ -24,7 +24,7 @@ export default defineList<HomepageEvent>({
     {
       key: 'date',
       name: 'FOLDER_HEAD_DATE',
-      selector: ({ date }) => date && toMoment(date).valueOf(),
+      selector: ({ date }) => date && toMoment(date).format(),
       cell: ({ date }) => date && dateFormat(date, 'human'),
       sortable: true,
     },

@@ -3,6 +3,7 @@ import WorkspacesField from '@/components/people/WorkspacesField.vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { choices, field, picker } from '@/components/ui/form/fields'
+import { seeRow } from '@/components/ui/list/editing'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { act, withdraw } from '@/services/actions'
@@ -90,7 +91,12 @@ export default defineList<PdfExportConfig>({
       label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
       isDanger: true,
       run: () =>
-        act(config, 'removal', { send: () => withdraw(ExportPDF.delete(config)), settle: () => list.drop(config) }),
+        act(config, 'removal', {
+          seen: seeRow(list, config),
+          send: () => withdraw(ExportPDF.delete(config)),
+          settle: () => list.drop(config),
+          refused: () => list.load(),
+        }),
     },
   ],
 })

@@ -9,6 +9,7 @@ import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/reco
 import { Languages } from '@/core/settings/languages'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
+import { watchPerson } from '@/core/user/person'
 import { Init } from '@/core/start/init'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { loadStored } from './loadSettings'
@@ -47,6 +48,8 @@ export class PlatformSettings {
   private stored: StoredValues = new Map()
   languages: PlatformLanguage[] = []
   private forgetPause = () => {}
+  /** A page, and what is typed in it, belongs to one person. */
+  private readonly isSame = watchPerson()
   private readonly entries: Map<string, SettingEntry>
 
   constructor(
@@ -181,6 +184,7 @@ export class PlatformSettings {
     change.state = 'saving'
     const saving = (queue ?? Promise.resolve()).then(async () => {
       try {
+        if (!this.isSame()) return
         const isDone = await send(change)
         change.state = isDone ? 'saved' : 'refused'
         if (isDone) tell(done)

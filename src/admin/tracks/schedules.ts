@@ -3,6 +3,7 @@ import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
+import { see } from '@/services/decisions'
 import type { PublicationTrack } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 
@@ -27,13 +28,15 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
   let slotCount: number | undefined
   await act(track, 'slots', { send: () => remove(true), settle: ({ total_slots }) => (slotCount = total_slots) })
   if (slotCount === undefined) return false
+  const load = async () => ({ slotCount: (await remove(true)).total_slots })
+  const seen = see({ slotCount }, (now) => now.slotCount, { load })
   const isSure = await isConfirmed({
     title: t('REMOVE_SLOTS_BY_DATES_TITLE'),
     subject: track.name,
     text: t('REMOVE_SLOTS_BY_DATES_COUNT', { slotCount }),
     button: warning('SEARCH_CONFIRM'),
   })
-  if (!isSure || !(await act(track, 'slots', { send: () => remove(false) }))) return false
+  if (!isSure || !(await act(track, 'slots', { seen, send: () => remove(false) }))) return false
   Alert.showToast({ text: t('REMOVE_SLOTS_BY_DATES_CONFIRM'), duration: 3000 })
   return true
 }

@@ -4,16 +4,19 @@ import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import type { RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
+import { refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
+import { toPlaceState } from '@/services/workspaces/state'
 import type { WorkspaceData } from '@/services/workspaces/tree/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
-import { isEmpty, type Branch } from './branches'
+import { findBranch, isEmpty, toBranches, type Branch } from './branches'
 import { editCategory } from './category/categoryPanel'
 import { refresh } from './content'
 import { PostMoves } from './moves/moves'
@@ -21,50 +24,78 @@ import { copyRights } from './participants/copiedRights'
 import { editSettings } from './settings/settingsPanel'
 
 interface Change {
+  /** How it is by now. */
+  find: (id: number) => Promise<Place | undefined>
   /** The question's keys begin with it: "ADMIN_TREE_DELETE_CATEGORY" and "_TITLE", "_TEXT". */
   question: string
-  send: (id: number) => Promise<unknown>
+  send: (id: number, seen?: string) => Promise<unknown>
   done: string
 }
 
+type Losses = Record<string, number>
+
+const getLosses = (data: WorkspaceData): Losses => ({
+  UI_FOLDER: Tree.getOnlyFolder([{ workspace_data: data }]).length,
+  UI_POST: Number(data.total_posts) || 0,
+})
+
+interface Place {
+  record: Category | Workspace
+  losses?: Losses
+}
+
+async function findCategory(id: number, mustBeEmpty = false): Promise<Place | undefined> {
+  const branch = findBranch(toBranches(await Tree.loadFullTree()), id)
+  if (branch && mustBeEmpty && !isEmpty(branch)) throw refuseAs('UI_CATEGORY_NOT_EMPTY')
+  return branch && { record: branch.category }
+}
+
+async function findWorkspace(id: number): Promise<Place | undefined> {
+  const nodes = Tree.getOnlyWorkspace(await Tree.loadFullTree())
+  const data = nodes.find(({ workspace_data: { workspace } }) => Number(workspace.id) === Number(id))?.workspace_data
+  return data && { record: data.workspace, losses: getLosses(data) }
+}
+
 const createChange =
-  ({ question, send, done }: Change) =>
-  async (record: Category | Workspace, losses?: Record<string, number>) => {
+  ({ find, question, send, done }: Change) =>
+  async (record: Category | Workspace, losses?: Losses) => {
+    const toState = (place: Place) => toPlaceState(place.record, losses && place.losses)
+    const seen = see<Place>({ record, losses }, toState, { load: () => find(record.id) })
     const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
     if (!(await isRemovalConfirmed({ ...texts, subject: record.name, losses }))) return
     const show = () => void refresh()
-    await act(record, question, { send: () => send(record.id), settle: show, done, refused: show })
+    await act(record, question, { seen, send: (state) => send(record.id, state), settle: show, done, refused: show })
   }
 
 const deleteCategory = createChange({
+  find: (id) => findCategory(id, true),
   question: 'ADMIN_TREE_DELETE_CATEGORY',
-  send: (id) => withdraw(Categories.deleteCategory(id)),
+  send: (id, seen) => withdraw(Categories.deleteCategory(id, seen)),
   done: 'UI_CATEGORY_DELETED',
 })
 const archiveCategory = createChange({
+  find: findCategory,
   question: 'ADMIN_TREE_ARCHIVE_CATEGORY',
   send: (id) => Categories.archiveCategory(id),
   done: 'CATEGORY_HAS_BEEN_ARCHIVED',
 })
 const duplicateWorkspace = createChange({
+  find: findWorkspace,
   question: 'ADMIN_TREE_DUPLICATE_WORKSPACE',
   send: (id) => WorkspaceAdministration.duplicateWorkspace(id),
   done: 'ADMIN_TREE_DUPLICATE_WORKSPACE_CONFIRM',
 })
 const deleteWorkspace = createChange({
+  find: findWorkspace,
   question: 'ADMIN_TREE_DELETE_WORKSPACE',
-  send: (id) => withdraw(WorkspaceAdministration.deleteWorkspace(id)),
+  send: (id, seen) => withdraw(WorkspaceAdministration.deleteWorkspace(id, seen)),
   done: 'DATAFEED_HAS_BEEN_DELETED',
 })
 const archiveWorkspace = createChange({
+  find: findWorkspace,
   question: 'ADMIN_TREE_ARCHIVE_WORKSPACE',
   send: (id) => WorkspaceAdministration.archiveWorkspace(id),
   done: 'DATAFEED_HAS_BEEN_ARCHIVED',
-})
-
-const getLosses = (data: WorkspaceData) => ({
-  UI_FOLDER: Tree.getOnlyFolder([{ workspace_data: data }]).length,
-  UI_POST: Number(data.total_posts) || 0,
 })
 
 const exportData = () =>

@@ -1,3 +1,4 @@
+import { watchPerson } from '@/core/user/person'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -53,8 +54,9 @@ class Order<Item> {
     const [before, after] = [this.before ?? [], this.source.getIds()!]
     this.before = null
     // One after the other: the last order is the one that stays.
+    const isSame = watchPerson()
     const sending = this.sending
-      .then(() => this.send(before, after))
+      .then(() => (isSame() ? this.send(before, after) : undefined))
       .then(
         () => true,
         () => false,

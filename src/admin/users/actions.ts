@@ -4,6 +4,7 @@ import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Accounts } from '@/services/people/accounts/accounts'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act } from '@/services/actions'
@@ -42,16 +43,20 @@ async function eraseQVPoints(user: Account) {
 async function disableUser(user: Account, list: List<Account>) {
   const isSure = await agree(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
   if (!isSure || !(await act(user, 'account', { send: () => Accounts.deleteUser(user) }))) return
-  const isAnonymous = await isConfirmed({
-    title: t('UI_MAKE_USER_ANONYMOUS'),
-    subject: nameOf(user),
-    text: t('UI_DO_YOU_WANT_TO_MAKE'),
-    button: warning('UI_ANONYMISE'),
-    cancelButtonLabel: t('UI_NOT_ANONYMISE'),
-  })
-  const isDone = !isAnonymous || (await act(user, 'account', { send: () => Accounts.anonymizeUser(user) }))
+  const isSame = watchPerson()
+  const isAnonymous = () =>
+    isConfirmed({
+      title: t('UI_MAKE_USER_ANONYMOUS'),
+      subject: nameOf(user),
+      text: t('UI_DO_YOU_WANT_TO_MAKE'),
+      button: warning('UI_ANONYMISE'),
+      cancelButtonLabel: t('UI_NOT_ANONYMISE'),
+    })
+  // The list doesn't offer it for accounts that are off: after a failure, it is asked again.
+  while ((await isAnonymous()) && !(await act(user, 'account', { send: () => Accounts.anonymizeUser(user) })))
+    if (!isSame()) return
   await list.load()
-  if (isDone) tell('UI_USER_DISABLED')
+  tell('UI_USER_DISABLED')
 }
 
 async function enableUser(user: Account, list: List<Account>) {

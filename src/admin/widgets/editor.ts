@@ -6,6 +6,7 @@ import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { runAbreast } from '@/core/later'
 import { t } from '@/core/translations/translate'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
@@ -192,11 +193,11 @@ class WidgetEditor {
   async saveWidget(widget: EditedWidget) {
     const isNew = !widget.id
     const place = this.items.indexOf(widget)
-    // A new section is stored together with its end marker: without that, it would end at that of another section.
-    const end =
-      isNew && widget.type === 'section-start'
-        ? this.items.find(({ id, type }, index) => index > place && !id && type === 'section-end')
-        : undefined
+    // A section is stored together with its new end marker: without that, it would end at that of another section. Once
+    // the section itself has arrived, only the marker that follows can be its own.
+    const markers = this.items.slice(place + 1).filter(({ type }) => type.startsWith('section-'))
+    const isOwnEnd = ({ id, type }: EditedWidget) => !id && type === 'section-end'
+    const end = widget.type === 'section-start' ? (isNew ? markers : markers.slice(0, 1)).find(isOwnEnd) : undefined
     const { id } = widget
     const isSaved = await act(widget, 'save', {
       send: async () => {
@@ -206,7 +207,7 @@ class WidgetEditor {
       settle: (isStored) => isStored && tell('UI_WIDGET_SAVED'),
     })
     this.keepDraft()
-    if (isSaved && widget.id !== id) await this.saveWidgetsOrder(true)
+    if (isSaved && (end || widget.id !== id)) await this.saveWidgetsOrder(true)
   }
 
   /** Those that nobody has changed are stored already. */
@@ -217,9 +218,10 @@ class WidgetEditor {
         const ids = changed.map(({ id }) => id)
         const stored = changed.length ? await this.loadStored() : []
         let areSaved = true
+        const isSame = watchPerson()
         const save = async (widget: EditedWidget) => {
           let isStored = false
-          await act(widget, 'save', { send: async () => (isStored = await this.send(widget, stored)) })
+          if (isSame()) await act(widget, 'save', { send: async () => (isStored = await this.send(widget, stored)) })
           areSaved &&= isStored
         }
         const known = changed.filter(({ id }) => id)
@@ -229,7 +231,7 @@ class WidgetEditor {
         await runAbreast(others, this.isNamed ? 6 : 1, save)
         for (const widget of known) await save(widget) // these may ask which version to keep
         this.keepDraft()
-        if (changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)
+        if (isSame() && changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)
         return areSaved
       },
       settle: (areSaved) => areSaved && tell('UI_WIDGETS_SAVED'),

@@ -2,7 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { getFailureText } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { watchPerson } from '@/core/user/person'
 import { act } from '@/services/actions'
 
 interface Question {
@@ -17,6 +17,7 @@ interface Question {
  * the reason.
  */
 export async function askForPoints(record: object, question: Question, send: (points: string) => Promise<unknown>) {
+  const isSame = watchPerson()
   let refused: { defaultValue: string; error: string } | undefined
   for (;;) {
     const points = await ask(
@@ -36,6 +37,6 @@ export async function askForPoints(record: object, question: Question, send: (po
         return ''
       },
     })
-    if (isTaken || !User.isLoggedIn()) return
+    if (isTaken || !isSame()) return
   }
 }

@@ -1,5 +1,5 @@
 import { isConfirmed, warning } from '@/core/alert/questions'
-import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
+import { getSentMessage, type ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
@@ -28,7 +28,7 @@ export const tellsReason = {
 
 /** The lead as it stands on the page: a colleague may take it over at the same time. */
 export const seeLead = (lead: SponsorshipLead, isDone?: (now: SponsorshipLead) => boolean) =>
-  see(lead, toLeadState, { load: () => quietly(SponsorshipClientLead.get(lead.id)), isDone })
+  see(lead, toLeadState, { load: () => SponsorshipClientLead.get(lead.id), isDone })
 
 /** Returns whether it is gone. */
 export async function deleteLead(lead: SponsorshipLead) {

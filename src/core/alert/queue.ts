@@ -103,6 +103,12 @@ export class AlertQueue {
     return true
   }
 
+  /** Questions go with the person who was asked. Nobody hears an answer: what would follow isn't the next one's. */
+  dropDialogs() {
+    this.alerts = this.alerts.filter((entry) => !isDialog(entry))
+    this.end()
+  }
+
   /** Removes the lasting toast from the screen, or from the queue if it has not been shown yet. */
   endLastingToast() {
     if (this.lastingToasts.length) this.lastingToasts = this.lastingToasts.slice(1)

@@ -23,4 +23,10 @@ export let person: Person = {
   getToken: async () => ({ token: null }),
 }
 
+/** For what waits before it writes. Returns whether the person who began it is still the one who is signed in. */
+export function watchPerson() {
+  const { generation } = person
+  return () => generation === person.generation
+}
+
 export const setPerson = (user: Person) => void (person = user)

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { clearCaches, getCache } from '@/core/cache'
-import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { apiPath, closed, Http, type RequestOptions } from '@/core/http'
 import { runAll } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
@@ -136,7 +136,9 @@ class UserService extends UserPermissions {
    * changes wait for each other: otherwise they would undo what another window or screen has stored.
    */
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
+    const { generation } = this
     const update = async () => {
+      if (generation !== this.generation) throw closed // the changes before took their time
       const user = await this.readUser()
       return Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
     }

@@ -1,4 +1,5 @@
 import { quietly, type ErrorBody } from '@/core/http'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Channel } from './channel'
 import { Channels } from './channels'
@@ -58,7 +59,9 @@ export class Forwarding {
   async send(message: BoxMessage, targets: ForwardTarget[]) {
     const failed: ForwardTarget[] = []
     this.failures = []
+    const isSame = watchPerson()
     for (const target of targets) {
+      if (!isSame()) break
       try {
         const channelId = target.created ? target.id : await openChannel(target)
         await this.post(channelId, message, this.getDelivered(target))

@@ -150,8 +150,8 @@ class PostsService {
     return this.list('/admin/posts/review')
   }
 
-  getSuggestedPost() {
-    return this.list('/users/posts/suggested', { cache })
+  getSuggestedPost(isFresh = false) {
+    return this.list('/users/posts/suggested', { cache: !isFresh && cache })
   }
 
   /** These posts only contain what describes the state of each suggestion. */
@@ -186,12 +186,12 @@ class PostsService {
     return toPost((await Http.post('/posts/preview', form, { reads: feedShape }))[0])
   }
 
-  publish(form: PostForm) {
-    return Http.put(apiPath`/posts/${form.id}/publish`, form, { ...arrange, isOnce: true })
+  publish(form: PostForm, seen?: string) {
+    return Http.put(apiPath`/posts/${form.id}/publish`, form, { ...arrange, isOnce: true, seen })
   }
 
-  async delete(postId: number) {
-    await withdraw(Http.delete(apiPath`/posts/${postId}`))
+  async delete(postId: number, seen?: string) {
+    await withdraw(Http.delete(apiPath`/posts/${postId}`, { seen }))
     this.drop(this.find(postId))
   }
 
@@ -273,16 +273,17 @@ class PostsService {
     return Http.post(apiPath`/posts/suggests/status/${postId}`, undefined, write)
   }
 
-  postSuggestedPost(accepted: boolean, postId: number) {
-    return Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }, arrange)
+  postSuggestedPost(accepted: boolean, postId: number, seen?: string) {
+    const options = { ...arrange, seen }
+    return Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }, options)
   }
 
   /**
    * Sends a post under review back to its author. The address contains the id of the post, although it looks like that
    * of a person.
    */
-  postUserPostReviewEdit(post: WithId) {
-    return Http.post(apiPath`/users/${post.id}/posts/reviews/edits`, undefined, arrange)
+  postUserPostReviewEdit(post: WithId, seen?: string) {
+    return Http.post(apiPath`/users/${post.id}/posts/reviews/edits`, undefined, { ...arrange, seen })
   }
 
   saveResume(post: Pick<Post, 'id' | 'resume'>) {

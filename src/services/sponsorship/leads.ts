@@ -1,7 +1,9 @@
 import { Alert } from '@/core/alert/alert'
 import { apiPath, Http } from '@/core/http'
 import { list, savedRecord } from '@/core/answerShapes'
+import { isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { watchPerson } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import {
@@ -46,14 +48,20 @@ class SponsorshipClientLeadService {
     return this.findStatus(record)?.class
   }
 
-  private async askReContactDate(lead: SponsorshipLead) {
-    const date = await Alert.showPromptDate({
+  /** Its status is set already, and isn't offered a second time: a date that doesn't arrive is asked for again. */
+  private async askReContactDate(lead: SponsorshipLead, last?: Date): Promise<SponsorshipLead> {
+    const isSame = watchPerson()
+    const seconds = await Alert.showPromptDate({
       title: t('UI_DATE_NEXT_CALL'),
       subject: getLeadName(lead),
       text: t('UI_WHEN_GET_TOUCH_AGAIN'),
+      defaultValue: last,
       button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     })
-    return this.putReContactDate(lead, date)
+    return this.putReContactDate(lead, seconds).catch((failure) => {
+      if (isFinal(failure) || !isSame()) throw failure
+      return this.askReContactDate(lead, new Date(seconds * 1000))
+    })
   }
 
   /** Sent when the recommended person accepts. */

@@ -119,8 +119,8 @@ class WorkspaceAdministrationService {
     return Http.post(apiPath`/workspaces/archive/${id}`, undefined, { ...allow, isOnce: false })
   }
 
-  deleteWorkspace(id: number) {
-    return Http.delete(apiPath`/workspaces/${id}`, allow)
+  deleteWorkspace(id: number, seen?: string) {
+    return Http.delete(apiPath`/workspaces/${id}`, { ...allow, seen })
   }
 
   downloadWorkspaceData(format: 'xlsx' | 'json') {

@@ -8,6 +8,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
+import { findIn, see } from '@/services/decisions'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
 import { WorkspaceQuerySubscription } from '@/services/workspaces/workspaceQuerySubscription/workspaceQuerySubscription'
@@ -33,6 +34,12 @@ class FollowRulesService {
   load() {
     const { id } = this.workspace!
     this.request = sendRequest(() => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id))
+  }
+
+  private see(rule: QuerySubscriptionRule) {
+    const { id } = this.workspace!
+    const load = () => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id)
+    return see(rule, (each) => this.describe(each), { load: () => findIn(load, rule) })
   }
 
   /** Conditions name a field by its id. */
@@ -69,6 +76,7 @@ class FollowRulesService {
   }
 
   async remove(rule: QuerySubscriptionRule) {
+    const seen = this.see(rule)
     const isWanted = await isConfirmed({
       title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
       subject: this.describe(rule).join(', '),
@@ -77,8 +85,10 @@ class FollowRulesService {
     })
     if (isWanted)
       await act(rule, 'removal', {
+        seen,
         send: () => withdraw(WorkspaceQuerySubscription.delete(rule.id!)),
         settle: () => this.load(),
+        refused: () => this.load(),
       })
   }
 }

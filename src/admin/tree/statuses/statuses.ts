@@ -7,6 +7,7 @@ import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
+import { findIn, see } from '@/services/decisions'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -33,8 +34,11 @@ class StatusesService {
     }
     return ask(statusPanel.edit(start, { place: workspace.id }))
   }
+  private async read(id = this.workspace!.id) {
+    return (await WorkspaceAdministration.getWorkspace(id)).post_status ?? []
+  }
   private async load() {
-    this.take((await WorkspaceAdministration.getWorkspace(this.workspace!.id)).post_status ?? [])
+    this.take(await this.read())
   }
 
   createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })
@@ -60,6 +64,8 @@ class StatusesService {
   }
 
   async remove(status: WorkspacePostStatus) {
+    const { id } = this.workspace!
+    const seen = see(status, ({ label }) => label, { load: () => findIn(() => this.read(id), status) })
     const isWanted = await isConfirmed({
       title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
       subject: status.label,
@@ -68,12 +74,14 @@ class StatusesService {
     })
     if (!isWanted) return
     await act(status, 'removal', {
+      seen,
       send: () => withdraw(PostStatus.removePostStatus(status)),
       settle: () => {
         this.take(this.statuses.filter(({ id }) => id !== status.id))
         if (statusPanel.model?.id === status.id) statusPanel.turnTo(this.createBlank())
       },
       done: 'POST_STATUS_DELETE_DONE',
+      refused: () => this.load(),
     })
   }
 

@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
+import { watchPerson } from '@/core/user/person'
 import { hasAttention } from '@/services/chat/windowFocus'
 import type { Conversation } from '@/services/chat/conversation'
 
@@ -10,12 +11,13 @@ const pauseBeforeTelling = 200
 /** A conversation is read once its messages have been on the screen of the window that the person works in. */
 export function useReading(conversation: Conversation) {
   let cancel = () => {}
+  const isSame = watchPerson()
   const isSeen = () => conversation.areMessagesLoaded && !conversation.failure && conversation.isAtEnd && hasAttention()
 
   /** The line above the first unread message stays: whoever has just come looks for it. */
   function markAsRead() {
     cancel()
-    if (conversation.hasNews) later(() => conversation.markAsRead(), pauseBeforeTelling)
+    if (conversation.hasNews) later(() => isSame() && conversation.markAsRead(), pauseBeforeTelling)
   }
 
   watch(

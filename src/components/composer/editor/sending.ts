@@ -9,6 +9,7 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { toMark } from '@/core/checksum'
 import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
 import { whileHere } from '@/core/router/place'
@@ -42,7 +43,7 @@ const makeBody = (editor: Editor, isPreview = false) =>
 const failed = { failed: 'POST_REPORT_FAIL', duration: 3500 }
 
 function send(editor: Editor, body: PostForm): Promise<unknown> {
-  if (editor.isReview) return Posts.publish(body)
+  if (editor.isReview) return Posts.publish(body, toMark(editor.reviewed))
   if (workspaceHasCustomForm(editor)) return Posts.addCustomForm(body)
   return body.id ? Posts.edit(body) : Posts.add(body)
 }

@@ -31,8 +31,7 @@ export function showCategoryOptions(category: ResourceCategory) {
 
 export function showArticleOptions(article: ResourceArticle) {
   const isStillThere = watchPlace()
-  const leave = async () =>
-    (await deleteArticle(article, article.resources?.length)) && isStillThere() && goToCategory(article.category?.id)
+  const leave = async () => (await deleteArticle(article)) && isStillThere() && goToCategory(article.category?.id)
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [

@@ -1,59 +1,91 @@
 import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { whileHere } from '@/core/router/place'
+import { reloadState } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
+import { see, type Seen } from '@/services/decisions'
 import { SharedDocumentsOrder } from '@/services/knowledge/resources/order'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
+import {
+  findContent,
+  toBinderState,
+  toFolderState,
+  toResourcesState,
+  toResourceState,
+} from '@/services/knowledge/resources/state'
 
 // Each returns whether it is gone.
 
 const remove = 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'
+
+const send = (record: object, seen: Seen, request: (state?: string) => Promise<unknown>) =>
+  act(record, 'removal', { seen, send: (state) => withdraw(request(state)), refused: whileHere(reloadState) })
+
+const loadContent = async () => {
+  const [folders, binders] = await Promise.all([
+    SharedDocumentsOrder.getCategories(),
+    SharedDocumentsOrder.getArticles(),
+  ])
+  return { folders, binders }
+}
 
 /** Asks with the number of folders and binders that go along, at any depth. */
 export async function deleteCategory(
   category: ResourceCategory,
   question = { title: 'SHARED_DOCUMENT_REMOVE_CATEGORY', text: 'SHARED_DOCUMENT_REMOVE_CATEGORY_CONFIRM' },
 ) {
-  let losses: Record<string, number> = {}
-  const isCounted = await act(category, 'opening', {
-    send: () => Promise.all([SharedDocumentsOrder.getCategories(), SharedDocumentsOrder.getArticles()]),
-    settle([folders, binders]) {
-      const getWithin = (id: number): number[] =>
-        folders.filter(({ parent }) => parent?.id === id).flatMap((folder) => [folder.id, ...getWithin(folder.id)])
-      const inner = getWithin(category.id)
-      const isWithin = (folder?: { id: number }) => folder?.id === category.id || inner.includes(folder?.id ?? 0)
-      const held = binders.filter((binder) => isWithin(binder.category))
-      losses = { UI_FOLDER: inner.length, UI_BINDER: held.length }
-    },
+  const { id, name } = category
+  let content: Awaited<ReturnType<typeof loadContent>> | undefined
+  await act(category, 'opening', { send: loadContent, settle: (loaded) => void (content = loaded) })
+  if (!content) return false
+  const { inner, held } = findContent(id, content.folders, content.binders)
+  const load = async () => {
+    const now = await loadContent()
+    const folder = now.folders.find((each) => each.id === id)
+    return folder && { ...now, name: folder.name }
+  }
+  const seen = see({ ...content, name }, (now) => toFolderState({ id, name: now.name }, now.folders, now.binders), {
+    load,
   })
+  const losses = { UI_FOLDER: inner.length, UI_BINDER: held.length }
   return (
-    isCounted &&
-    (await isRemovalConfirmed({ ...question, subject: category.name, losses })) &&
-    act(category, 'removal', { send: () => withdraw(SharedDocuments.deleteCategory(category.id)) })
+    (await isRemovalConfirmed({ ...question, subject: name, losses })) &&
+    send(category, seen, (state) => SharedDocuments.deleteCategory(id, state))
   )
 }
 
-export const deleteArticle = async (article: ResourceArticle, count = Number(article.resources_count ?? 0)) =>
-  (await isConfirmed({
+export async function deleteArticle(article: ResourceArticle) {
+  const seen = see(article, toBinderState, { load: () => SharedDocuments.getArticle(article.id) })
+  const isSure = await isConfirmed({
     title: t('SHARED_DOCUMENT_REMOVE_ARTICLE'),
     subject: article.title,
-    text: tHtml('SHARED_DOCUMENT_REMOVE_ARTICLE_CONFIRM', { count_documents: count }),
+    text: tHtml('SHARED_DOCUMENT_REMOVE_ARTICLE_CONFIRM', { count_documents: toBinderState(article)[1] }),
     button: warning(remove),
-  })) && act(article, 'removal', { send: () => withdraw(SharedDocuments.deleteArticle(article.id)) })
+  })
+  return isSure && send(article, seen, (state) => SharedDocuments.deleteArticle(article.id, state))
+}
 
-export const deleteResource = async (resource: SharedResource) =>
-  (await isConfirmed({
+export async function deleteResource(resource: SharedResource, { id }: ResourceArticle) {
+  const load = async () => (await SharedDocuments.getArticle(id)).resources?.find((each) => each.id === resource.id)
+  const seen = see(resource, toResourceState, { load })
+  const isSure = await isConfirmed({
     title: t('SHARED_DOCUMENT_REMOVE_RESOURCE'),
     subject: resource.label,
     text: t('SHARED_DOCUMENT_REMOVE_RESOURCE_CONFIRM'),
     button: warning(remove),
-  })) && act(resource, 'removal', { send: () => withdraw(SharedDocuments.deleteResource(resource.id)) })
+  })
+  return isSure && send(resource, seen, (state) => SharedDocuments.deleteResource(resource.id, state))
+}
 
-export const deleteAllResources = async (article: ResourceArticle) =>
-  (await isConfirmed({
+export async function deleteAllResources(article: ResourceArticle) {
+  const seen = see(article, toResourcesState, { load: () => SharedDocuments.getArticle(article.id) })
+  const isSure = await isConfirmed({
     title: t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM'),
     subject: article.title,
     text: t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM_TEXT'),
     button: warning('DIALOG_YES'),
-  })) && act(article, 'removal', { send: () => withdraw(SharedDocuments.deleteResourcesForArticle(article.id)) })
+  })
+  return isSure && send(article, seen, (state) => SharedDocuments.deleteResourcesForArticle(article.id, state))
+}

@@ -6,6 +6,7 @@ import { Modal } from '@/core/modal/modal'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
@@ -192,13 +193,14 @@ export async function validateAll(mission: Mission) {
   })
   if (!isWanted) return
   const { length } = mission.steps!
+  const isSame = watchPerson()
   const send = async () => {
     const isTime = wait(pace * (length + 1))
     await wait(pace)
     for (let index = 0; index < length; index++)
-      if (!(await judgeStep(mission, index, 'VALIDATED', seen[index]))) return
+      if (!isSame() || !(await judgeStep(mission, index, 'VALIDATED', seen[index]))) return
     await isTime
-    await judgeRealization(mission, 'VALIDATED')
+    if (isSame()) await judgeRealization(mission, 'VALIDATED')
   }
   await act(mission, 'validation', { send })
 }

@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { act, isActing, setSwitch } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
@@ -65,7 +66,8 @@ async function deleteWaiting(comment: Comment, seen?: string) {
 
 /** Returns whether it is gone. */
 export async function deleteComment(comment: Comment, button = 'DELETE', refused?: () => void) {
-  const seen = refused && Comments.see(comment)
+  // Authors want their own gone, whatever has become of it.
+  const seen = refused || !User.isMe(comment.user?.id) ? Comments.see(comment) : undefined
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
   if (
     !(await isConfirmed({ title, subject: comment.user && getUserName(comment.user), text, button: warning(button) }))
@@ -73,7 +75,7 @@ export async function deleteComment(comment: Comment, button = 'DELETE', refused
     return false
   const isDone = await act(comment, 'deletion', {
     seen,
-    send: (state) => (refused ? deleteWaiting(comment, state) : Comments.delete(comment)),
+    send: (state) => (refused ? deleteWaiting(comment, state) : Comments.delete(comment, state)),
     refused,
     done: 'COMMENT_DELETE_DONE',
     failed: 'COMMENT_DELETE_FAIL',

@@ -156,8 +156,9 @@ test('the last word opens a condensed post, sets its first status, and is offere
 })
 
 test('an instruction that comes too late is given back to its moderator, and asked for no more', async () => {
-  answerRequests({ 'POST /users/5/posts/reviews/edits': refuse(409) })
-  const done = reviewDiscardPost(createCard())
+  const card = createCard()
+  answerRequests({ 'GET /posts/5': { post: card.post }, 'POST /users/5/posts/reviews/edits': refuse(409) })
+  const done = reviewDiscardPost(card)
   takeAlert('confirm').confirm()
   await wait()
   const form = takeAlert('textarea')
@@ -171,19 +172,21 @@ test('an instruction that comes too late is given back to its moderator, and ask
 })
 
 test('an instruction reaches the author as it was typed, and is asked for again until it does', async () => {
+  const card = createCard()
   const answers: Record<string, unknown> = {
+    'GET /posts/5': { post: card.post },
     'POST /users/5/posts/reviews/edits': {},
     'POST /posts/comments': refuse(500),
   }
   const requests = answerRequests(answers)
   signIn(['HAS_DISABLE_DATA_OBFUSCATION'])
-  const done = reviewDiscardPost(createCard())
+  const done = reviewDiscardPost(card)
   takeAlert('confirm').confirm()
   await wait()
   const first = takeAlert('textarea')
   first.textAreas[0].value = 'Moins de <b>gras</b>\net plus court'
   first.confirm(first.textAreas)
-  await vi.waitFor(() => expect(requests).toHaveLength(2))
+  await vi.waitFor(() => expect(requests).toHaveLength(3))
   await wait()
   const second = takeAlert('textarea')
   expect([second.error, second.textAreas[0].value]).toEqual(['COMMENT_ADD_FAIL', first.textAreas[0].value])
@@ -191,10 +194,11 @@ test('an instruction reaches the author as it was typed, and is asked for again 
   second.confirm(second.textAreas)
   await done
   expect(requests.map(({ name }) => name)).toEqual([
+    'GET /posts/5',
     'POST /users/5/posts/reviews/edits',
     ...Array(2).fill('POST /posts/comments'),
   ])
-  const { content } = JSON.parse(requests[2].body as string)
+  const { content } = JSON.parse(requests[3].body as string)
   expect(content).toBe('<p>Moins de &lt;b&gt;gras&lt;/b&gt;<br>et plus court</p>')
 })
 

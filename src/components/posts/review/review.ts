@@ -1,3 +1,4 @@
+import { toMark } from '@/core/checksum'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { toParagraph } from '@/core/translations/expressions'
@@ -6,7 +7,9 @@ import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { copyRecord } from '@/services/copy'
+import type { Seen } from '@/services/decisions'
 import { fillDecorations, fillForm } from '@/services/composer/answers'
+import { seePost } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
@@ -57,7 +60,7 @@ export async function reviewPublishPost(card: Card) {
   async function publish() {
     const [now] = await Posts.getPostById(post.id)
     if (getWritten(now) !== read) return tell('UI_POST_CORRECTED', 5000)
-    await Posts.publish(toForm(now))
+    await Posts.publish(toForm(now), toMark(read))
     isPublished = true
   }
   await act(post, 'review', { send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })
@@ -68,6 +71,7 @@ export async function reviewPublishPost(card: Card) {
 
 /** Sends the post back to its author, or deletes it. */
 export async function reviewDiscardPost(card: Card) {
+  const seen = seePost(card.post)
   const choice = isFirstChosen({
     title: t('POST_REVIEW_REJECT_CONFIRM_TITLE'),
     subject: getAuthor(card.post),
@@ -77,13 +81,13 @@ export async function reviewDiscardPost(card: Card) {
   })
   const isSentBack = await ask(choice)
   if (isSentBack === undefined) return
-  return isSentBack ? sendBack(card.post) : removePost(card)
+  return isSentBack ? sendBack(card.post, seen) : removePost(card, seen)
 }
 
 /**
  * Asks until both the post and the moderator's words have reached the author, or until a colleague has dealt with it.
  */
-async function sendBack(post: Post) {
+async function sendBack(post: Post, seen: Seen) {
   const dialog = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
     subject: getAuthor(post),
@@ -95,7 +99,8 @@ async function sendBack(post: Post) {
   const reload = whileHere(reloadState)
   await askForTexts({ name: 'instruction.drafts', key: post.id }, dialog, async ([words], { failed }) => {
     const instruction = { content: toParagraph(words), post_id: post.id, mentionUserIds: [], isReviewInstruction: true }
-    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), failed, refused })
+    const send = (state?: string) => Posts.postUserPostReviewEdit(post, state)
+    isReturned ||= await act(post, 'review', { seen, send, failed, refused })
     return (
       isReturned &&
       act(post, 'instruction', {

@@ -5,7 +5,7 @@ import { getFailureText, getReason, isFinal } from '@/core/refusals'
 import type { ErrorBody } from '@/core/http'
 import type { TextAreaOptions } from '@/core/alert/records'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { watchPerson } from '@/core/user/person'
 import { Drafts } from '@/services/drafts/drafts'
 
 interface Attempt {
@@ -35,6 +35,7 @@ export async function askUntilSent<Answer>(
   let error: string | null = null
   let refusal: ErrorBody | null = null
   let isOver = false
+  const isSame = watchPerson()
   const giveUp = () => void (isOver = true)
   function failed(failure: ErrorBody, key?: string) {
     const reason = getReason(failure) ?? key
@@ -45,7 +46,7 @@ export async function askUntilSent<Answer>(
   while ((answer = await ask(question(answer, error))) !== undefined) {
     error = null
     if (await send(answer, { failed, giveUp })) return answer
-    if (!User.user) return
+    if (!isSame()) return
     if (refusal) return void (await giveBack(refusal, toWords(answer)))
     if (isOver) return
   }

@@ -234,6 +234,18 @@ export class List<Row extends Entry> {
     return String((columns.find(({ isTitle }) => isTitle) ?? columns[0])?.selector?.(row) ?? '')
   }
 
+  /** What a row says. Figures don't count: a place follows from other rows, and totals tick. */
+  getWords(row: Row) {
+    const values = this.declaration.columns(this).map(({ selector }) => selector?.(row))
+    return values.map((value) => (typeof value === 'number' ? null : String(value ?? '')))
+  }
+
+  /** The rows that the screen shows, as they are by now. */
+  async loadNow() {
+    const answer = await this.declaration.load(this.query)
+    return Array.isArray(answer) ? answer : answer.rows
+  }
+
   select(rows: Row[]) {
     this.selected = rows
   }

@@ -11,9 +11,11 @@ import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { getUserName } from '@/presentation/userName'
 import { act } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { Attachment } from '@/services/files/attachment/attachment'
+import { getAnswerFiles } from '@/services/posts/answers'
 import { Posts } from '@/services/posts/posts'
-import type { DocumentItem } from '@/services/posts/records'
+import type { DocumentItem, Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
@@ -88,7 +90,17 @@ async function movePost({ post }: DocumentItem) {
   await act(post, 'folder', { send, settle: reload, done: 'ATTACHMENT_MOVED', refused: reload })
 }
 
-async function deletePost({ post }: DocumentItem, onDeleted: () => void) {
+/** Whether the post still holds what the row of the list shows. */
+function holds(now: Post, { attachment, link, post }: DocumentItem) {
+  const files = [...now.attachments, ...now.workspace_form_input_values.flatMap(getAnswerFiles)]
+  if (attachment) return files.some(({ id }) => id === attachment.id)
+  return link ? now.link?.url === link.url : (now.content || '') === (post.content || '')
+}
+
+async function deletePost(document: DocumentItem, onDeleted: () => void) {
+  const { post } = document
+  const load = async () => ({ now: (await Posts.getPostById(post.id))[0] })
+  const seen = see<{ now?: Post }>({}, ({ now }) => !now || holds(now, document), { load })
   const question = { title: t('POST_DELETE_CONFIRM_TITLE'), text: t('POST_DELETE_CONFIRM_TEXT') }
   if (
     !(await isConfirmed({
@@ -99,7 +111,8 @@ async function deletePost({ post }: DocumentItem, onDeleted: () => void) {
   )
     return
   const send = () => Posts.delete(post.id)
-  if (!(await act(post, 'removal', { send, done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }))) return
+  const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
+  if (!(await act(post, 'removal', { seen, send, ...messages, refused: whileHere(reloadState) }))) return
   onDeleted()
 }
 

@@ -10,9 +10,11 @@ import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { act, type Action } from '@/services/actions'
 import { findChanges } from '@/services/changes'
+import { see } from '@/services/decisions'
 import { Folders } from '@/services/workspaces/folders/folders'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
+import { toFolderState } from '@/services/workspaces/state'
 
 /** Whether the reader may make, change and move folders. */
 export function mayArrange(workspace?: Workspace | null) {
@@ -136,11 +138,13 @@ async function moveFolder(folder: Folder, workspace: Workspace) {
 }
 
 async function removeFolder(folder: Folder) {
+  const seen = see(folder, toFolderState, { load: () => Folders.getFolder(folder.id) })
   const question = { title: t('REMOVE_FOLDER_TITTLE'), text: t('REMOVE_FOLDER_TEXT') }
   if (!(await isConfirmed({ ...question, subject: folder.name, button: warning('REMOVE_FOLDER_OK') }))) return
-  const send = () => Folders.delete(folder)
-  const settle = whileHere(reloadState)
-  await act(folder, 'removal', { send, settle, done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' })
+  const send = (state?: string) => Folders.delete(folder, state)
+  const reload = whileHere(reloadState)
+  const messages = { done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' }
+  await act(folder, 'removal', { seen, send, settle: reload, ...messages, refused: reload })
 }
 
 export function showFolderActions(folder: Folder, workspace: Workspace) {

@@ -5,6 +5,7 @@ import { later, wait } from '@/core/later'
 import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
@@ -103,9 +104,10 @@ export async function sendFile(file: UploadedFile, save = false) {
   form.append('file', file.native, file.name)
   form.append('save', String(save))
 
+  const isSame = watchPerson()
   await takePlace()
   try {
-    if (signal.aborted) return
+    if (signal.aborted || !isSame()) return
     const onProgress = (percent: number) => (file.progress = percent)
     type Answer = Pick<UploadedFile, 'hard_name' | 'attachment'>
     const { hard_name, attachment } = await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))

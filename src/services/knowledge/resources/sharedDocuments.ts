@@ -57,8 +57,8 @@ class SharedDocumentsService {
     return Http.get<{ read_at?: string | null }[]>(apiPath`/shared/documents/notifications/${id}`)
   }
 
-  deleteCategory(id: number) {
-    return Http.delete(apiPath`/shared/documents/categories/${id}`)
+  deleteCategory(id: number, seen?: string) {
+    return Http.delete(apiPath`/shared/documents/categories/${id}`, { seen })
   }
 
   getArticle(id: number) {
@@ -83,8 +83,8 @@ class SharedDocumentsService {
     return Http.get(apiPath`/shared/documents/search/${text}`, { reads: foundInSpaceShape })
   }
 
-  deleteArticle(id: number) {
-    return Http.delete(apiPath`/shared/documents/articles/${id}`)
+  deleteArticle(id: number, seen?: string) {
+    return Http.delete(apiPath`/shared/documents/articles/${id}`, { seen })
   }
 
   /** Changes the resource if it has an id, otherwise creates one. */
@@ -92,12 +92,12 @@ class SharedDocumentsService {
     return Http.post<SharedResource>('/shared/documents/resource', { resource }, { isOnce: !resource.id })
   }
 
-  deleteResource(id: number) {
-    return Http.delete(apiPath`/shared/documents/resource/${id}`)
+  deleteResource(id: number, seen?: string) {
+    return Http.delete(apiPath`/shared/documents/resource/${id}`, { seen })
   }
 
-  deleteResourcesForArticle(id: number) {
-    return Http.delete(apiPath`/shared/documents/resources/${id}`)
+  deleteResourcesForArticle(id: number, seen?: string) {
+    return Http.delete(apiPath`/shared/documents/resources/${id}`, { seen })
   }
 
   /** Counts that the reader has opened a resource. */

@@ -60,7 +60,7 @@ class CommentsService {
 
   /** What somebody decides about, as they have read it. */
   see(comment: Comment) {
-    return see(comment, toCommentState, { load: () => quietly(this.get(comment.id)) })
+    return see(comment, toCommentState, { load: () => this.get(comment.id) })
   }
 
   delete({ id }: Pick<Comment, 'id'>, seen?: string) {

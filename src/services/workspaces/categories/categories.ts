@@ -48,8 +48,8 @@ class CategoriesService {
     return Http.put<Category>(apiPath`/categories/${category.id}`, category, write)
   }
 
-  deleteCategory(id: number) {
-    return Http.delete(apiPath`/categories/${id}`, write)
+  deleteCategory(id: number, seen?: string) {
+    return Http.delete(apiPath`/categories/${id}`, { ...write, seen })
   }
 
   archiveCategory(id: number) {

@@ -28,8 +28,8 @@ class FoldersService {
     return Http.put(apiPath`/folders/${folder.id}`, folder, write)
   }
 
-  delete(folder: WithId) {
-    return withdraw(Http.delete(apiPath`/folders/${folder.id}`, write))
+  delete(folder: WithId, seen?: string) {
+    return withdraw(Http.delete(apiPath`/folders/${folder.id}`, { ...write, seen }))
   }
 
   moveFolder(folderId: number, workspaceId: number, parentId: number | null) {

@@ -1,12 +1,11 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { whileHere } from '@/core/router/place'
 import { href, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { see } from '@/services/decisions'
+import { findIn, see } from '@/services/decisions'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
@@ -64,8 +63,7 @@ export const isDeletionConfirmed = (subject?: string | null) =>
 
 /** A draft that a colleague has published meanwhile isn't deleted as one. */
 export async function deleteArticle(article: BlogArticle) {
-  const load = async () => (await quietly(BlogAdministration.getArticles())).find(({ id }) => id === article.id)
-  const seen = see(article, toArticleState, { load })
+  const seen = see(article, toArticleState, { load: () => findIn(() => BlogAdministration.getArticles(), article) })
   if (!(await isDeletionConfirmed(Blog.getTitle(article)))) return
   const reload = whileHere(reloadState)
   await act(article, 'removal', {
