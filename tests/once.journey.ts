@@ -186,3 +186,43 @@ for (const [name, { who, path, address, method = 'POST', fill, send, count }] of
     await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
     expect(count(server)).toBe(1)
   })
+
+// Of two requests, the first has done its part, and the second fails.
+
+const refuseNext = (page: Page, method: string, path: string) =>
+  page.request.post('/test/answer', { data: { method, path, status: 500 } })
+
+test('the date of the next call, and an account that is to be anonymous, are asked for until they have arrived', async ({
+  open,
+  server,
+}) => {
+  const { people } = server
+  const { leads } = new Sponsorship(server)
+  const employee = people.byName('employee@demo.test')!
+  const lead = leads.find(({ ownerId, status }) => ownerId === employee.id && status === 1)!
+  const page = await open('employee', `/palvoren/lead?id=${lead.id}`)
+  await button(page, 'Changer le statut').click()
+  await button(page, 'Prendre des nouvelles').click()
+  const date = page.getByRole('dialog').getByRole('combobox')
+  await date.fill('15/03/2031')
+  await date.press('Tab')
+  await refuseNext(page, 'PUT', `/sponsorship/lead/recontact/${lead.id}`)
+  await inDialog(page, 'Valider').click()
+  await expect(page.getByRole('dialog')).toContainText("Une erreur s'est produite")
+  await expect(date).toHaveValue(/15.+2031/)
+  await inDialog(page, 'Valider').click()
+  await expect.poll(() => leads.get(lead.id)!.re_contact_at).toContain('2031-03-15')
+
+  const person = people.all.find(({ last_name }) => last_name === 'Haddad')!
+  const admin = await open('admin', `/admin/users?search=${person.last_name}`)
+  await button(admin, /^Désactiver l'utilisateur/)
+    .first()
+    .click()
+  await inDialog(admin, 'Désactiver').click()
+  await refuseNext(admin, 'PUT', `/users/${person.id}/anonymize`)
+  await inDialog(admin, 'Rendre anonyme').click()
+  await expect(admin.getByRole('dialog')).toContainText("Une erreur s'est produite")
+  await inDialog(admin, 'Rendre anonyme').click()
+  await expect(admin.getByText("L'utilisateur a bien été désactivé")).toBeVisible()
+  expect(people.all.get(person.id)!.last_name).not.toBe('Haddad')
+})

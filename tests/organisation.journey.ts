@@ -135,15 +135,14 @@ test('a late list brings no deleted rule back, and levels out of sight are not d
   }
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
-  await page.route(
-    /admin\/levels\/rights(\?|$)/,
-    async (route) => {
-      const response = await route.fetch()
-      await released
-      await route.fulfill({ response })
-    },
-    { times: 1 },
-  )
+  // Each deletion looks at its rule first: the list that follows the first one is late.
+  let asked = 0
+  await page.route(/admin\/levels\/rights(\?|$)/, async (route) => {
+    if (++asked !== 2) return route.continue()
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
   await remove(0)
   await remove(1)
   release()

@@ -9,7 +9,8 @@
  *   (`./changes`).
  * - A write counts once (`./writes`). Where its answer never comes, `Http` asks by itself what has become of it.
  * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
- *   in another window. What waits for anything else compares `User.generation`.
+ *   in another window. What waits for anything else (a timer, a queue, several records in a row) asks `watchPerson()`
+ *   (`./user/person`) before it writes. Open questions go by themselves.
  */
 import { reactive } from 'vue'
 import type { Cache } from './cache'

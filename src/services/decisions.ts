@@ -36,8 +36,9 @@ export const findIn = <Kind extends { id?: number }>(load: () => Promise<Kind[]>
 
 /**
  * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`:
- * `act(record, name, { seen, send: (seen) => … })`. `toState` tells what the decision rests on; the server uses the same
- * function (`checkSeen`).
+ * `act(record, name, { seen, send: (seen) => … })`. `toState` tells what the decision rests on: what people read, not a
+ * figure that ticks. The server uses the same function (`checkSeen`). For a post there is `seePost`, for a record of a
+ * whole list `findIn`; the `remove` of a list screen does it by itself.
  */
 export function see<Kind extends object>(
   record: Kind,

@@ -1,6 +1,8 @@
 import type { List, RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
+import type { ErrorBody } from '@/core/http'
+import { getFailureText } from '@/core/refusals'
 import { go } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Accounts } from '@/services/people/accounts/accounts'
@@ -44,17 +46,22 @@ async function disableUser(user: Account, list: List<Account>) {
   const isSure = await agree(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
   if (!isSure || !(await act(user, 'account', { send: () => Accounts.deleteUser(user) }))) return
   const isSame = watchPerson()
+  let reason = ''
   const isAnonymous = () =>
     isConfirmed({
       title: t('UI_MAKE_USER_ANONYMOUS'),
       subject: nameOf(user),
-      text: t('UI_DO_YOU_WANT_TO_MAKE'),
+      text: `${reason} ${t('UI_DO_YOU_WANT_TO_MAKE')}`.trim(),
       button: warning('UI_ANONYMISE'),
       cancelButtonLabel: t('UI_NOT_ANONYMISE'),
     })
   // The list doesn't offer it for accounts that are off: after a failure, it is asked again.
-  while ((await isAnonymous()) && !(await act(user, 'account', { send: () => Accounts.anonymizeUser(user) })))
-    if (!isSame()) return
+  const failed = (failure: ErrorBody) => {
+    reason = getFailureText(failure)
+    return ''
+  }
+  const send = () => Accounts.anonymizeUser(user)
+  while ((await isAnonymous()) && !(await act(user, 'account', { send, failed }))) if (!isSame()) return
   await list.load()
   tell('UI_USER_DISABLED')
 }

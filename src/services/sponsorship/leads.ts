@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
 import { list, savedRecord } from '@/core/answerShapes'
-import { isFinal } from '@/core/refusals'
+import { getFailureText, isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
@@ -49,18 +49,18 @@ class SponsorshipClientLeadService {
   }
 
   /** Its status is set already, and isn't offered a second time: a date that doesn't arrive is asked for again. */
-  private async askReContactDate(lead: SponsorshipLead, last?: Date): Promise<SponsorshipLead> {
+  private async askReContactDate(lead: SponsorshipLead, last?: Date, reason = ''): Promise<SponsorshipLead> {
     const isSame = watchPerson()
     const seconds = await Alert.showPromptDate({
       title: t('UI_DATE_NEXT_CALL'),
       subject: getLeadName(lead),
-      text: t('UI_WHEN_GET_TOUCH_AGAIN'),
+      text: `${reason} ${t('UI_WHEN_GET_TOUCH_AGAIN')}`.trim(),
       defaultValue: last,
       button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     })
-    return this.putReContactDate(lead, seconds).catch((failure) => {
+    return quietly(this.putReContactDate(lead, seconds)).catch((failure: ErrorBody) => {
       if (isFinal(failure) || !isSame()) throw failure
-      return this.askReContactDate(lead, new Date(seconds * 1000))
+      return this.askReContactDate(lead, new Date(seconds * 1000), getFailureText(failure))
     })
   }
 

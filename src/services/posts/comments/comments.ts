@@ -1,4 +1,4 @@
-import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, shape } from '@/core/answerShapes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
