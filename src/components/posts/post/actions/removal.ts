@@ -11,7 +11,7 @@ import { isConfirmed, warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
 
 /** Authors want their own gone, whatever has become of it. Others delete what they have read. */
-export const seeForRemoval = ({ post, may }: Card) =>
+const seeForRemoval = ({ post, may }: Card) =>
   User.isMe(post.user.id) && !may('canReviewPost') ? undefined : seePost(post)
 
 export async function removePost(card: Card, seen = seeForRemoval(card)) {
