@@ -19,7 +19,7 @@ test('a live notification reaches every open window: badge, title and list', asy
 
   const [first] = windows
   await bell(first).click()
-  const row = first.getByRole('button', { name: notice.title })
+  const row = first.getByRole('region', { name: 'Notifications' }).getByRole('button', { name: notice.title })
   await expect(row).toContainText('non lue')
   await expect(first).toHaveTitle(/^(?!\()/)
   await row.click()
