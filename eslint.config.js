@@ -70,6 +70,7 @@ export default tseslint.config(
       'no-undef': 'off',
       'quorvel/no-literal-spreads': 'error',
       'vue/no-v-html': 'error',
+      'vue/no-undef-components': 'error', // also a component that draws itself, once its file has another name
       'vue/no-restricted-syntax': [
         'error',
         {

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { quietly } from '@/core/http'
 import { Languages } from '@/core/settings/languages'
 import type { HelpdeskCategory } from '@/services/knowledge/helpdesk/records'
 import { HelpdeskAdministration } from '@/services/knowledge/helpdesk/administration'
@@ -7,7 +8,12 @@ import { HelpdeskAdministration } from '@/services/knowledge/helpdesk/administra
 export const choices = shallowReactive({ codes: [] as string[], categories: [] as HelpdeskCategory[] })
 
 export async function loadChoices() {
-  const [languages, categories] = await Promise.all([Languages.getAllEnabled(), HelpdeskAdministration.getCategories()])
+  const [languages, categories] = await Promise.all([
+    Languages.getAllEnabled(),
+    HelpdeskAdministration.getCategories(),
+    // Their names stand on the form's tabs: it would move when they came later.
+    quietly(Languages.getAll()).catch(() => {}),
+  ])
   return Object.assign(choices, { codes: languages.map(({ code }) => code), categories })
 }
 
