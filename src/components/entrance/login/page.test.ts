@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
 import { RoleStore } from '@/core/roles'
 import { LoginPage } from './page'
 
@@ -20,6 +21,16 @@ describe('LoginPage', () => {
     LoginPage.resetAll()
     vi.advanceTimersByTime(2000)
     expect(await beginsAgain).toBe(false)
+    vi.useRealTimers()
+  })
+
+  it('tells the answer to the latest press at once, whatever it was for', () => {
+    vi.useFakeTimers()
+    LoginPage.tell('Refused', 5000)
+    Alert.showNext()
+    LoginPage.tell('Sent')
+    vi.advanceTimersByTime(500)
+    expect(Alert.toast?.text).toBe('Sent')
     vi.useRealTimers()
   })
 

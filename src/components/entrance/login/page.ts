@@ -1,10 +1,14 @@
 import { reactive } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { createExclusive } from '@/core/exclusive'
 import { later } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { LastingStore } from '@/core/storage'
 import type { LoginFormRecord } from '@/core/user/records'
+
+/** What is told here of one's attempts. */
+export const attempts = ['entrance']
 
 const connectionViews = ['connection', 'reset', 'reset-password', 'change-password']
 const registrationViews = ['registration', 'confirmation']
@@ -66,6 +70,11 @@ class LoginPageService {
   leave() {
     this.cancelNextStep()
     this.resetAll()
+  }
+
+  /** The answer to the latest press takes the place of the one before. */
+  tell(text: string, duration = 3500) {
+    Alert.showToast({ text, duration, about: attempts })
   }
 
   /** A view opens empty, except for an e-mail address that is worth keeping. */

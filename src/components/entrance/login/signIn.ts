@@ -18,9 +18,8 @@ import type { LoginFormRecord } from '@/core/user/records'
 import { SignIn } from '@/core/user/signIn'
 import { Session } from '@/core/user/session'
 import { isEmail } from '@/core/addresses'
-import { LoginPage } from './page'
+import { attempts, LoginPage } from './page'
 
-const about = ['sign-in']
 const minute = 60000
 const lockoutDuration = 30 * minute
 
@@ -46,7 +45,7 @@ export async function signIn() {
   const { email, password } = user
   QVDevice.closeKeyboard()
   QVDevice.setAccessoryBarVisible(false)
-  if (!canUserLogin()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500, about })
+  if (!canUserLogin()) return LoginPage.tell(t('LOGIN_MISSING_CREDENTIALS'))
   if (isLockedOut()) return
   LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
   try {
@@ -57,7 +56,7 @@ export async function signIn() {
   }
 
   forgetAttempts()
-  Alert.dropToast(about)
+  Alert.dropToast(attempts)
   if (!Password.isValid(password, false)) {
     // Signs out on the server too: after a reload they would otherwise be in without a new password.
     await stayOutside(() => quietly(Session.logout()).catch(() => Session.softLogout()))
@@ -79,7 +78,7 @@ function isLockedOut() {
   const timeLeft = timeLeftBeforeLogin - Date.now()
   if (timeLeft > 0) {
     const minutes = Math.ceil(timeLeft / minute)
-    Alert.showToast({ text: t('MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }), duration: 3500, about })
+    LoginPage.tell(t('MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }))
   } else if (timeLeftBeforeLogin) {
     LoginPage.setConnectionAttempts(0)
     LoginPage.setTimeLeftBeforeLogin(0)
@@ -97,14 +96,13 @@ function forgetAttempts() {
 function explainRefusal(failure: ErrorBody, sent: LoginFormRecord) {
   const { status, data } = failure
   const { message, error } = data && typeof data === 'object' ? data : {}
-  const tell = (text: string, duration = 3500) => Alert.showToast({ text, duration, about })
 
   if (status === 403 && message === 'NEED_TO_CHANGE_PASSWORD') {
     LoginPage.setCurrentView('change-password')
-    return tell(t(message))
+    return LoginPage.tell(t(message))
   }
-  if ([403, 409, 500].includes(status) && error) return tell(t(error))
-  if (status === 401 && message === 'Account is disabled.') return tell(t('LOGIN_ACCOUNT_DISABLED'))
+  if ([403, 409, 500].includes(status) && error) return LoginPage.tell(t(error))
+  if (status === 401 && message === 'Account is disabled.') return LoginPage.tell(t('LOGIN_ACCOUNT_DISABLED'))
 
   LoginPage.returnToConnection(sent)
   if (status === 401) {
@@ -112,8 +110,8 @@ function explainRefusal(failure: ErrorBody, sent: LoginFormRecord) {
       LoginPage.refusal = t('BAD_CREDENTIALS')
       showFirstFault()
     }
-    tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
-  } else tell(t(getSentWords(failure) ?? 'ERROR_UNEXPECTED_CAUGHT'), 3000)
+    LoginPage.tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
+  } else LoginPage.tell(t(getSentWords(failure) ?? 'ERROR_UNEXPECTED_CAUGHT'), 3000)
 }
 
 /** How many attempts are left before the pause. */

@@ -1,5 +1,4 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { Alert } from '@/core/alert/alert'
 import type { ErrorBody } from '@/core/http'
 import { getFailureText } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
@@ -20,12 +19,12 @@ export const changePassword = () =>
     try {
       await Registration.changePassword(user)
       if (LoginPage.isCurrent(user)) LoginPage.setCurrentView('connection')
-      Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
+      LoginPage.tell(t('LOGIN_CHANGE_PASSWORD_SUCCESS'))
     } catch (failure) {
       if (LoginPage.isCurrent(user)) {
         LoginPage.refusal = findRefusal(failure as ErrorBody)
         showFirstFault()
       }
-      Alert.showToast({ text: getFailureText(failure as ErrorBody), duration: 3500 })
+      LoginPage.tell(getFailureText(failure as ErrorBody))
     }
   })

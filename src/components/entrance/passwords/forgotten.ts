@@ -1,4 +1,3 @@
-import { Alert } from '@/core/alert/alert'
 import { Config, isDomainAllowed } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
@@ -17,20 +16,19 @@ async function askForLink() {
   const { user } = LoginPage
   const { email } = user
   QVDevice.closeKeyboard()
-  if (!canUserResetPassword()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
+  if (!canUserResetPassword()) return LoginPage.tell(t('LOGIN_MISSING_CREDENTIALS'))
   Session.deleteAllCookies()
   if (!isDomainAllowed(email)) {
     const { recovery_url } = Config
-    Alert.showToast({ text: tHtml('INVALID_EMAIL_RESET_PASSWORD', { recovery_url }), duration: 3500 })
+    LoginPage.tell(tHtml('INVALID_EMAIL_RESET_PASSWORD', { recovery_url }))
     if (recovery_url) window.open(recovery_url, '_blank', 'noopener')
     return
   }
   try {
     const answer = await Registration.reInitPassword({ username: email })
-    Alert.showToast({ text: t(answer?.message || 'RESET_SEND'), duration: 7000 })
+    LoginPage.tell(t(answer?.message || 'RESET_SEND'), 7000)
   } catch (failure) {
-    const reason = getSentWords(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL'
-    return Alert.showToast({ text: t(reason), duration: 3500 })
+    return LoginPage.tell(t(getSentWords(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL'))
   }
   if (await LoginPage.waitForReader(user)) LoginPage.setCurrentView('connection')
 }

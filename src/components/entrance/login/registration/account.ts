@@ -7,7 +7,7 @@ import type { LoginFormRecord } from '@/core/user/records'
 import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
 import { Config } from '@/core/config/config'
-import { LoginPage } from '@/components/entrance/login/page'
+import { attempts, LoginPage } from '@/components/entrance/login/page'
 import { isEmail } from '@/core/addresses'
 import { signIn } from '@/components/entrance/login/signIn'
 
@@ -25,7 +25,7 @@ const proofs: Record<string, readonly (keyof LoginFormRecord)[]> = {
 /** The register doesn't hold their e-mail address: it is typed twice. */
 export const asksForEmail = () => ['matricule', 'matriculeconcat', 'birthdate'].includes(LoginPage.registrationType)
 
-const tell = (key: string) => Alert.showToast({ text: t(key), duration: 3500 })
+const tell = (key: string) => LoginPage.tell(t(key))
 
 export function canUserVerifyIdentity() {
   const { user, registrationType, userHasAcceptedTermsOfUse } = LoginPage
@@ -96,7 +96,9 @@ async function createAccount() {
     tell('LOGIN_EMAIL_ALREADY_USED')
     return LoginPage.returnToConnection(user)
   }
-  if (!mustValidate) tell('LOGIN_CREATE_ACCOUNT_SUCCESS')
+  // It stays when the sign-in that follows succeeds.
+  const about = [...attempts, 'account']
+  if (!mustValidate) Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_SUCCESS'), duration: 3500, about })
   if (!(await LoginPage.waitForReader(user))) return
   if (mustValidate) return LoginPage.setCurrentView('confirmation', { reset: false })
   if (LoginPage.isTermsOfUseApprovalNeeded()) LoginPage.acceptConnectionTerms(true)
