@@ -30,6 +30,7 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   const managers = people.getByLabel('Gestionnaires du data feed')
   await expect(people.getByLabel('Contributeurs')).toHaveValue(/employee@demo\.test/)
   await expect(managers).toHaveCount(0) // the workspace has neither a form nor statuses
+  await expect(people).toContainText(/région.* un administrateur peut donner les droits/)
   await people.getByLabel('Contributeurs').fill('admin@demo.test\npersonne@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()
