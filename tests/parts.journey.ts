@@ -53,7 +53,7 @@ test('screens and dialogs that a cut line has kept away come by themselves', asy
 })
 
 test('so do the comment editor and a picture', async ({ open }) => {
-  const page = await open('employee', '/posts')
+  const page = await open('employee', '/posts', phone)
   const post = page.getByRole('article').first()
   await expect(post).toBeVisible()
   await page.waitForLoadState('networkidle')
