@@ -21,6 +21,15 @@ test('whoever deletes an entry goes on beside it, or at the heading of its list'
   }
 })
 
+test('where the page loads again, the last entry of a list leaves its place to the one before', async ({ open }) => {
+  const page = await open('admin', '/folders/category/3/workspace/11')
+  const menuOf = (folder: string) => page.getByRole('button', { name: `Choisir une action : ${folder}` })
+  await menuOf('Potager').press('Enter')
+  await remove(page, page.getByRole('dialog').getByRole('button', { name: 'Supprimer le dossier' }))
+  await expect(menuOf('Potager')).toHaveCount(0)
+  await expect(menuOf('Plantes d’intérieur')).toBeFocused()
+})
+
 test('what one has left behind is said aloud, and a button that has to wait leads there', async ({ open }) => {
   const page = await open('employee', '/campaigns/recruiting/running')
   await page.getByRole('button', { name: 'Proposer une candidature' }).first().press('Enter')

@@ -13,13 +13,16 @@ interface Left {
   seen: { control: Focused; top: number } | null
 }
 
-interface Focused {
-  tag: string
+interface Identity {
   name: string
   /** Where it leads, if it is a link. */
   href?: string
   /** The post or the row that it belongs to: many have the same controls, and long lists draw only some of them. */
   record?: string
+}
+
+interface Focused extends Identity {
+  tag: string
   /** No other one is called so, in this record and to this address. */
   isOnly: boolean
   /** The words that it begins with: counts and times behind them change. */
@@ -30,6 +33,8 @@ interface Focused {
   least: number
   /** Its page is loaded again, perhaps because its entry was deleted. */
   mayGo: boolean
+  /** In the last entry of a list, the same control of the entry before. */
+  previous: Identity | null
 }
 
 const capacity = 30
@@ -58,7 +63,12 @@ function getRecord(control: Element) {
   const { post, record } = control.closest<HTMLElement>('[data-post], [data-record]')?.dataset ?? {}
   return post ?? record
 }
-const isExactly = ({ name, href, record }: Pick<Focused, 'name' | 'href' | 'record'>) =>
+const identify = (control: Element): Identity => ({
+  name: getControlName(control)!,
+  href: (control as HTMLAnchorElement).href,
+  record: getRecord(control),
+})
+const isExactly = ({ name, href, record }: Identity) =>
   function (control: Element) {
     const isAlike = getControlName(control) === name && (control as HTMLAnchorElement).href === href
     return isAlike && getRecord(control) === record
@@ -73,30 +83,35 @@ function findNamed(control: Element | null | undefined, content: Element) {
 }
 
 function describe(control: Element, content: Element, mayGo = false): Focused {
-  const name = getControlName(control)!
   const controls = [...content.querySelectorAll(control.tagName)]
-  const going = mayGo && control.closest(entries)?.querySelectorAll(control.tagName).length
-  const identity = { name, href: (control as HTMLAnchorElement).href, record: getRecord(control) }
+  const entry = mayGo ? control.closest(entries) : null
+  const going = [...(entry?.querySelectorAll(control.tagName) ?? [])]
+  const before = entry?.nextElementSibling ? null : entry?.previousElementSibling
+  const previous = before?.querySelectorAll(control.tagName)[going.indexOf(control)]
+  const identity = identify(control)
   return {
     ...identity,
     tag: control.tagName,
     isOnly: controls.filter(isExactly(identity)).length === 1,
     start: getStart(control),
     place: controls.indexOf(control),
-    least: controls.length - (going || 1), // all controls of an entry go together
+    least: controls.length - (going.length || 1), // all controls of an entry go together
     mayGo,
+    previous: previous ? identify(previous) : null,
   }
 }
 
 /** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
 function find(left: Focused, content: Element) {
-  const { tag, name, href, record, isOnly, start, place, least, mayGo } = left
+  const { tag, name, href, record, isOnly, start, place, least, mayGo, previous } = left
   const controls = [...content.querySelectorAll<HTMLElement>(tag)]
   const areAllThere = controls.length >= least
   if (!isOnly && !areAllThere) return
   const isSame = isExactly(left)
   const same = controls.slice(0, place + 1).findLast(isSame) ?? controls.find(isSame)
   if (same || !areAllThere) return same
+  const last = previous && controls.find(isExactly(previous))
+  if (last && !last.closest(entries)?.nextElementSibling) return last // what follows belongs to something else
   const ofRecord = record ? controls.filter((control) => getRecord(control) === record) : controls
   const called = ofRecord.find((control) => getControlName(control) === name)
   const leading = href && ofRecord.find((control) => (control as HTMLElement & { href?: string }).href === href)
