@@ -74,7 +74,7 @@ test('two people write, answer, react and delete, and see what the other one doe
 
   await openMenu(manager, 'Salut')
   await choose(manager, 'Supprimer ce message')
-  await expect(manager.getByText('Vous avez supprimé ce message')).toBeVisible()
+  await expect(manager.getByRole('listitem').filter({ hasText: 'Vous avez supprimé ce message' })).toBeFocused()
   await expect(employee.getByText('Ce message a été supprimé')).toBeVisible()
   expect(written(server, id)).toEqual(['Bonjour', 'Salut'])
 

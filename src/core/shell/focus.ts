@@ -36,10 +36,14 @@ export async function beginStep(getStep: () => HTMLElement | null | undefined) {
   )
 }
 
-/** The heading of a list that has lost its last entry. Without one, as under a post, the next control there. */
+/**
+ * The heading of a list that has lost its last entry. Without one, as under a post, the next control there. A deleted
+ * message stays, and says so itself.
+ */
 function findHeading(list: Element) {
   const isBehind = (stop: Element) => list.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING
   for (let part: Element | null = list; part; part = part.parentElement) {
+    if (part.matches('[role=listitem]')) return part as HTMLElement
     const place =
       part.querySelector<HTMLElement>(headings) ?? (part.matches('article, li') && findStops(part).find(isBehind))
     if (place) return place
