@@ -132,6 +132,13 @@ export function answerBy(name: HabitName, pages: FastifyInstance) {
 
 export function tellBy(name: HabitName, live: Live) {
   const { change }: Habit = habits[name]
-  const send = live.sendToUsers
-  if (change) live.sendToUsers = (ids, event, payload) => send.call(live, ids, event, changeAll(payload, change))
+  if (!change) return
+  const { adapter } = live.io.of('/')
+  const send = adapter.broadcast
+  adapter.broadcast = ({ data: [event, ...payloads], ...packet }, options) =>
+    send.call(
+      adapter,
+      { ...packet, data: [event, ...payloads.map((each: unknown) => changeAll(each, change))] },
+      options,
+    )
 }

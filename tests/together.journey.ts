@@ -12,7 +12,7 @@ const text = (page: Page) => composer(page).getByRole('textbox', { name: 'Exprim
 async function post(page: Page, workspace: DemoWorkspace, content: string) {
   const data = { workspace: { id: demoWorkspaces[workspace] }, content }
   const answer = await page.request.post('/api/posts', { data })
-  const { id } = (await answer.json()).post as { id: number }
+  const id = Number((await answer.json()).post.id)
   return { id, change: (changes: object) => page.request.put(`/api/posts/${id}`, { data: changes }) }
 }
 

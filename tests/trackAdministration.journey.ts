@@ -33,7 +33,8 @@ test('a track gets its slots for a month, and a colleague books one', async ({ o
 
   const { id } = server.slots.tracks.find(({ name }) => name === 'Portraits du mois')!
   const colleague = await open('employee', `/slots?track=${id}`)
-  await colleague.getByRole('button', { name: 'Semaine suivante' }).click()
+  // At the end of a week, the empty list offers it as well.
+  await colleague.getByRole('button', { name: 'Semaine suivante' }).first().click()
   await colleague.getByRole('button', { name: 'Réserver le créneau' }).first().click()
   await colleague.getByRole('dialog').getByLabel('Titre').fill('Une fleuriste à Brest')
   await colleague.getByRole('dialog').getByRole('button', { name: 'Sauvegarder' }).click()

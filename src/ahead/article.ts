@@ -2,6 +2,7 @@
 // for visitors who come to read one.
 import { prepareContent } from '@/components/knowledge/blog/article/content'
 import articleStyles from '@/components/knowledge/blog/article/article.css?inline'
+import { flag } from '@/core/answerShapes'
 import textStyles from '@/components/ui/display/storedHtml.css?inline'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { copyPlain, create, createPicture, findAnswer, handOver } from './drawing'
@@ -28,7 +29,7 @@ function draw(place: HTMLElement, article: BlogArticle) {
     ...(media.length ? [create('div', 'media', ...media)] : []),
     create('div', 'text stored-html', ...copyPlain(text.content, files!)),
   )
-  const hasTrail = Boolean(article.show_navigation)
+  const hasTrail = flag.read(article.show_navigation)
   const main = create('div', 'main', ...(hasTrail ? [create('div', 'trail')] : []), story)
   const columns = create('div', hasTrail ? 'columns' : 'columns is-alone', main)
   place.replaceChildren(

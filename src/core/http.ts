@@ -195,7 +195,7 @@ class HttpService {
     return options.cache ? options.cache.get(target, ask, (json) => readText(json, options)) : ask()
   }
 
-  delete<Data>(address: string, options: RequestOptions = {}) {
+  delete<Data>(address: string, options: ReadOptions<Data> = {}) {
     return this.write<Data>('DELETE', address, undefined, options)
   }
 

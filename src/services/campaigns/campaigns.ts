@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { list, maybe, savedRecord } from '@/core/answerShapes'
+import { list, maybe, savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -132,8 +132,8 @@ class CampaignsService {
   }
 
   /** The first question has the index 0. */
-  getLiveCampaignQuestionResults<Results>(campaignId: number, questionIndex: number) {
-    return Http.get<Results>(apiPath`/campaign/live/result/${campaignId}/${questionIndex}`)
+  getLiveCampaignQuestionResults<Results>(campaignId: number, questionIndex: number, reads: Shape<Results>) {
+    return Http.get(apiPath`/campaign/live/result/${campaignId}/${questionIndex}`, { reads })
   }
 
   getAdminActivities(

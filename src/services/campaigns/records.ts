@@ -1,4 +1,17 @@
-import { count, flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  maybe,
+  number,
+  person,
+  shape,
+  text,
+  type Shape,
+} from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'
@@ -109,22 +122,47 @@ export interface CampaignQuestion {
   is_revealed?: boolean
 }
 
-export const questionShape = shape<CampaignQuestion>({
+/** An answer that got no points has null. */
+const pointsShape: Shape<ByPosition<number | null>> = {
+  read: (given) =>
+    Object.fromEntries(Object.entries(given as object).map(([place, points]) => [place, number.read(points) ?? null])),
+}
+
+const answersByKind: Partial<Record<QuestionKind, Shape<GivenAnswer>>> = {
+  checkbox: mapById(flag),
+  division: pointsShape,
+  radio: number,
+  range: number,
+}
+
+const questionMembers = shape<CampaignQuestion>({
   type: shape({ type: text }),
   answers: listIfSent(questionAnswerShape),
   correct: number,
   otherIndex: number,
+  is_range: flag,
   points: number,
   required: flag,
   conditional: flag,
   conditionQuestionIndex: number,
   conditionValueIndex: number,
+  extensions: { read: mapById(flag).read },
   selectedExtensions: listIfSent(text),
   duration: number,
   remaining_points: number,
   index: number,
   timer: number,
 })
+
+/** The kind of the question tells what its answer is. */
+export const questionShape: Shape<CampaignQuestion> = {
+  read(sent) {
+    const question = questionMembers.read(sent)
+    const kind = question?.type && answersByKind[question.type.type]
+    if (question?.answer != null && kind) question.answer = kind.read(question.answer) ?? null
+    return question
+  },
+}
 
 /** A field of the form about an acquaintance. */
 export interface CampaignFormInput {

@@ -1,16 +1,16 @@
 import { reactive } from 'vue'
+import { list, type Shape } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { getStamp } from './links'
 import {
   blogReadStatsShape,
+  categoryMetricsShape,
+  levelDayShape,
+  levelMetricsShape,
   metricsDataShape,
-  type CategoryMetrics,
-  type LevelDay,
-  type LevelMetrics,
-  type Listed,
+  tagMetricsShape,
   type PeriodQuery,
-  type TagMetrics,
 } from './records'
 
 interface PostsExport {
@@ -36,8 +36,8 @@ interface DaysQuery extends Partial<Omit<PeriodQuery, 'period'>> {
 const given = <Query extends object>(query: Query) =>
   Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '' && value != null))
 
-const getList = async <Entry>(path: string, query: object) =>
-  Object.values((await Http.get<Listed<Entry> | null>(path, { params: given(query) })) ?? {}) as Entry[]
+const getList = <Entry>(path: string, query: object, entry: Shape<Entry>) =>
+  Http.get(path, { params: given(query), reads: list(entry) })
 
 /** How the platform is used. */
 class MetricsService {
@@ -54,19 +54,19 @@ class MetricsService {
   }
 
   getStatsByLevel(query: PeriodQuery & { levelIndex: number; page: number; limit: number }) {
-    return getList<LevelMetrics>('/level/metrics', query)
+    return getList('/level/metrics', query, levelMetricsShape)
   }
 
   getDeeplyStatsByLevel(query: DaysQuery) {
-    return getList<LevelDay>('/level/metrics/deeply', { ...query, frequence: 'daily' })
+    return getList('/level/metrics/deeply', { ...query, frequence: 'daily' }, levelDayShape)
   }
 
   getWsStats(query: PeriodQuery) {
-    return getList<CategoryMetrics>('/metrics/workspace', query)
+    return getList('/metrics/workspace', query, categoryMetricsShape)
   }
 
   getTagsStats(query: PeriodQuery) {
-    return getList<TagMetrics>('/metrics/tags', query)
+    return getList('/metrics/tags', query, tagMetricsShape)
   }
 
   exportLevel(wanted: LevelExport) {

@@ -1,4 +1,4 @@
-import { count, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/answerShapes'
+import { count, id, list, listIfSent, mapById, maybe, needed, number, shape, text } from '@/core/answerShapes'
 
 export type MetricsPeriod =
   | 'last_day'
@@ -83,6 +83,20 @@ export interface LevelMetrics {
   total_employees: number
 }
 
+export const levelMetricsShape = shape<LevelMetrics>({
+  id,
+  name: text,
+  averageUniqueConnections7j: number,
+  averageUniqueConnections30j: number,
+  averageUtilisationRate7j: number,
+  averageUtilisationRate30j: number,
+  deltaTotalActivations: number,
+  activation_rate: number,
+  averageRetentionRate7j: number,
+  averageRetentionRate30j: number,
+  total_employees: number,
+})
+
 /** One level on one day. Some servers write the counts as texts. */
 export interface LevelDay {
   createdAt: string
@@ -100,6 +114,19 @@ export interface LevelDay {
   sharedTagsPastWeekViews?: string | null
   sharedTagsPastMonthViews?: string | null
 }
+
+export const levelDayShape = shape<LevelDay>({
+  uniqueConnections: number,
+  lastPastWeekConnections: number,
+  lastPastMonthConnections: number,
+  employeeWithUserCount: number,
+  employeeWithoutUserCount: number,
+  utilisationRates: number,
+  lastPassWeekBusinessDaysRatio: number,
+  lastMonthBusinessDaysRatio: number,
+  lastPassWeekBusinessDaysRatioWithSaturday: number,
+  lastMonthBusinessDaysRatioWithSaturday: number,
+})
 
 interface Reach {
   /** The share of feeds that contain the posts, in percent. */
@@ -125,6 +152,17 @@ interface PostFigures extends Partial<Reach> {
   commentsAverage: number
 }
 
+const postFiguresShape = shape<PostFigures>({
+  name: text,
+  numberPosts: number,
+  numberLikes: number,
+  likesAverage: number,
+  numberComments: number,
+  commentsAverage: number,
+  reach: number,
+  strictReach: number,
+})
+
 export interface WorkspaceMetrics extends PostFigures {
   color: string
   consultationsAverage: number
@@ -132,17 +170,26 @@ export interface WorkspaceMetrics extends PostFigures {
   postStrictConsultationsByWorkspace: number
 }
 
-/** The server sends either a list or a record with numbers as keys. */
-export type Listed<Entry> = Entry[] | Record<string, Entry>
-
 export interface CategoryMetrics {
   category: PostFigures
-  workspaces: Listed<WorkspaceMetrics>
+  workspaces: WorkspaceMetrics[]
 }
+
+export const categoryMetricsShape = shape<CategoryMetrics>({
+  category: needed(postFiguresShape),
+  workspaces: list(
+    shape<WorkspaceMetrics>(
+      { consultationsAverage: number, numberFollowers: number, postStrictConsultationsByWorkspace: number },
+      postFiguresShape,
+    ),
+  ),
+})
 
 export interface TagMetrics extends PostFigures {
   id: number
 }
+
+export const tagMetricsShape = shape<TagMetrics>({ id }, postFiguresShape)
 
 export interface BlogReadStats {
   total_read_by_user?: { labels?: string[]; data?: number[] }

@@ -1,4 +1,4 @@
-import { list, person } from '@/core/answerShapes'
+import { list, number, person, shape } from '@/core/answerShapes'
 import { withoutAccents } from '@/core/accents'
 import { Http } from '@/core/http'
 import type { Employee, UserRecord, UserRef } from '@/core/user/records'
@@ -20,10 +20,10 @@ class PeopleService {
     return Http.get<Employee[]>('/employees/autocomplete/v2', { params })
   }
 
-  async report(user_id: number) {
+  report(user_id: number) {
     type Answer = { user_reported?: Pick<UserRecord, 'id'>; removed?: number }
-    const data = await Http.post<Answer>('/users/reports', { user_id }, { isOnce: false })
-    return data
+    const reads = shape<Answer>({ removed: number })
+    return Http.post('/users/reports', { user_id }, { isOnce: false, reads })
   }
 }
 

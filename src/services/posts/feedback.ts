@@ -1,6 +1,6 @@
 import { apiPath, Http } from '@/core/http'
 import { count, number, savedRecord, shape } from '@/core/answerShapes'
-import type { Post, PostConsultationHistory } from './records'
+import { consultationShape, type Post } from './records'
 
 export interface FeedbackStats {
   /** How many readers confirmed the action, and how many readers there are. */
@@ -24,16 +24,13 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
   postRating(rating: number, post: { id: number }) {
-    const answer = Http.post<PostConsultationHistory>(
-      apiPath`/feedback/rating/${post.id}`,
-      { rating },
-      { isOnce: false },
-    )
+    const options = { isOnce: false, reads: consultationShape }
+    const answer = Http.post(apiPath`/feedback/rating/${post.id}`, { rating }, options)
     return savedRecord(answer, { feedback_rating: rating })
   }
 
   postConfirm(post: { id: number }) {
-    const answer = Http.post<PostConsultationHistory>(apiPath`/feedback/action/${post.id}`)
+    const answer = Http.post(apiPath`/feedback/action/${post.id}`, undefined, { reads: consultationShape })
     return savedRecord(answer, { feedback_confirmed: true })
   }
 

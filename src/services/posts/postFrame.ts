@@ -22,6 +22,11 @@ export const frameKey = 'postFrame'
 export const toMark = (index: number) => `${String.fromCharCode(0xe000 + index)}\uf8ff`
 export const marks = /([\ue000-\ue0ff])(\uf8ff?)/g
 
-/** The members in which a post holds something. */
+/** Some servers write numbers and switches as texts. */
+const nothing = new Set<unknown>(['0', 'false'])
+
+/** The members in which a post holds something, also before it was read. */
 export const getFilled = (post: object) =>
-  Object.entries(post).flatMap(([name, value]) => ((Array.isArray(value) ? value.length : value) ? [name] : []))
+  Object.entries(post).flatMap(([name, value]) =>
+    (Array.isArray(value) ? value.length : value && !nothing.has(value)) ? [name] : [],
+  )

@@ -3,21 +3,22 @@ import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { forgePictureUrl } from '@/core/pictures'
-import { list, savedRecord, shape } from '@/core/answerShapes'
+import { count, flag, list, number, savedRecord, shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
 import { Registry } from '@/services/registry'
-import type { WorkspacePostStatus } from './postStatus/records'
+import { withdrawnShape } from './comments/records'
+import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import type { Link } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
 import {
+  consultationShape,
   feedShape,
   postShape,
   type FeedItem,
   type Post,
-  type PostConsultationHistory,
   type PostForm,
   type PostReport,
 } from './records'
@@ -36,6 +37,8 @@ export type SubscriptionType = (typeof SubscriptionTypes)[keyof typeof Subscript
 
 // The tree uses the same cache: emptying it drops both.
 const cache = getCache('posts')
+const suggestedShape = shape<{ reward?: number }>({ reward: number })
+
 /** Options of a request that changes a post, and of one after which lists may hold others or in another order. */
 const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
 const follow = { changes: [...write.changes, 'notifications'] } satisfies RequestOptions
@@ -108,7 +111,7 @@ class PostsService {
   }
 
   getPostsCountByWorkspace(workspaceId: number, status?: number) {
-    return Http.get<number>(apiPath`/workspaces/${workspaceId}/posts/count`, { params: { status }, cache })
+    return Http.get(apiPath`/workspaces/${workspaceId}/posts/count`, { params: { status }, cache, reads: count })
   }
 
   getPostsByFolder(folderId: number, { page, type }: FeedPage) {
@@ -131,7 +134,7 @@ class PostsService {
   }
 
   hasScheduledPosts() {
-    return Http.get<boolean>('/users/has/posts/scheduled')
+    return Http.get('/users/has/posts/scheduled', { reads: { ...flag, blank: () => false } })
   }
 
   getScheduledPosts(page = 1) {
@@ -203,7 +206,7 @@ class PostsService {
 
   postPostConsultationConfirmed(postId: number) {
     const address = apiPath`/posts/consultation/history/confirmed/${postId}`
-    return savedRecord(Http.post<PostConsultationHistory>(address), { confirmed: true })
+    return savedRecord(Http.post(address, undefined, { reads: consultationShape }), { confirmed: true })
   }
 
   getLinkInfo(url: string) {
@@ -232,7 +235,7 @@ class PostsService {
     return Http.post<PostReport | { removed: number }>(
       '/posts/reports',
       { post_id: postId },
-      { ...write, isOnce: false },
+      { ...write, isOnce: false, reads: withdrawnShape },
     )
   }
 
@@ -246,7 +249,7 @@ class PostsService {
 
   applyPostStatus(postId: number, status: Pick<WorkspacePostStatus, 'id'>) {
     const answer = Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: status.id }, arrange)
-    return savedRecord(answer, status)
+    return savedRecord(answer, status, statusShape)
   }
 
   movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
@@ -274,8 +277,8 @@ class PostsService {
   }
 
   postSuggestedPost(accepted: boolean, postId: number, seen?: string) {
-    const options = { ...arrange, seen }
-    return Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }, options)
+    const options = { ...arrange, seen, reads: suggestedShape }
+    return Http.post('/posts/suggested', { post_id: postId, accepted }, options)
   }
 
   /**

@@ -1,3 +1,4 @@
+import { count, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { toMoment, type DateInput } from '@/core/moments'
 import {
@@ -19,6 +20,8 @@ interface SlotFilter {
   excludeStatus?: SlotStatus | null
   searchUserId?: number | null
 }
+
+const deletedShape = shape<{ total_slots: number }>({ total_slots: count })
 
 type Identified = Pick<PublicationSlot, 'id'>
 
@@ -80,7 +83,7 @@ export class SlotRequests {
 
   /** Deletes the free slots of a period, given in Unix seconds. A dry run only counts them. */
   deleteSlotsByTrackAndDate(trackId: number, start: number, end: number, dryRun = false) {
-    return Http.delete<{ total_slots: number }>(apiPath`/slots/delete/${trackId}`, { params: { start, end, dryRun } })
+    return Http.delete(apiPath`/slots/delete/${trackId}`, { params: { start, end, dryRun }, reads: deletedShape })
   }
 
   /** Moves a booking to another slot. */

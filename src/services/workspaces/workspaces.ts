@@ -1,4 +1,4 @@
-import { list, person, shape } from '@/core/answerShapes'
+import { count, list, person, shape } from '@/core/answerShapes'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
@@ -49,7 +49,7 @@ class WorkspacesService {
 
   /** How many different people the workspaces reach together. `workspaces` is a JSON list of ids. */
   getWorkspacesDistinctContributorsCount(params: { workspaces: string }) {
-    return Http.get<number>('/workspaces/distinct/contributors/count', { params })
+    return Http.get('/workspaces/distinct/contributors/count', { params, reads: count })
   }
 
   findUsersByCriteria(criteria: string, excludedIds?: number[], workspaceId?: number, campaignId?: number) {

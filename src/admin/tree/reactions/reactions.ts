@@ -9,7 +9,7 @@ import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { Reaction } from '@/services/reactions/reactionKinds'
-import type { WorkspaceReaction } from '@/services/reactions/records'
+import { reactionShape, type WorkspaceReaction } from '@/services/reactions/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
@@ -54,7 +54,7 @@ class ReactionsService {
 
   async save(reaction: ReactionModel) {
     const sent = { ...reaction, deleted_at: null }
-    const saved = await savedRecord(this.send(sent), sent)
+    const saved = await savedRecord(this.send(sent), sent, reactionShape)
     if (saved.id) this.put(withSwitch({ ...saved, deleted_at: null }))
     else await this.load()
     return saved

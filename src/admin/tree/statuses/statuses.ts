@@ -9,7 +9,7 @@ import { act, withdraw } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { findIn, see } from '@/services/decisions'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
-import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
@@ -57,7 +57,7 @@ class StatusesService {
       withCount: status.with_count,
       workspace: { id: this.workspace!.id },
     }
-    const saved = await savedRecord(PostStatus.postPostStatus(sent), sent)
+    const saved = await savedRecord(PostStatus.postPostStatus(sent), sent, statusShape)
     if (saved.id) this.take([...this.statuses.filter((each) => each.id !== saved.id), saved])
     else await this.load()
     return saved

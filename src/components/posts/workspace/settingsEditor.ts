@@ -3,7 +3,7 @@ import type { Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Posts } from '@/services/posts/posts'
-import type { Workspace } from '@/services/workspaces/records'
+import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
@@ -53,7 +53,7 @@ class SettingsEditorService extends EditPanel<Settings, Workspace> {
   private async store(settings: Settings) {
     const { shown, stored } = this
     const changed = { ...stored!, ...settings }
-    const workspace = await savedRecord(WorkspaceAdministration.putWorkspaceByOwner(changed), changed)
+    const workspace = await savedRecord(WorkspaceAdministration.putWorkspaceByOwner(changed), changed, workspaceShape)
     shown!.value = workspace
     tellOthers(workspace)
     return workspace

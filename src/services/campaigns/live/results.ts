@@ -1,3 +1,4 @@
+import { count, list, mapById, number, shape, text, type Shape } from '@/core/answerShapes'
 import type { CampaignQuestion } from '@/services/campaigns/records'
 
 interface AnswerResults {
@@ -19,6 +20,26 @@ export interface LiveQuestionResults {
   answers: AnswerResults[] | { words: Record<string, number> }
   total_words?: number
 }
+
+const answersShape = list(
+  shape<AnswerResults>({
+    title: text,
+    total_checked: number,
+    total: number,
+    total_points: number,
+    range_result: mapById(number),
+    total_answers: number,
+  }),
+)
+const wordsShape = shape<{ words: Record<string, number> }>({ words: mapById(number) })
+
+export const liveResultsShape = shape<LiveQuestionResults>({
+  total_answers: count,
+  answers: {
+    read: (answers) => (Object.hasOwn(answers as object, 'words') ? wordsShape : answersShape).read(answers),
+  } as Shape<LiveQuestionResults['answers']>,
+  total_words: number,
+})
 
 /** A question with its results, as the presenter sees it. */
 export interface LiveQuestion extends CampaignQuestion {

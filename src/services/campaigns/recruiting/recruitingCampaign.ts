@@ -1,3 +1,4 @@
+import { number, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
 import { forgeExportUrl, listCampaigns } from '@/services/campaignManagement/management'
@@ -7,6 +8,8 @@ import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
 interface Decision {
   new_status: number
 }
+
+const decisionShape = shape<Decision>({ new_status: number })
 
 /** Jobs for which people refer somebody. */
 class RecruitingCampaignService {
@@ -28,20 +31,18 @@ class RecruitingCampaignService {
 
   /** The candidate is hired, and whoever referred them rewarded. */
   rewardCampaignRecruitingSubmit(activityId: number) {
-    return Http.post<Decision>(
-      apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`,
-      undefined,
-      earnPoints,
-    )
+    return Http.post(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`, undefined, {
+      ...earnPoints,
+      reads: decisionShape,
+    })
   }
 
   /** The message goes to the candidate. */
   rejectCampaignRecruitingSubmit(activityId: number, body: { message?: string } = {}) {
-    return Http.post<Decision>(
-      apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`,
-      body,
-      changeCampaigns,
-    )
+    return Http.post(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`, body, {
+      ...changeCampaigns,
+      reads: decisionShape,
+    })
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {

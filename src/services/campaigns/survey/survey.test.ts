@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Campaign, CampaignQuestion, QuestionKind } from '@/services/campaigns/records'
+import { questionShape, type Campaign, type CampaignQuestion, type QuestionKind } from '@/services/campaigns/records'
 import { areSameQuestions } from './sameQuestions'
 import {
   forgetHidden,
@@ -129,4 +129,14 @@ it.each(['with ids', 'on servers that keep none'])('keeps each answer with its q
   expect(areSameQuestions([colour], [{ ...colour, answers: offer('Vert', 'Rouge', 'Bleu') }])).toBe(false)
   // Who corrects a word asks nothing else.
   expect(areSameQuestions([colour], [{ ...colour, title: 'Couleur préférée ?' }])).toBe(withIds)
+})
+
+it.each<[QuestionKind, unknown, unknown]>([
+  ['checkbox', { 0: 1, 1: '0' }, { 0: true, 1: false }],
+  ['division', { 0: '5', 1: null }, { 0: 5, 1: null }],
+  ['radio', '0', 0],
+  ['text', '12', '12'],
+  ['text', undefined, undefined],
+])('reads what somebody has answered to a %s: %o', (type, answer, read) => {
+  expect(questionShape.read({ type: { type }, answer })?.answer).toEqual(read)
 })

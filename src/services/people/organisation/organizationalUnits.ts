@@ -1,4 +1,4 @@
-import { list } from '@/core/answerShapes'
+import { count, list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import {
   organizationalUnitMembershipShape,
@@ -39,7 +39,7 @@ class OrganizationalUnitsService {
   }
 
   countTotalCrossoverUsers(workspaces: number[], levels: number[]) {
-    return Http.get<number>('/total/users/crossover/count', { params: { workspaces, levels } })
+    return Http.get('/total/users/crossover/count', { params: { workspaces, levels }, reads: count })
   }
 
   private get(params = {}) {

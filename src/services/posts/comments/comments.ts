@@ -3,7 +3,7 @@ import { list, shape } from '@/core/answerShapes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
-import { commentShape, type Comment, type CommentForm, type CommentReport } from './records'
+import { commentShape, withdrawnShape, type Comment, type CommentForm, type CommentReport } from './records'
 import { toCommentState } from './state'
 
 function getTarget({ post_id, blog_article_id }: CommentForm) {
@@ -72,7 +72,7 @@ class CommentsService {
     return Http.post<CommentReport | { removed: number }>(
       '/comments/reports',
       { comment_id: id },
-      { ...write, isOnce: false },
+      { ...write, isOnce: false, reads: withdrawnShape },
     )
   }
 }

@@ -29,6 +29,9 @@ export const commentReportShape = shape<CommentReport>({
   user: person,
 })
 
+/** Whoever reports a second time withdraws their report, and gets its id. */
+export const withdrawnShape = shape<{ removed: number }>({ removed: number })
+
 /** On a post, a blog article, a campaign, one of its activities, a mission, or a step of it. */
 export interface Comment {
   id: number

@@ -5,7 +5,14 @@ import type { Folder } from '@/services/workspaces/folders/records'
 import { Http } from '@/core/http'
 import { onlyLatest } from '@/core/request'
 import type { Workspace } from '@/services/workspaces/records'
-import type { CategoryNode, Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
+import {
+  treeShape,
+  type CategoryNode,
+  type Collection,
+  type FolderEntry,
+  type TreeNode,
+  type WorkspaceNode,
+} from './records'
 
 type Tree = Collection<TreeNode>
 
@@ -60,14 +67,14 @@ export class TreeContent {
   }
 
   async getTreeFromServer(): Promise<Tree> {
-    const answer = Http.get<Tree>('/tree', { cache })
+    const answer = Http.get('/tree', { cache, reads: treeShape })
     await this.latest(answer, (tree) => void (this.tree = dropArchived(tree ?? {})))
     return this.tree ?? dropArchived((await answer) ?? {}) // the reactive one, if it's there
   }
 
   /** For administrators: includes workspaces that they don't read. */
   loadFullTree() {
-    return Http.get<Tree>('/full/tree')
+    return Http.get('/full/tree', { reads: treeShape })
   }
 
   /** The loaded tree is still shown until it is loaded again. */

@@ -1,6 +1,7 @@
-import type { Category } from '@/services/workspaces/categories/records'
+import { listIfSent, mapById, needed, number, shape, type Shape } from '@/core/answerShapes'
+import { categoryShape, type Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
-import type { Workspace } from '@/services/workspaces/records'
+import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 
 /**
  * The server sends either a list, or a record in which keys such as "cat_<id>" mean categories and numbers mean
@@ -40,3 +41,29 @@ export interface CategoryNode {
 }
 
 export type TreeNode = CategoryNode | WorkspaceNode
+
+const workspaceNodeShape = shape<WorkspaceNode>({
+  workspace_data: needed(
+    shape<WorkspaceData>({
+      workspace: needed(workspaceShape),
+      unread_post: listIfSent(number),
+      total_posts: number,
+      total_comments: number,
+      total_likes: number,
+      total_reactions: number,
+    }),
+  ),
+  total_posts_since_30_days: number,
+  total_posts_since_90_days: number,
+})
+
+const categoryNodeShape = shape<CategoryNode>({
+  category: needed(categoryShape),
+  workspaces: { read: (nodes) => treeShape.read(nodes) },
+})
+
+const nodeShape: Shape<TreeNode> = {
+  read: (node) => (node && Object.hasOwn(node, 'category') ? categoryNodeShape : workspaceNodeShape).read(node),
+}
+
+export const treeShape: Shape<Collection<TreeNode>> = mapById(nodeShape)

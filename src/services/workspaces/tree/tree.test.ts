@@ -10,7 +10,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
 import { countNewPost, countRemovedPost } from './newPosts'
 import { orderByPosition, orderFoldersByName, removeEmptyTopLevelCategories } from './order'
-import type { Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
+import { treeShape, type Collection, type FolderEntry, type TreeNode, type WorkspaceNode } from './records'
 import { Tree } from './tree'
 
 const category = (id: number, workspaces: object, changes: object = {}) =>
@@ -203,4 +203,28 @@ test('the search keeps its words, and another view shows the same place', () => 
   RoleStore.replace(['HAS_STACKED_VIEW'])
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   expect(Tree.getFilterableView()).toBe('stacked')
+})
+
+test('numbers and switches that arrive as texts are made true at every depth', () => {
+  const form = { id: '2', workspace_form_inputs: [{ id: '5', require: '0' }] }
+  const data = { workspace: { id: '9', rewards: '0', workspace_form: form }, unread_post: ['7'] }
+  const inner = { category: { id: '2', total_unread_category: '1' }, workspaces: [{ workspace_data: data }] }
+  const tree = treeShape.read({ cat_1: { category: { id: '1' }, workspaces: { cat_2: inner, cat_3: null } } })
+  expect(tree).toMatchObject({
+    cat_1: {
+      workspaces: {
+        cat_2: {
+          category: { id: 2, total_unread_category: 1 },
+          workspaces: {
+            0: {
+              workspace_data: {
+                workspace: { id: 9, rewards: 0, workspace_form: { workspace_form_inputs: [{ require: false }] } },
+                unread_post: [7],
+              },
+            },
+          },
+        },
+      },
+    },
+  })
 })

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import '@/components/campaigns/followCampaigns'
 import { warning } from '@/core/alert/questions'
+import { reading } from '@/core/answerShapes'
 import { isLeft } from '@/core/alert/unsavedChanges'
 import { noteChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
@@ -13,7 +14,7 @@ import { Sockets } from '@/core/sockets'
 import { t } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
-import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
+import { questionShape, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
 import { CampaignStatuses } from '@/services/campaigns/statuses'
 import { isKind } from '@/services/campaigns/survey/survey'
 import { Drafts } from '@/services/drafts/drafts'
@@ -140,8 +141,14 @@ class LiveCampaignService {
     const join = () => this.campaign && Sockets.send('live_campaign_join', { campaign: { id: this.campaign.id } })
     this.stops = [
       Sockets.on('live_campaign_end', () => this.end()),
-      Sockets.on('live_campaign_question', (question: CampaignQuestion) => this.handleQuestion(question)),
-      Sockets.on('live_campaign_question_tick', (question: CampaignQuestion) => this.handleTick(question)),
+      Sockets.on(
+        'live_campaign_question',
+        reading(questionShape, (question) => this.handleQuestion(question)),
+      ),
+      Sockets.on(
+        'live_campaign_question_tick',
+        reading(questionShape, (question) => this.handleTick(question)),
+      ),
       Sockets.on('live_campaign_question_abort', () => this.handleAbort()),
       Sockets.on('connect', join),
     ]

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import '@/components/campaigns/followCampaigns'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { reading } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
@@ -9,8 +10,8 @@ import { TabStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
-import type { LiveQuestion, LiveQuestionResults } from '@/services/campaigns/live/results'
-import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
+import { liveResultsShape, type LiveQuestion } from '@/services/campaigns/live/results'
+import { questionShape, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
 import { CampaignStatuses } from '@/services/campaigns/statuses'
 import { findSame } from '@/services/campaigns/survey/sameQuestions'
 import { copyRecord } from '@/services/copy'
@@ -96,7 +97,10 @@ class LiveCampaignBroadcastService {
   start() {
     this.disconnect()
     this.stops = [
-      Sockets.on('live_campaign_question_tick', (tick: LiveQuestion) => this.handleTick(tick)),
+      Sockets.on(
+        'live_campaign_question_tick',
+        reading(questionShape, (tick) => this.handleTick(tick)),
+      ),
       Sockets.on('live_campaign_question_answer', () => void this.liveAnswers++),
       Sockets.on('connect', () => this.rejoin()),
     ]
@@ -120,9 +124,8 @@ class LiveCampaignBroadcastService {
 
   /** Whoever asks again deletes the answers that have come. */
   private async mayAsk(index: number) {
-    const results = await quietly(
-      Campaigns.getLiveCampaignQuestionResults<LiveQuestionResults>(this.campaign!.id, index),
-    ).catch(() => null)
+    const answer = Campaigns.getLiveCampaignQuestionResults(this.campaign!.id, index, liveResultsShape)
+    const results = await quietly(answer).catch(() => null)
     if (!results?.total_answers) return true
     return isConfirmed({
       title: t('UI_ASK_AGAIN'),
@@ -223,7 +226,7 @@ class LiveCampaignBroadcastService {
 
   /** The request tells when it fails; the screen then keeps what it has. */
   private readResults(campaignId: number, index: number) {
-    return Campaigns.getLiveCampaignQuestionResults<LiveQuestionResults>(campaignId, index).catch(() => null)
+    return Campaigns.getLiveCampaignQuestionResults(campaignId, index, liveResultsShape).catch(() => null)
   }
 
   private send(event: string, more: object = {}, acknowledge?: () => void) {
