@@ -52,7 +52,7 @@ class ChannelService {
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
-    return Http.get<MessageReactorEntry[]>(apiPath`/message/reaction/${message.id}`)
+    return Http.get(apiPath`/message/reaction/${message.id}`, { reads: list(shape<MessageReactorEntry>({})) })
   }
 
   /** Loads the conversation anew, without the cache. */

@@ -1,3 +1,4 @@
+import { list, shape } from '@/core/answerShapes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import type { LikerEntry, UserLike } from './records'
 
@@ -7,6 +8,7 @@ interface Liked {
   type?: string
 }
 
+const likers = list(shape<LikerEntry>({}))
 const write = { changes: ['posts', 'tiles', 'campaigns'], isOnce: false } satisfies RequestOptions
 
 /** Likes of posts, articles, campaigns and comments. */
@@ -29,15 +31,15 @@ class LikeService {
   }
 
   getLikesByPost(postId: number) {
-    return Http.get<LikerEntry[]>(apiPath`/likes/posts/${postId}`)
+    return Http.get(apiPath`/likes/posts/${postId}`, { reads: likers })
   }
 
   getLikesByComment(commentId: number) {
-    return Http.get<LikerEntry[]>(apiPath`/likes/comments/${commentId}`)
+    return Http.get(apiPath`/likes/comments/${commentId}`, { reads: likers })
   }
 
   getLikesByCampaign(campaignId: number) {
-    return Http.get<LikerEntry[]>(apiPath`/likes/campaigns/${campaignId}`)
+    return Http.get(apiPath`/likes/campaigns/${campaignId}`, { reads: likers })
   }
 }
 
