@@ -164,7 +164,13 @@ it('tells a second presenter what was asked, and keeps the answers when both sen
   expect(await readResults()).toEqual([1, {}]) // each new word would tell whose it is
   await tell(other.screen, 'live_campaign_question_abort')
   await expect.poll(() => one.seen.get(1)).toBe(false)
-  expect(await readResults()).toEqual([1, { soudée: 1 }])
+  expect(await readResults()).toEqual([1, {}]) // a single answer stays its writer's own
+  const guests = [guest, ...(await Promise.all(getColleagues().slice(1, 5).map(admit)))]
+  await tell(one.screen, 'live_campaign_question', { question: { index: 1 } })
+  await expect.poll(() => guests.every(({ question }) => question?.index === 1)).toBe(true)
+  for (const each of guests) expect(await answer(each, 'Soudée')).toBe(200)
+  await tell(one.screen, 'live_campaign_question_abort')
+  expect(await readResults()).toEqual([5, { soudée: 5 }])
 
   // However the survey is ended, the audience hears of it.
   await manager.put(`/campaign/${campaignId}/status`, { id: campaignId, status: 3 })

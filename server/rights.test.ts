@@ -204,3 +204,17 @@ it('opens nobody’s files by naming them in a form', async () => {
   expect(campaigns.all.all().at(-1)).toMatchObject({ title: 'Fichiers', ownerId: manager.id })
   expect((await visitor.get(`/download/attachments/${id}/internal.json`)).status).toBe(403)
 })
+
+it('tells readers of a shared tag nothing of who manages it, whatever it comes with', async () => {
+  const { posts, people, slots } = started.server
+  const [reader, manager] = ['employee', 'manager'].map((who) => people.byName(`${who}@demo.test`)!)
+  const tag = posts.tags.find((one) => one.admin && posts.tagsFor(reader).includes(one))!
+  posts.tags.update(tag.id, { managerIds: [manager.id] })
+  const [post] = posts.feed(reader, () => true)
+  const visitor = await started.visitor(reader.username)
+  const { body } = await visitor.put(`/posts/${post.id}/tag`, { tag_id: tag.id })
+  expect(body).toEqual((await visitor.get(`/tags/${tag.id}`)).body)
+  slots.tracks.update(slots.tracks.all()[0].id, { tagId: tag.id })
+  const records = [body, slots.trackRecord(slots.tracks.all()[0])]
+  expect(JSON.stringify(records)).not.toMatch(/managerIds|personId/)
+})

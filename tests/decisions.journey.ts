@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { Sponsorship } from '../server/records/sponsorship'
+import type { StoredWidget } from '../server/records/widgets'
 import { expect, test } from './fixtures'
 
 // Somebody decides about what stands on their screen, while a colleague has changed it.
@@ -231,6 +232,31 @@ const deletions: Record<string, (server: RunningServer) => Deletion> = {
       button: 'Supprimer',
       change: () => resources.insert({ ...known, attachmentId: null, type: 'link', link: 'https://orival.test' }),
       isThere: () => Boolean(articles.get(binder.id)),
+    }
+  },
+  'a widget': ({ store }) => {
+    const widgets = store.collection<StoredWidget>('widgets')
+    const isTitled = ({ key, value }: { key: string; value?: unknown }) => key === 'title' && typeof value === 'string'
+    const widget = widgets.find(({ page, fields }) => page === 'homepage' && fields.some(isTitled))!
+    const title = String(widget.fields.find(isTitled)!.value)
+    return {
+      path: `/admin/widgets/${widget.position}`,
+      press: (page) => press(page, `Supprimer : ${title}`),
+      button: 'Supprimer',
+      change: () => widgets.update(widget.id, { type: 'iframe' }),
+      isThere: () => Boolean(widgets.get(widget.id)),
+    }
+  },
+  'a group': ({ chat, people }) => {
+    const [admin, colleague] = ['admin', 'employee'].map((who) => people.byName(`${who}@demo.test`)!)
+    const outsider = people.byName('manager@demo.test')!
+    const { id } = chat.create(admin, [colleague.id, people.all.all().at(-1)!.id], 'Les semis')
+    return {
+      path: `/channels/${id}`,
+      press: (page) => press(page, 'Supprimer la discussion'),
+      button: 'Supprimer la discussion',
+      change: () => chat.addMembers(chat.channels.get(id)!, admin, [outsider.id]),
+      isThere: () => Boolean(chat.channels.get(id)),
     }
   },
   'a tag of the back office': ({ posts: { tags } }) => {

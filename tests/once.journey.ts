@@ -100,18 +100,6 @@ const kinds: Record<string, Kind> = {
     send: (page) => inDialog(page, 'Valider').click(),
     count: countIn('channels'),
   },
-  'an instruction to an author': {
-    who: 'manager',
-    path: '/posts/review',
-    address: /\/posts\/comments$/,
-    async fill(page) {
-      await button(page, 'Refuser').first().click()
-      await inDialog(page, 'Demander des modifications').click()
-      await page.getByLabel("Vos consignes pour l'auteur").fill(words)
-    },
-    send: (page) => inDialog(page, 'Envoyer').click(),
-    count: countIn('comments'),
-  },
   'a note about a lead': {
     who: 'employee',
     path(server) {
@@ -225,4 +213,42 @@ test('the date of the next call, and an account that is to be anonymous, are ask
   await inDialog(admin, 'Rendre anonyme').click()
   await expect(admin.getByText("L'utilisateur a bien été désactivé")).toBeVisible()
   expect(people.all.get(person.id)!.last_name).not.toBe('Haddad')
+})
+
+test('the words to an author, and the comment that tells of a status, arrive by themselves', async ({
+  open,
+  server,
+}) => {
+  const { posts, discussions } = server
+  const page = await open('manager', '/posts/review')
+  const isSettled = () => page.evaluate(() => /^({})?$/.test(localStorage.getItem('quorvel.completions.drafts') ?? ''))
+  await button(page, 'Refuser').first().click()
+  await inDialog(page, 'Demander des modifications').click()
+  await page.getByLabel("Vos consignes pour l'auteur").fill(words)
+  const line = await loseAnswer(page, 'POST', /\/posts\/comments$/)
+  await inDialog(page, 'Envoyer').click()
+  await line.isStored()
+  expect(await isSettled()).toBe(false)
+  await line.restore()
+  await expect.poll(isSettled).toBe(true)
+  expect(countIn('comments')(server)).toBe(1)
+
+  const post = posts.all.find(
+    (one) => one.workspaceId === demoWorkspaces.works && posts.isPublished(one) && !posts.isClosed(one),
+  )!
+  const count = () => discussions.commentsOf('post', post.id).length
+  const before = count()
+  await page.goto(`${feed('works')}/post/${post.id}`)
+  const isTold = /\/comments\/posts\/statuses/
+  await page.route(isTold, (route) => route.abort())
+  const isTried = page.waitForRequest(isTold)
+  await button(page, 'Modifier le statut').first().click()
+  await inDialog(page, 'Marquer comme résolu').click()
+  await inDialog(page, 'Continuer sans réponse').click()
+  await isTried
+  expect(count()).toBe(before)
+  await page.unroute(isTold)
+  await page.reload()
+  await expect.poll(count).toBe(before + 1)
+  await expect.poll(isSettled).toBe(true)
 })

@@ -158,9 +158,6 @@ test('a proposal goes back to its author with a word, and is published in the en
   await instruction.fill('Qui le viderait ?')
   await refuseNext(manager, 'POST', '/posts/comments')
   await question.getByRole('button', { name: 'Envoyer' }).click()
-  await expect(question).toContainText("n'a pas pu être publié")
-  await expect(instruction).toHaveValue('Qui le viderait ?')
-  await question.getByRole('button', { name: 'Envoyer' }).click()
   await expect(question).toHaveCount(0)
   await expect.poll(() => server.discussions.commentsOf('post', post.id).length).toBe(1)
 

@@ -160,7 +160,8 @@ export const filesOf = (campaign: StoredCampaign) => {
   return [...single, ...lists.flatMap((ids) => ids ?? []), ...(steps ?? []).flatMap((step) => step.attachmentIds ?? [])]
 }
 
-const smallestGroup = 5
+/** Fewer anonymous answers would tell who has chosen what. */
+export const smallestGroup = 5
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** If a campaign has no picture of its own, the managers' lists show its first file that is one. */
@@ -485,8 +486,9 @@ export class Campaigns {
 
   /** How often each answer of a survey was chosen. People always find their own among them. */
   statistics(campaign: StoredCampaign, reader: Person): SurveyQuestionStats[] {
-    const { named, anonymous } = this.answersToShow(campaign)
+    const { named, anonymous, waiting } = this.answersToShow(campaign)
     const own = this.submitsOf(campaign.id).filter(({ personId }) => personId === reader.id)
+    const ownWaiting = own.filter((submit) => !named.includes(submit) && !anonymous.includes(submit)).length
     const given = [...new Set([...named, ...anonymous, ...own])].flatMap(({ answers }) => (answers ? [answers] : []))
     return (campaign.questions ?? []).map((question, index) => {
       const values = given.map((answers) => answers[index]?.answer).filter((answer) => answer != null)
@@ -502,6 +504,7 @@ export class Campaigns {
         title: question.title,
         type: question.type,
         answers,
+        waiting: waiting - ownWaiting,
         max_checked: Math.max(0, ...answers.map(({ total_checked }) => total_checked)),
         ...(question.type?.type === 'range' && {
           average: numbers.length ? Math.round((10 * sum(numbers)) / numbers.length) / 10 : 0,

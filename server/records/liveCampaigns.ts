@@ -3,7 +3,7 @@ import { findSame } from '../../src/services/campaigns/survey/sameQuestions'
 import type { LiveQuestionResults } from '../../src/services/campaigns/live/results'
 import type { Server } from '../server'
 import type { Entity } from '../store'
-import type { StoredCampaign } from './campaigns'
+import { smallestGroup, type StoredCampaign } from './campaigns'
 import type { Person } from './people'
 
 /** A campaign that is being presented. The current question is open until `endsAt`, or closed if there is none. */
@@ -238,13 +238,21 @@ export class LiveCampaigns {
     io.to(presenterOf(campaign.id)).emit('live_campaign_question_answer', { campaign: { id: campaign.id } })
   }
 
-  /** While people answer anonymously, they are only counted: the next figure would tell who has chosen what. */
+  /**
+   * While people answer anonymously, they are only counted: the next figure would tell who has chosen what. So would the
+   * answers of a few.
+   */
   results(campaign: StoredCampaign, index: number) {
     const all = this.server.campaigns.submitsOf(campaign.id).map(({ answers }) => answers?.[index]?.answer ?? null)
     const given = all.filter((answer) => answer !== null)
     const { index: current, endsAt } = this.sessions.get(campaign.id) ?? {}
-    const isHidden = campaign.anonymous && current === index && endsAt
-    return { ...getResults(campaign.questions![index], isHidden ? [] : given), total_answers: given.length }
+    const isOpen = current === index && Boolean(endsAt)
+    const waiting = campaign.anonymous && (isOpen || given.length < smallestGroup) ? given.length : 0
+    return {
+      ...getResults(campaign.questions![index], waiting ? [] : given),
+      total_answers: given.length,
+      waiting,
+    }
   }
 
   private submitOf({ id }: StoredCampaign, person: Person) {

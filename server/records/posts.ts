@@ -296,6 +296,17 @@ export class Posts {
   managesTag({ managerIds = [], adminOrganizationalUnits }: Tag, person: Person) {
     return managerIds.includes(person.id) || isMember(person, adminOrganizationalUnits)
   }
+  /** A tag without its managers: readers only learn whether they are one of them. */
+  tagRecord({ personId, managerIds: _managerIds, ...tag }: Tag, managers: Person[] = []) {
+    return {
+      ...tag,
+      user: personId ? { id: personId } : null,
+      tagUsers: managers.map(({ id, email }) => ({ id, email })),
+    }
+  }
+  tagFor(tag: Tag, reader: Person) {
+    return this.tagRecord(tag, this.managesTag(tag, reader) ? [reader] : [])
+  }
   managersOf(tag: Tag) {
     return this.people.all.filter((person) => person.enabled && this.managesTag(tag, person))
   }

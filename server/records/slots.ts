@@ -105,7 +105,7 @@ export class Slots {
     workspaces.tracksOf = (workspaceId) =>
       this.tracks
         .filter(({ workspaceIds }) => workspaceIds.includes(workspaceId))
-        .map(({ id, name, color, tagId }) => ({ id, name, color, tag: posts.tags.get(tagId) ?? null }))
+        .map((track) => ({ id: track.id, name: track.name, color: track.color, tag: this.tagOf(track) }))
     posts.describe((post, person) => {
       const slot = this.ofPost(post)
       const isConcerned = slot && !posts.isPublished(post) && this.mayReadPost(post, person)
@@ -327,13 +327,19 @@ export class Slots {
 
   // Records for the client
 
+  private tagOf({ tagId }: StoredTrack) {
+    const { posts } = this.server
+    const tag = posts.tags.get(tagId)
+    return tag ? posts.tagRecord(tag) : null
+  }
+
   trackRecord(track: StoredTrack) {
-    const { workspaceIds: _ids, tagId, adminIds, ...fields } = track
-    const { people, posts } = this.server
+    const { workspaceIds: _ids, tagId: _tagId, adminIds, ...fields } = track
+    const { people } = this.server
     return {
       ...fields,
       workspaces: this.workspacesOf(track).map(({ id, name, icon_color }) => ({ id, name, icon_color })),
-      tag: posts.tags.get(tagId) ?? null,
+      tag: this.tagOf(track),
       trackAdmins: adminIds.map((id) => ({ ...people.ref(id), name: people.ref(id).full_name })),
       trackWorkspaceAdmins: this.moderatorsOf(track).map((person) => people.ref(person)),
     } satisfies PublicationTrack

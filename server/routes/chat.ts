@@ -1,9 +1,10 @@
 import type { Static } from 'typebox'
+import { toChannelState } from '../../src/services/chat/state'
 import { dateText, day, hour } from '../dates'
 import { Each, Fields, Figure, Id, Known, List, Named, Text } from '../bodies'
 import type { Channel } from '../records/chat'
 import { Link, TurnedFile } from '../forms'
-import { defineRoutes, found, needs, pageOf, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, pageOf, refuse, takes } from '../requests'
 
 type Paged = { Querystring: { page?: string } }
 const name = Text(500)
@@ -55,7 +56,10 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     // A conversation between two people has no name of its own, but that of the other person.
     if (name !== chat.appearanceOf(channel, user).name) chat.channels.update(channel.id, { name })
   })
-  api.delete('/channels/:id(\\d+)', managing, ({ named }) => chat.removeChannel(named.channel))
+  api.delete('/channels/:id(\\d+)', managing, ({ user, named: { channel }, query }) => {
+    checkSeen(query, toChannelState(chat.informationRecord(channel, user)))
+    chat.removeChannel(channel)
+  })
   api.post('/channels/:id(\\d+)/pictures', managing, async (request) => {
     const { file } = await files.receive(request, { field: 'attachment', picture: true })
     chat.channels.update(request.named.channel.id, { cover: file.id })

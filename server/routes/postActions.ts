@@ -111,7 +111,7 @@ export default defineRoutes((server) => {
       posts.all.update(post.id, { tagIds: [...post.tagIds, tag.id] })
       if (tag.admin) news.tagged(post, tag, user)
     }
-    return tag
+    return posts.tagFor(tag, user)
   })
   api.delete(
     '/posts/:id(\\d+)/:tagId(\\d+)',

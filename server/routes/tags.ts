@@ -18,20 +18,17 @@ const form = {
 
 /** Personal tags, and shared tags managed by administrators. */
 export default defineRoutes(({ api, posts, people, organisation }) => {
-  const toWire = ({ personId, managerIds: _managerIds, ...tag }: Tag, managers: Person[]) => ({
-    ...tag,
-    user: personId ? { id: personId } : null,
-    tagUsers: managers.map(({ id, email }) => ({ id, email })),
-  })
-  /** Readers learn whether they manage the tag themselves. */
-  const recordFor = (reader: Person) => (tag: Tag) => toWire(tag, posts.managesTag(tag, reader) ? [reader] : [])
   /** Administrators read all managers, and apart from these the addresses that were typed. */
   const wholeRecord = (tag: Tag) => ({
-    ...toWire(tag, posts.managersOf(tag)),
+    ...posts.tagRecord(tag, posts.managersOf(tag)),
     tagUserEmails: (tag.managerIds ?? []).flatMap((id) => people.all.get(id)?.email ?? []),
   })
   const list = (isMeant: (tag: Tag) => boolean) => (request: { user: Person }) =>
-    posts.tagsFor(request.user).filter(isMeant).sort(byPosition).map(recordFor(request.user))
+    posts
+      .tagsFor(request.user)
+      .filter(isMeant)
+      .sort(byPosition)
+      .map((tag) => posts.tagFor(tag, request.user))
 
   api.get(
     '/user/tags',
@@ -51,7 +48,7 @@ export default defineRoutes(({ api, posts, people, organisation }) => {
       .sort(byPosition)
       .map(wholeRecord),
   )
-  api.get('/tags/:id(\\d+)', needs({ id: 'read tag' }), ({ user, named }) => recordFor(user)(named.tag))
+  api.get('/tags/:id(\\d+)', needs({ id: 'read tag' }), ({ user, named }) => posts.tagFor(named.tag, user))
 
   const toUnits = (ids: number[] = []) => ids.flatMap((id) => organisation.units.get(id) ?? []).map(withoutAddresses)
   api.post('/tags', takes(form), ({ user, body, named }) => {
@@ -82,7 +79,7 @@ export default defineRoutes(({ api, posts, people, organisation }) => {
       personId: admin ? null : user.id,
       ...(admin ? shared : own),
     })
-    return admin ? wholeRecord(tag) : recordFor(user)(tag)
+    return admin ? wholeRecord(tag) : posts.tagFor(tag, user)
   })
 
   api.delete('/tags/:id(\\d+)', needs({ id: 'change tag' }), ({ named }) => {

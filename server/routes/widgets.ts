@@ -1,11 +1,12 @@
 import { Type } from 'typebox'
 import type { KeyValue } from '../../src/services/widgets/settings/records'
+import { toWidgetState } from '../../src/services/widgets/settings/state'
 import { Anything, Fields, Figure, Flag, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { companySite } from '../demo/links'
 import { BarDots } from '../records/barDots'
 import type { StoredWidget } from '../records/widgets'
 import { Widgets } from '../records/widgets'
-import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -61,8 +62,10 @@ export default defineRoutes((server) => {
         if (widgets.all.get(id)?.page === page) widgets.all.update(id!, { order: order ?? 0 })
     })
     const administering = needs({ id: 'administer widget' })
-    api.delete(`/${page}s/:id(\\d+)/widget/configs`, administering, ({ named }) => {
-      widgets.all.remove(here(named.widget).id)
+    api.delete(`/${page}s/:id(\\d+)/widget/configs`, administering, ({ named, query }) => {
+      const widget = here(named.widget)
+      checkSeen(query, toWidgetState(widget))
+      widgets.all.remove(widget.id)
     })
     api.get(`/${page}/widgets/history/:id(\\d+)`, administering, ({ named }) =>
       widgets.countClicks(here(named.widget).id),

@@ -59,6 +59,8 @@ export interface RequestOptions {
    * changes to a record that is there) must not have it.
    */
   isOnce?: boolean
+  /** The id of a write that outlasts the page: `newWrite` (`./writes`). All others get theirs by themselves. */
+  write?: string
   /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */
   seen?: string
 }
@@ -71,8 +73,6 @@ export interface ReadOptions<Data> extends RequestOptions {
 interface SendOptions<Data> extends ReadOptions<Data> {
   body?: BodyInit | null
   isJson?: boolean
-  /** The id of a write. */
-  write?: string
 }
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
@@ -241,7 +241,11 @@ class HttpService {
     if (!person.isStillHere()) throw closed
 
     const { seen, isOnce = method === 'POST' || Boolean(seen) } = options
-    const { id, end } = nameWrite([method, target, seen, payload], isOnce && !(payload instanceof Object))
+    const { id, end } = nameWrite(
+      [method, target, seen, payload],
+      isOnce && !(payload instanceof Object),
+      options.write,
+    )
     try {
       const answer = await this.send<Data>(method, target, { ...request, write: id })
       end(true)

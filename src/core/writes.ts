@@ -13,17 +13,21 @@ export function forgetWrite(id: string) {
   TabStore.set(name, sent)
 }
 
-const newId = () => [...crypto.getRandomValues(new Uint32Array(3))].map((part) => part.toString(36)).join('')
+const getWriter = () => person.getUserObject()?.id ?? 0
+
+/** An id for a write that is sent until it has arrived, also from another page. */
+export const newWrite = () =>
+  `${getWriter()}.${[...crypto.getRandomValues(new Uint32Array(3))].map((part) => part.toString(36)).join('')}`
 
 /**
  * The id with which a write travels: the person who writes, and a number of its own. Where no answer comes, the server
  * may have done it all the same. So the same thing, sent again, has the same id: a server that keeps its answers gives
  * the first one again, and does nothing twice. `end` is called with whether an answer has come.
  */
-export function nameWrite(content: unknown[], isOnce: boolean) {
-  const writer = person.getUserObject()?.id ?? 0
+export function nameWrite(content: unknown[], isOnce: boolean, known?: string) {
+  const writer = getWriter()
   const mark = toMark([writer, content])
-  const id = (isOnce && !running.has(mark) && sent[mark]) || `${writer}.${newId()}`
+  const id = known ?? ((isOnce && !running.has(mark) && sent[mark]) || newWrite())
   // Visitors send passwords: not even a mark of those is stored.
   const keep = () => void (writer && TabStore.set(name, sent))
   if (isOnce) {

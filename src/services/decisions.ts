@@ -31,8 +31,10 @@ const ifThere = <Kind>(answer: Promise<Kind>) =>
   })
 
 /** For `load`, where only the whole list tells how a record is by now. */
-export const findIn = <Kind extends { id?: number }>(load: () => Promise<Kind[]>, { id }: { id?: number }) =>
-  load().then((records) => records.find((each) => Number(each.id) === Number(id)))
+export const findIn = <Kind extends { id?: number | null }>(
+  load: () => Promise<Kind[]>,
+  { id }: { id?: number | null },
+) => load().then((records) => records.find((each) => Number(each.id) === Number(id)))
 
 /**
  * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`:

@@ -10,8 +10,10 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
+import { findIn, see } from '@/services/decisions'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
+import { toWidgetState } from '@/services/widgets/settings/state'
 import {
   getLabels,
   putSettings,
@@ -47,6 +49,8 @@ class WidgetEditor {
 
   /** Each widget, and the look of the position, as the server has it. A new widget has no entry. */
   private readonly origins = markRaw(new WeakMap<object, Settings>())
+  /** The widgets as they were read, for the decision to delete one. */
+  private readonly read = markRaw(new WeakMap<object, WidgetConfig>())
   /** The widgets that were opened. Only these are searched for changes, as there may be many. */
   private readonly opened = markRaw(new WeakSet<object>())
   private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
@@ -66,7 +70,7 @@ class WidgetEditor {
   async load() {
     const { service } = this.page
     const [stored, options] = await Promise.all([this.loadStored(), service.getConfigs(this.position)])
-    this.items = (stored ?? []).map((widget) => toEdited(service, widget))
+    this.items = (stored ?? []).map((widget) => this.open(widget))
     this.options = this.toOptions(options)
     for (const each of [...this.items, this.options]) this.origins.set(toRaw(each), toSettings(each))
     this.resumeDraft()
@@ -74,6 +78,12 @@ class WidgetEditor {
     for (const { special, value } of entries) if (special === 'colors') service.addColor(value)
     this.isLoaded = true
     return true
+  }
+
+  private open(stored: WidgetConfig) {
+    const widget = toEdited(this.page.service, stored)
+    this.read.set(widget, stored)
+    return widget
   }
 
   private toOptions(stored?: SpringboardConfig | null) {
@@ -256,6 +266,8 @@ class WidgetEditor {
   }
 
   async deleteWidget(widget: EditedWidget) {
+    const read = this.read.get(toRaw(widget))
+    const seen = read && see(read, toWidgetState, { load: () => findIn(() => this.loadStored(), widget) })
     const isSure = await isConfirmed({
       title: t('UI_DELETE_WIDGET'),
       subject: this.getTitle(widget),
@@ -265,10 +277,23 @@ class WidgetEditor {
     if (!isSure) return
     if (!widget.id) return this.drop(widget)
     await act(widget, 'removal', {
-      send: () => withdraw(this.page.service.deleteWidgetConfigs(widget)),
+      seen,
+      send: (state) => withdraw(this.page.service.deleteWidgetConfigs(widget, state)),
       settle: () => this.drop(widget),
       done: 'UI_WIDGET_DELETED',
+      refused: () => this.renew(widget),
     })
+  }
+
+  /** Shows what a colleague has made of it, below what this person has changed and not saved. */
+  private async renew(widget: EditedWidget) {
+    const stored = await findIn(() => this.loadStored(), widget)
+    if (!stored) return this.drop(widget)
+    const changes = findChanges(this.getOrigin(widget), toSettings(widget))
+    const now = toSettings(toEdited(this.page.service, stored))
+    this.read.set(toRaw(widget), stored)
+    this.origins.set(toRaw(widget), now)
+    putSettings(widget, changes ? applyChanges(now, changes) : now)
   }
 
   duplicateWidget(widget: EditedWidget) {
@@ -291,13 +316,12 @@ class WidgetEditor {
       cancelButtonLabel: t('DIALOG_CANCEL'),
     })
     if (!isSure) return this.duplicateWidget(widget)
-    const { service } = this.page
     await act(widget, 'copy', {
       send: () => this.post({ ...widget, id: null, order: this.getPlace(widget) + 1 }, position),
       settle: (answer) => {
         tell('UI_WIDGET_DUPLICATED', 2500)
         if (position !== this.position) return
-        const added = toEdited(service, answer)
+        const added = this.open(answer)
         this.origins.set(added, toSettings(added))
         this.items.splice(this.getPlace(widget), 0, added)
         void this.saveWidgetsOrder()
@@ -394,7 +418,11 @@ class WidgetEditor {
       widget.id = null
     }
     return this.store(widget, now && toEdited(service, now), async (joined) => {
-      const saved = toEdited(service, await this.post(joined))
+      const answer = await this.post(joined)
+      // Some servers don't say what they have stored.
+      if (answer === joined) this.read.delete(toRaw(widget))
+      else this.read.set(toRaw(widget), answer)
+      const saved = toEdited(service, answer)
       const { fields: _fields, styling: _styling, order: _order, ...rest } = saved
       Object.assign(widget, rest)
       return saved

@@ -246,6 +246,8 @@ export interface SurveyQuestionStats extends Pick<CampaignQuestion, 'title' | 't
   answers?: (QuestionAnswer & { total_checked?: number; total?: number })[]
   max_checked?: number
   average?: number | string
+  /** The anonymous participants whose answers don't count yet: too few have come to hide who has chosen what. */
+  waiting?: number
 }
 
 export const surveyQuestionStatsShape = shape<SurveyQuestionStats>({
@@ -261,6 +263,7 @@ export const surveyQuestionStatsShape = shape<SurveyQuestionStats>({
   ),
   max_checked: number,
   average: number,
+  waiting: number,
   title: text,
 })
 

@@ -117,8 +117,8 @@ class ChannelService {
     return Http.post(apiPath`/channels/${channelId}/pictures`, form, write)
   }
 
-  deleteChannel(channelId: number) {
-    return Http.delete(apiPath`/channels/${channelId}`, write)
+  deleteChannel(channelId: number, seen?: string) {
+    return Http.delete(apiPath`/channels/${channelId}`, { ...write, seen })
   }
 
   removeUserFromChannel(channelId: number, userId: number) {

@@ -9,6 +9,8 @@ import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
 import { isAdministrator, isOwner } from '@/services/chat/members'
 import type { ChannelMember } from '@/services/chat/records'
+import { toChannelState } from '@/services/chat/state'
+import { see, type Seen } from '@/services/decisions'
 import { useConversation } from '@/components/chat/conversation/context'
 import { goToChannels } from '@/components/chat/navigation'
 import { getUserName } from '@/presentation/userName'
@@ -31,8 +33,12 @@ export function useAdministration() {
   /** Shows what the server has made of a change. */
   const refresh = () => Promise.all([conversation.loadInfo(), Channels.renew()]).catch(() => {})
 
-  const change = async (name: string, send: () => Promise<unknown>, follow: () => unknown = refresh) =>
-    (await act(conversation, name, { send, refused: () => conversation.check() })) && follow()
+  const change = async (
+    name: string,
+    send: (seen?: string) => Promise<unknown>,
+    follow: () => unknown = refresh,
+    seen?: Seen,
+  ) => (await act(conversation, name, { seen, send, refused: () => conversation.check() })) && follow()
 
   const rename = async (name: string) => Channel.updateChannel({ ...(await Channel.readChannelInfo(id)).channel, name })
 
@@ -95,10 +101,11 @@ export function useAdministration() {
   }
 
   async function deleteChannel() {
+    const seen = see(conversation.info!, toChannelState, { load: () => Channel.readChannelInfo(id) })
     const title = t('CHANNEL_DELETE_CONFIRM_TITLE')
     const text = t('CHANNEL_DELETE_CONFIRM_TEXT')
     if (await isConfirmed({ title, subject: conversation.info?.channel.name, text, button: warning('CHANNEL_DELETE') }))
-      change('deletion', () => withdraw(Channel.deleteChannel(id)), showNext)
+      change('deletion', (state) => withdraw(Channel.deleteChannel(id, state)), showNext, seen)
   }
 
   /** Taking the right away needs no question. */

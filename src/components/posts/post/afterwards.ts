@@ -3,3 +3,4 @@ import './live'
 
 export { showActions } from './actions/menu'
 export { downloadEvent } from './body/event'
+export { complete } from '@/services/posts/comments/completions'

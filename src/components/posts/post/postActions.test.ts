@@ -171,7 +171,7 @@ test('an instruction that comes too late is given back to its moderator, and ask
   await done
 })
 
-test('an instruction reaches the author as it was typed, and is asked for again until it does', async () => {
+test('an instruction reaches the author as it was typed, and is sent again until it does', async () => {
   const card = createCard()
   const answers: Record<string, unknown> = {
     'GET /posts/5': { post: card.post },
@@ -179,6 +179,7 @@ test('an instruction reaches the author as it was typed, and is asked for again 
     'POST /posts/comments': refuse(500),
   }
   const requests = answerRequests(answers)
+  const findSent = () => requests.filter(({ name }) => name === 'POST /posts/comments')
   signIn(['HAS_DISABLE_DATA_OBFUSCATION'])
   const done = reviewDiscardPost(card)
   takeAlert('confirm').confirm()
@@ -186,19 +187,12 @@ test('an instruction reaches the author as it was typed, and is asked for again 
   const first = takeAlert('textarea')
   first.textAreas[0].value = 'Moins de <b>gras</b>\net plus court'
   first.confirm(first.textAreas)
-  await vi.waitFor(() => expect(requests).toHaveLength(3))
-  await wait()
-  const second = takeAlert('textarea')
-  expect([second.error, second.textAreas[0].value]).toEqual(['COMMENT_ADD_FAIL', first.textAreas[0].value])
-  answers['POST /posts/comments'] = { id: 1 }
-  second.confirm(second.textAreas)
   await done
-  expect(requests.map(({ name }) => name)).toEqual([
-    'GET /posts/5',
-    'POST /users/5/posts/reviews/edits',
-    ...Array(2).fill('POST /posts/comments'),
-  ])
-  const { content } = JSON.parse(requests[3].body as string)
+  await vi.waitFor(() => expect(findSent()).toHaveLength(1))
+  answers['POST /posts/comments'] = { id: 1 }
+  await vi.waitFor(() => expect(findSent()).toHaveLength(2), 5000)
+  expect(new Set(findSent().map(({ url }) => url.searchParams.get('write'))).size).toBe(1)
+  const { content } = JSON.parse(findSent()[1].body as string)
   expect(content).toBe('<p>Moins de &lt;b&gt;gras&lt;/b&gt;<br>et plus court</p>')
 })
 

@@ -1,11 +1,10 @@
 import { toMark } from '@/core/checksum'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
-import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
-import { Comments } from '@/services/posts/comments/comments'
+import { complete } from '@/services/posts/comments/completions'
 import { copyRecord } from '@/services/copy'
 import type { Seen } from '@/services/decisions'
 import { fillDecorations, fillForm } from '@/services/composer/answers'
@@ -84,9 +83,7 @@ export async function reviewDiscardPost(card: Card) {
   return isSentBack ? sendBack(card.post, seen) : removePost(card, seen)
 }
 
-/**
- * Asks until both the post and the moderator's words have reached the author, or until a colleague has dealt with it.
- */
+/** Asks until the post has gone back, or until a colleague has dealt with it. The moderator's words follow it. */
 async function sendBack(post: Post, seen: Seen) {
   const dialog = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
@@ -94,21 +91,18 @@ async function sendBack(post: Post, seen: Seen) {
     textAreas: [{ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL') }],
     button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
   }
-  let [isReturned, isRefused] = [false, false]
+  let isRefused = false
   const refused = () => (isRefused = true)
   const reload = whileHere(reloadState)
-  await askForTexts({ name: 'instruction.drafts', key: post.id }, dialog, async ([words], { failed }) => {
-    const instruction = { content: toParagraph(words), post_id: post.id, mentionUserIds: [], isReviewInstruction: true }
-    const send = (state?: string) => Posts.postUserPostReviewEdit(post, state)
-    isReturned ||= await act(post, 'review', { seen, send, failed, refused })
-    return (
-      isReturned &&
-      act(post, 'instruction', {
-        send: () => Comments.add(instruction),
-        failed: (failure) => failed(failure, 'COMMENT_ADD_FAIL'),
-        refused,
-      })
-    )
-  })
-  if (User.user && (isReturned || isRefused)) reload()
+  const send = (state?: string) => Posts.postUserPostReviewEdit(post, state)
+  const sent = await askForTexts(
+    { name: 'instruction.drafts', key: post.id },
+    dialog,
+    async ([instruction], { failed }) => {
+      const isReturned = await act(post, 'review', { seen, send, failed, refused })
+      if (isReturned) void complete({ post_id: post.id, instruction })
+      return isReturned
+    },
+  )
+  if (User.user && (sent || isRefused)) reload()
 }

@@ -2,7 +2,7 @@ import { RoleStore } from '@/core/roles'
 import { offerLastReply, showStatuses } from '@/components/posts/post/status/statusSheets'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { act } from '@/services/actions'
-import { Comments } from '@/services/posts/comments/comments'
+import { complete } from '@/services/posts/comments/completions'
 import { Posts } from '@/services/posts/posts'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -22,8 +22,7 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
       row.status = status
     },
   })
-  if (isSet)
-    act(row, 'statusComment', { send: () => Comments.addPostStatus({ post_id: row.id, post_status_id: chosen.id }) })
+  if (isSet) void complete({ post_id: row.id, post_status_id: chosen.id })
 }
 
 /** To have the last word, the reader opens the post. */

@@ -19,6 +19,8 @@ export interface LiveQuestionResults {
   /** For texts: how often each word occurs. */
   answers: AnswerResults[] | { words: Record<string, number> }
   total_words?: number
+  /** Anonymous answers that are only counted, as they are too few to hide who has chosen what. */
+  waiting?: number
 }
 
 const answersShape = list(

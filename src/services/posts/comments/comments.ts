@@ -19,13 +19,13 @@ const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOpti
 
 /** Comments, whatever they are written on. */
 class CommentsService {
-  add(comment: CommentForm) {
-    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, write)
+  add(comment: CommentForm, id?: string) {
+    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, write: id })
   }
 
   /** Adds a comment that announces a post's new status. */
-  addPostStatus(body: { post_id: number; post_status_id: number }) {
-    return Http.post<Comment>('/comments/posts/statuses', body, write)
+  addPostStatus(body: { post_id: number; post_status_id: number }, id?: string) {
+    return Http.post<Comment>('/comments/posts/statuses', body, { ...write, write: id })
   }
 
   get(id: number) {

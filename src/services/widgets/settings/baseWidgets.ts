@@ -139,8 +139,8 @@ export abstract class BaseWidgets {
     return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders }, { isOnce: false })
   }
 
-  deleteWidgetConfigs({ id }: WidgetConfig) {
-    return Http.delete(apiPath`/${this.type}s/${id}/widget/configs`)
+  deleteWidgetConfigs({ id }: WidgetConfig, seen?: string) {
+    return Http.delete(apiPath`/${this.type}s/${id}/widget/configs`, { seen })
   }
 
   /** Counts a click on the widget. */

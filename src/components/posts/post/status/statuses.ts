@@ -2,7 +2,6 @@ import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Dispatcher } from '@/services/notifications/topics'
-import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
 import { follow } from '@/services/posts/actions'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
@@ -10,6 +9,7 @@ import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Post } from '@/services/posts/records'
 import { renewRecord } from '@/services/registry'
 import type { Card } from '@/components/posts/post/card'
+import { afterwards } from '@/components/posts/post/rareParts'
 import { startComment } from '@/components/posts/post/comments'
 import { offerLastReply, showStatuses } from './statusSheets'
 import { choice, isConfirmed } from '@/core/alert/questions'
@@ -69,13 +69,12 @@ async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>
     },
   })
   if (!isSet) return
-  if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
-  await act(post, 'statusComment', {
-    send: () => Comments.addPostStatus({ post_id: post.id, post_status_id: chosen.id }),
-    settle(comment) {
-      if (!comment?.id)
-        void renewRecord(post) // some servers answer only "ok"
-      else if (!post.workspace.mute_status) addComment(post, comment)
-    },
+  void afterwards(async ({ complete }) => {
+    const comment = await complete({ post_id: post.id, post_status_id: chosen.id })
+    if (comment === undefined) return
+    if (!comment?.id)
+      void renewRecord(post) // some servers answer only "ok"
+    else if (!post.workspace.mute_status) addComment(post, comment)
   })
+  if (!post.user_is_subscribed) await follow(post, SubscriptionTypes.comments)
 }
