@@ -131,6 +131,9 @@ it('lets in who knows the code, and lets only managers ask', async () => {
   expect([events, guest.question]).toEqual([[], null])
   expect((await stranger.get(`/campaign/live/result/${campaignId}/0`)).status).toBe(403)
   expect((await stranger.get('/campaign/live/joined')).status).toBe(204)
+  const { questions } = started.server.campaigns.all.get(campaignId)!
+  const form = { id: campaignId, questions }
+  expect((await stranger.post('/dashboard/surveys/campaigns/submits', form)).status).toBe(403)
 })
 
 it('tells a second presenter what was asked, and keeps the answers when both send a question', async () => {
@@ -171,8 +174,11 @@ it('tells a second presenter what was asked, and keeps the answers when both sen
   for (const each of guests) expect(await answer(each, 'Soudée')).toBe(200)
   await tell(one.screen, 'live_campaign_question_abort')
   expect(await readResults()).toEqual([5, { soudée: 5 }])
+  const countWaiting = async () => (await manager.get(`/dashboard/surveys/${campaignId}/stats`)).body[0].waiting
+  expect(await countWaiting()).toBe(5)
 
   // However the survey is ended, the audience hears of it.
   await manager.put(`/campaign/${campaignId}/status`, { id: campaignId, status: 3 })
   await expect.poll(() => guest.events).toContain('live_campaign_end')
+  expect(await countWaiting()).toBe(0)
 })

@@ -467,15 +467,17 @@ export class Campaigns {
 
   /**
    * The answers to a survey as they may leave the server, also counted. Everybody sees who takes part and when, so
-   * anonymous ones come out at least five at a time: nobody can tell whose is new. The last ones wait for the end.
+   * anonymous ones come out at least five at a time: nobody can tell whose is new. The last ones wait for the end,
+   * and so do all of a live survey, where people answer one after the other.
    */
   answersToShow(campaign: StoredCampaign) {
     const all = this.submitsOf(campaign.id)
     const anonymous = all.filter(({ isAnonymous }) => isAnonymous)
     const hidden = anonymous.filter(({ isShown }) => !isShown)
     const groups = Math.floor(hidden.length / smallestGroup)
-    const isLast = this.statusOf(campaign) === 3 && (groups > 0 || hidden.length === anonymous.length)
-    const next = hidden.slice(0, isLast ? hidden.length : Math.max(0, groups - 1) * smallestGroup)
+    const isLive = Boolean(campaign.is_event)
+    const isLast = this.statusOf(campaign) === 3 && (groups > 0 || (!isLive && hidden.length === anonymous.length))
+    const next = hidden.slice(0, isLast ? hidden.length : isLive ? 0 : Math.max(0, groups - 1) * smallestGroup)
     for (const { id } of next) this.submits.update(id, { isShown: true })
     return {
       named: all.filter(({ isAnonymous }) => !isAnonymous),

@@ -365,6 +365,7 @@ export default defineRoutes((server) => {
 
   api.post('/dashboard/surveys/campaigns/submits', takes(survey), async ({ user, body, named, query }) => {
     const campaign = named.survey
+    if (campaign.is_event) refuse(403) // its presenter asks, once people have given the code
     const questions = (body.questions ?? []) as CampaignQuestion[]
     const turned = await Promise.all(questions.map((question) => turnFiles(question.files, user)))
     // Nothing is waited for from here on: a manager could change the questions between the check and the storing.
