@@ -100,6 +100,37 @@ const kinds: Record<string, Kind> = {
     send: (page) => inDialog(page, 'Valider').click(),
     count: countIn('channels'),
   },
+  'a suggestion': {
+    who: 'admin',
+    path: '/posts',
+    address: /\/posts$/,
+    async fill(page) {
+      await button(page, 'Suggérer une actualité').click()
+      await page
+        .getByRole('dialog')
+        .getByRole('checkbox', { name: /Jardin et plantes/ })
+        .check()
+      await inDialog(page, 'Valider').click()
+      await page.getByRole('dialog').getByRole('textbox').first().fill(words)
+    },
+    send: (page) => inDialog(page, /^Publier/).click(),
+    count: countIn('posts'),
+  },
+  'a notification to everybody': {
+    who: 'admin',
+    path: '/admin/users',
+    address: /\/users\/send\/notifications$/,
+    async fill(page) {
+      await button(page, 'Envoyer une notification').click()
+      const dialog = page.getByRole('dialog')
+      await dialog.getByLabel('Titre de la notification').fill(words)
+      await dialog.getByLabel('Message de la notification').fill('Samedi')
+      await dialog.getByRole('radio', { name: 'Tout le monde' }).check()
+    },
+    send: (page) => inDialog(page, 'Valider').click(),
+    count: ({ notices, people }) =>
+      notices.of(people.byName('employee@demo.test')!.id).filter(({ title }) => title === words).length,
+  },
   'a note about a lead': {
     who: 'employee',
     path(server) {

@@ -8,6 +8,7 @@ import { act } from './actions'
 import { Forwarding } from './chat/forwarding'
 import type { BoxMessage } from './chat/outbox'
 import { see } from './decisions'
+import { complete } from './posts/comments/completions'
 import { Posts } from './posts/posts'
 import type { Post } from './posts/records'
 
@@ -18,6 +19,7 @@ const signIn = (id: number) => {
 }
 
 beforeEach(() => {
+  localStorage.clear() // the one before would send what it has kept
   setUpPlatform()
   signIn(1)
 })
@@ -30,6 +32,11 @@ const message = { content: 'Bonjour', attachments: [] } as unknown as BoxMessage
 
 test.each<[string, first: string, begin: () => Promise<unknown>]>([
   ['a decision about a record that is still being read', 'GET /posts/5', decide],
+  [
+    'the comment that completes a decision',
+    'POST /comments/posts/statuses',
+    () => complete({ post_id: 5, post_status_id: 1 }),
+  ],
   [
     'a message to several conversations',
     'POST /channels/1/messages',
