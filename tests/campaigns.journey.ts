@@ -7,7 +7,7 @@ const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.g
 const refuseOnce = (page: Page, method: string, path: string) =>
   page.request.post('/test/answer', { data: { method, path: `/api${path}`, status: 500, body: {}, times: 1 } })
 
-test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open }) => {
+test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open, server }) => {
   const page = await open('employee', '/campaigns/survey/running')
   const card = cardOf(page, /salle de pause/)
   await press(card, 'Répondre')
@@ -36,8 +36,13 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await expect(page.getByText('Vous avez gagné 15 points')).toBeVisible()
   await page.keyboard.press('Escape')
 
+  const { submits } = server.campaigns
+  const { campaignId } = submits.all().at(-1)!
+  for (const [index, { id }] of server.campaigns.submitsOf(campaignId).entries())
+    submits.update(id, { isAnonymous: index < 3, isShown: false })
   await press(card, 'Résultats')
   await expect(page.getByRole('dialog').getByText('25 participants')).toBeVisible()
+  await expect(page.getByRole('dialog').getByText(/^Réponses anonymes .+: 3$/)).toBeVisible()
   await page.keyboard.press('Escape')
   await press(card, 'Voir et modifier mes réponses')
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
