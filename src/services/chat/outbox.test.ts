@@ -125,6 +125,20 @@ test('nothing leaves before its files and previews are there, and then by itself
   await vi.waitFor(() => expect(stored).toHaveLength(2))
 })
 
+test('what still waits when an administrator begins to assist somebody stays a draft of its writer', async () => {
+  const { box } = await open()
+  box.message.content = 'Voir https://orival.test'
+  box.pending++
+  await nextTick()
+  expect(box.postMessage()).toBe(false)
+  User.switchUser({ username: 'lea@orival.test' })
+  box.pending--
+  await nextTick()
+  await settled(box)
+  expect([stored.length, box.message.content]).toEqual([1, 'Voir https://orival.test'])
+  User.exitSwitchUser()
+})
+
 test('a text waits for its file, and words typed in another window stay when this one has sent', async () => {
   const { box } = await open()
   const failed = { name: 'plan.pdf', progress: 0, refusal: 'size' } as unknown as BoxFile

@@ -1,10 +1,11 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { isRefused, quietly, type ErrorBody } from '@/core/http'
+import { closed, isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/start/leaving'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -111,6 +112,7 @@ class Outbox {
   private isDelivering = false
   /** The message as this window last shared it with the others: any other is being typed here. */
   private typed = toMark(newMessage())
+  private readonly isSame = watchPerson()
 
   constructor(
     readonly channelId: number,
@@ -227,6 +229,7 @@ class Outbox {
   private async postOnce(sending: Sending) {
     const known = await this.findArrived(sending)
     if (known) return known
+    if (!this.isSame()) throw closed // it stays a draft of whoever has written it
     const conversation = findConversation(this.channelId)
     if (conversation?.areMessagesLoaded) sending.sentAfter ??= conversation.messages.at(-1)?.id ?? 0
     this.saveDraft()
