@@ -23,7 +23,7 @@ export const homepageEventShape = shape<HomepageEvent>({}, audienceTargetingShap
 
 /** Additional content of a platform's home page. */
 export const Homepage = {
-  getTips: () => Http.get<HomepageTip[]>('/tips'),
+  getTips: () => Http.get('/tips', { reads: list(shape<HomepageTip>({})) }),
   saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }, { isOnce: !tip.id }),
   deleteTip: ({ id }: HomepageTip) => Http.delete(apiPath`/tip/${id}`),
 

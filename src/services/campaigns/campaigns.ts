@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { list, maybe, savedRecord, type Shape } from '@/core/answerShapes'
+import { list, mapById, maybe, number, savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -98,7 +98,10 @@ class CampaignsService {
   }
 
   getCountRunning(showAll: boolean) {
-    return Http.get<Record<CampaignType, number>>('/campaign/count/running', { params: { showAll } })
+    return Http.get<Record<CampaignType, number>>('/campaign/count/running', {
+      params: { showAll },
+      reads: mapById(number),
+    })
   }
 
   /** The campaigns that are shown between the posts of the feed. */

@@ -1,3 +1,4 @@
+import { list, shape } from '@/core/answerShapes'
 import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type { CampaignRule } from './records'
@@ -9,7 +10,7 @@ cache.removeAll()
 class RulesService {
   /** The id "general" stands for the rule of the whole platform. Returns nothing when there is none. */
   async getRule(id: number | string): Promise<CampaignRule | undefined> {
-    return (await Http.get<CampaignRule[]>(apiPath`/rules/${id}`, { cache }))?.[0]
+    return (await Http.get(apiPath`/rules/${id}`, { cache, reads: list(shape<CampaignRule>({})) }))[0]
   }
 }
 

@@ -1,4 +1,4 @@
-import { count, mapById, shape } from '@/core/answerShapes'
+import { count, list, mapById, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 
 /** The rules that take people out of the directory. */
@@ -18,7 +18,7 @@ class HideListService {
   }
 
   getBlacklistRules() {
-    return Http.get<object[]>('/blacklist/rules')
+    return Http.get('/blacklist/rules', { reads: list(shape<object>({})) })
   }
 }
 

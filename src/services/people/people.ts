@@ -3,6 +3,8 @@ import { withoutAccents } from '@/core/accents'
 import { Http } from '@/core/http'
 import type { Employee, UserRecord, UserRef } from '@/core/user/records'
 
+const employees = list(shape<Employee>({}))
+
 /** Finds people, and reports them. */
 class PeopleService {
   findUsersByCriteria(criteria: string, excludedIds?: number[], onlyEnabledUsers = true) {
@@ -12,12 +14,12 @@ class PeopleService {
 
   findEmployeeByCriteria(criteria: string, availableOnly = true) {
     const params = { criteria, availableOnly }
-    return Http.get<Employee[]>('/employees/autocomplete', { params })
+    return Http.get('/employees/autocomplete', { params, reads: employees })
   }
 
   findEmployeeByCriteriaV2(criteria: string, availableOnly = true) {
     const params = { criteria, availableOnly }
-    return Http.get<Employee[]>('/employees/autocomplete/v2', { params })
+    return Http.get('/employees/autocomplete/v2', { params, reads: employees })
   }
 
   report(user_id: number) {

@@ -1,3 +1,4 @@
+import { id, list, shape, type Shape } from '@/core/answerShapes'
 import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import { documentPageShape } from './records'
@@ -28,12 +29,13 @@ class PostViewsService {
   }
 
   /** `filters` must already be encoded. */
-  getTableRows<Rows>(workspaceId: number, filters: string) {
-    return Http.get<Rows>(apiPath`/posts/table/${workspaceId}?filters=${filters}`)
+  getTableRows<Row extends { id: number }>(workspaceId: number, filters: string) {
+    const reads = shape({ posts: list(shape({ id })) }) as unknown as Shape<{ posts: Row[] }>
+    return Http.get(apiPath`/posts/table/${workspaceId}?filters=${filters}`, { reads })
   }
 
-  getTableFilters<Filters>(filters: string) {
-    return Http.get<Filters>(apiPath`/posts/table/build/filters?filters=${filters}`)
+  getTableFilters<Entry extends object>(filters: string) {
+    return Http.get(apiPath`/posts/table/build/filters?filters=${filters}`, { reads: list(shape<Entry>({})) })
   }
 }
 

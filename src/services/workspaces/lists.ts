@@ -20,7 +20,9 @@ class WorkspaceListsService {
   }
 
   getWorkspaceUserSubscriptions() {
-    return Http.get<WorkspaceSubscription[]>('/all/workspaces/user/subscriptions')
+    return Http.get('/all/workspaces/user/subscriptions', {
+      reads: list(shape<WorkspaceSubscription>({ workspace_id: id, workspace_name: text })),
+    })
   }
 
   getAuthorizedWorkspaceRulesByUser() {

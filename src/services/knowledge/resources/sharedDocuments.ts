@@ -54,7 +54,9 @@ class SharedDocumentsService {
 
   /** The person's notifications about a category. Those without `read_at` are unread. */
   getCategoryNotifications(id: number) {
-    return Http.get<{ read_at?: string | null }[]>(apiPath`/shared/documents/notifications/${id}`)
+    return Http.get(apiPath`/shared/documents/notifications/${id}`, {
+      reads: list(shape<{ read_at?: string | null }>({})),
+    })
   }
 
   deleteCategory(id: number, seen?: string) {

@@ -1,3 +1,4 @@
+import { list, shape } from '@/core/answerShapes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { uploadImage } from '@/core/uploadImage'
 import type { UserRecord } from '@/core/user/records'
@@ -49,7 +50,7 @@ class AccountsService {
   }
 
   getLastXConnections(user: WithId, count: number) {
-    return Http.get<object[]>(apiPath`/user/${user.id}/last/${count}/connections`)
+    return Http.get(apiPath`/user/${user.id}/last/${count}/connections`, { reads: list(shape<object>({})) })
   }
 }
 
