@@ -94,11 +94,8 @@ test('a status is set first and told then; a refused one is not told at all', as
   expect([requests.splice(0).length, card.post.post_status, card.post.comments]).toEqual([1, undefined, []])
   answers['PUT /posts/5/status'] = statuses[1]
   await adopt()
-  expect([requests[0].name, card.post.post_status, card.post.comments]).toEqual([
-    'PUT /posts/5/status',
-    statuses[1],
-    [comment],
-  ])
+  expect([requests[0].name, card.post.post_status]).toEqual(['PUT /posts/5/status', statuses[1]])
+  await vi.waitFor(() => expect(card.post.comments).toEqual([comment]))
   expect(card.post.user_is_subscribed).toBe(true)
 })
 
