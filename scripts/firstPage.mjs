@@ -25,6 +25,7 @@ export const firstFiles = {
     'components/shell/main/GlobalDialogs.vue',
     'components/entrance/homeScreen/HomeScreenDialog.vue',
     'components/knowledge/resources/picker/SelectSharedDocumentsDialog.vue',
+    'services/search/matching.ts',
   ],
 }
 
