@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { emailOf, expect, goWithin, phone, test } from './fixtures'
+import { emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
 
 const getBox = (page: Page) => page.getByRole('dialog', { name: 'Rechercher' })
 const field = (page: Page) => getBox(page).getByRole('combobox')
@@ -39,6 +39,25 @@ test('by keyboard alone one finds a place, goes there, comes back and writes the
   await page.keyboard.press('Enter')
   await expect(getBox(page)).toBeHidden()
   await expect(page.getByRole('dialog').getByRole('textbox').first()).toBeVisible()
+})
+
+test('the search stays when it was opened while the next page was on its way, and closes with that page', async ({
+  open,
+}) => {
+  const page = await open('employee', '/posts')
+  await page.getByRole('link', { name: 'Blog' }).waitFor()
+  await page.waitForLoadState('networkidle')
+  const release = await holdBack(page, /./)
+  await page.getByRole('link', { name: 'Blog' }).click()
+  await page.keyboard.press('Control+f')
+  await expect(field(page)).toBeFocused()
+  await expect(page).toHaveURL(/posts/)
+  release()
+  await expect(page).toHaveURL(/blog/)
+  await expect(page.getByRole('main').getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(field(page)).toBeFocused()
+  await page.goBack()
+  await expect(getBox(page)).toBeHidden()
 })
 
 test('what is typed fast asks once, more shows on demand, and Ctrl+F once more is the browser’s', async ({ open }) => {
