@@ -1,4 +1,4 @@
-import { count, id, listIfSent, number, shape, text } from '@/core/answerShapes'
+import { count, id, listIfSent, maybe, number, shape, text } from '@/core/answerShapes'
 
 export interface KeyValue {
   key: string
@@ -87,7 +87,14 @@ export interface SpringboardConfig {
   styling?: KeyValue[]
 }
 
-export const springboardConfigShape = shape<SpringboardConfig>({ position: number })
+/** A value of any kind. Only its lists are made whole, however deep they lie. */
+function fillGaps(value: unknown): object {
+  const hasPlaces = typeof value === 'object' && value !== null && '0' in value
+  return hasPlaces ? Object.values(value).map(fillGaps) : (value as object)
+}
+const settings = listIfSent(shape<KeyValue>({ value: maybe({ read: fillGaps }) }))
+
+export const springboardConfigShape = shape<SpringboardConfig>({ position: number, styling: settings })
 
 type BadgeColors = { color?: string } | null
 
@@ -114,6 +121,8 @@ export interface WidgetConfig {
 export const widgetConfigShape = shape<WidgetConfig>({
   position: number,
   order: number,
+  fields: settings,
+  styling: settings,
   organizational_units: listIfSent(shape({ id, name: text })),
   excluded_organizational_units: listIfSent(shape({ id, name: text })),
   navbar_config: springboardConfigShape,
