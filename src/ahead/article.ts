@@ -11,7 +11,7 @@ const { language, files } = document.currentScript!.dataset
 const answer = findAnswer('/blog/public/articles/')
 
 function draw(place: HTMLElement, article: BlogArticle) {
-  const content = article.contents.find(({ locale }) => locale === language)
+  const content = Object.values(article.contents).find(({ locale }) => locale === language)
   if (!content) return
   const { thumbnail } = content
   const cover = ['article', 'gallery'].includes(article.type) && thumbnail

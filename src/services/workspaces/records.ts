@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, number, shape, text } from '@/core/answerShapes'
+import { flag, id, list, listIfSent, number, shape, text, type Shape } from '@/core/answerShapes'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Category } from './categories/records'
@@ -282,6 +282,9 @@ export interface Workspace {
   disable_dl_all_attachments?: boolean
 }
 
+/** For lists whose entries are right as they are. */
+const records: Shape<never[]> = listIfSent({ read: (record) => record as never })
+
 export const workspaceShape = shape<Workspace>({
   id,
   position: number,
@@ -319,6 +322,12 @@ export const workspaceShape = shape<Workspace>({
   tile_pagination: number,
   display_title_in_tiles: flag,
   posts_pdf: flag,
+  tracks: records,
+  folders: records,
+  admins: records,
+  table_configs: records,
+  tile_view_inputs: records,
+  tile_view_disabled_inputs: records,
 })
 
 /** The people who read or write in a workspace, with the dimensions that describe them. */

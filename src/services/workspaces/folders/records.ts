@@ -1,4 +1,4 @@
-import { id, shape, text } from '@/core/answerShapes'
+import { id, listIfSent, shape, text, type Shape } from '@/core/answerShapes'
 
 /** A folder for posts in a workspace. */
 export interface Folder {
@@ -10,4 +10,8 @@ export interface Folder {
   parent?: Folder | null
 }
 
-export const folderShape = shape<Folder>({ id, name: text })
+export const folderShape: Shape<Folder> = shape<Folder>({
+  id,
+  name: text,
+  folders: listIfSent({ read: (folder) => folderShape.read(folder) }),
+})
