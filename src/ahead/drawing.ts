@@ -1,4 +1,4 @@
-import { isFileAddress } from '@/core/fileAddress'
+import { isFileAddress, parseAddress } from '@/core/fileAddress'
 
 // For the scripts that draw a page's text before the client is there.
 
@@ -33,7 +33,7 @@ export function copyPlain(source: Node, files: string): (Node | string)[] {
 /** The platform's own pictures only. */
 export function createPicture(address: string, files: string, alt = '') {
   const home = new URL(files, location.href)
-  const url = URL.canParse(address, home) ? new URL(address, home) : null
+  const url = parseAddress(address, home)
   if (url?.origin !== home.origin || !isFileAddress(url)) return []
   return [Object.assign(create('img', ''), { src: address, alt })]
 }

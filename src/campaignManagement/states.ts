@@ -2,8 +2,6 @@
  * The form of a campaign is data: `./create/steps` lists its fields, `./create/content/contents` those of each kind.
  * What is refused and what is sent: `services/campaignManagement/create`.
  */
-import { list } from '@/core/answerShapes'
-import { Http } from '@/core/http'
 import { optional } from '@/core/router/params'
 import { redirect } from '@/core/router/router'
 import { awaited, type State } from '@/core/router/states'
@@ -11,7 +9,8 @@ import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
-import { campaignsBrandShape, type CampaignType } from '@/services/campaigns/records'
+import type { CampaignType } from '@/services/campaigns/records'
+import { Brands } from '@/services/campaigns/social/brands'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { WorkspaceLists } from '@/services/workspaces/lists'
@@ -66,7 +65,7 @@ export const states: State[] = [
       allLevels: awaited(() => Levels.getLevelsDetails()),
       allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
       allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
-      brands: awaited(() => Http.get('/brands', { reads: list(campaignsBrandShape) })),
+      brands: awaited(() => Brands.getBrands()),
       campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
       draftPlace: awaited(({ id, type }) => (id ? 1 : findDraftPlace(type as CampaignType))),
     },

@@ -5,6 +5,9 @@ function sum(text: string, factor: number) {
   return (value ^ (value >>> 15)) >>> 0
 }
 
+/** The ids of records, in whatever order they come. */
+export const idsOf = (records: { id: number }[]) => records.map(({ id }) => id).sort((one, other) => one - other)
+
 /** A short sign of a value, the same here and on the server. */
 export function toMark(value: unknown) {
   const text = JSON.stringify(value) ?? ''

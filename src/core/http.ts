@@ -20,7 +20,7 @@ import { encodeText } from './encoders'
 import { runAll } from './later'
 import { parseRecords, readAs, type Shape } from './answerShapes'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
-import { person } from './user/person'
+import { person, watchPerson } from './user/person'
 import { forgetWrite, nameWrite } from './writes'
 
 export interface Answer<Data> {
@@ -258,12 +258,12 @@ class HttpService {
 
   private async send<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Answer<Data>> {
     const end = this.countRequest()
-    const { generation } = person
+    const isSame = watchPerson()
     const { signal, keepalive, body, isJson, write, seen } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     const isSignedIn = Boolean(person.getUserObject())
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
-    const isWanted = () => !signal?.aborted && generation === person.generation
+    const isWanted = () => !signal?.aborted && isSame()
     try {
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       // In the address: a server on another origin would have to consent to a header of our own.
@@ -272,7 +272,7 @@ class HttpService {
       const answer = { status: whole.status, data: toData(whole, options, method) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
-      if (isSignedIn && generation !== person.generation) throw closed
+      if (isSignedIn && !isSame()) throw closed
       if (whole.isOk) return whole.isJson ? { ...answer, json: whole.text } : answer
       throw answer
     } catch (error) {

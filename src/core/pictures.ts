@@ -1,11 +1,9 @@
 import { Config } from '@/core/config/config'
-import { isFileAddress } from '@/core/fileAddress'
+import { isFileAddress, parseAddress } from '@/core/fileAddress'
 import type { Shape } from '@/core/answerShapes'
 
-const parse = (address: string) => (URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : null)
-
 const isOurs = (url: URL) =>
-  [location.href, Config.apiUrl].some((own) => parse(own)?.origin === url.origin) || Config.isInternalLink(url)
+  [location.href, Config.apiUrl].some((own) => parseAddress(own)?.origin === url.origin) || Config.isInternalLink(url)
 
 /** What loads without a press, on the platform itself, may only be a file. */
 export const isHarmless = (url: URL) => !url.protocol.startsWith('http') || !isOurs(url) || isFileAddress(url)
@@ -13,7 +11,7 @@ export const isHarmless = (url: URL) => !url.protocol.startsWith('http') || !isO
 /** The address of a picture in a record. One that does something else counts as none. */
 export const picture: Shape<string> = {
   read(value) {
-    const url = typeof value === 'string' ? parse(value) : null
+    const url = typeof value === 'string' ? parseAddress(value) : null
     return url && isHarmless(url) ? (value as string) : undefined
   },
 }

@@ -1,6 +1,6 @@
 import { runAll } from './later'
 import { closed, Http, resolveAddress, toData, type ErrorBody } from './http'
-import { User } from './user/user'
+import { watchPerson } from './user/person'
 import { nameWrite } from './writes'
 
 export interface UploadFailure extends ErrorBody {
@@ -16,7 +16,7 @@ interface UploadOptions {
 /** Posts a form with files and reports the progress. Resolves and rejects as `Http` does. */
 export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
   const target = resolveAddress(address, { params: { write: nameWrite([], false).id } })
-  const { generation } = User
+  const isSame = watchPerson()
   const end = Http.countRequest()
 
   // `fetch` can't report how much has been sent.
@@ -33,7 +33,7 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
       end()
       signal?.removeEventListener('abort', abort)
       const { status, statusText, responseText: text } = request
-      if (generation !== User.generation) return reject(closed)
+      if (!isSame()) return reject(closed)
       const isOk = status >= 200 && status < 300
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
       const failure: UploadFailure = { status, statusText, data: null }

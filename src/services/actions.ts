@@ -5,7 +5,7 @@ import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { getReason, isFinal, isGone } from '@/core/refusals'
-import { User } from '@/core/user/user'
+import { watchPerson } from '@/core/user/person'
 import { changed, type Seen } from './decisions'
 import { noteChange, renewRecord } from './registry'
 
@@ -50,21 +50,21 @@ export async function act<Answer>(
   if (isActing(record, name)) return false
   const key = toRaw(record)
   const about = [key, name]
-  const { generation } = User
+  const isSame = watchPerson()
   running.set(key, [...(running.get(key) ?? []), name])
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   let isChecked = !seen
+  const ask = <Value>(answer: Promise<Value>) => (failed === undefined ? answer : quietly(answer))
   try {
-    const isThere = seen && (await (failed === undefined ? seen.check() : quietly(seen.check())))
+    const isThere = seen && (await ask(seen.check()))
     isChecked = true
-    if (generation !== User.generation) return false
+    if (!isSame()) return false
     if (show) noteChange(record, true)
     putBack = show?.()
     if (!isThere) {
-      const sending = send(seen?.seen)
-      const answer = await (failed === undefined ? sending : quietly(sending))
-      if (generation !== User.generation) return false
+      const answer = await ask(send(seen?.seen))
+      if (!isSame()) return false
       runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     }
     if (done) tell(done, duration, about)
@@ -78,7 +78,7 @@ export async function act<Answer>(
     if (isFinal(body)) refusal = body
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
-    const words = typeof failed === 'function' ? failed(body) : (isUntold && reason) || (failed && (reason ?? failed))
+    const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)
     if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {

@@ -30,7 +30,7 @@ const ifThere = <Kind>(answer: Promise<Kind>) =>
     if (!isGone(failure)) throw failure
   })
 
-/** For `load`, where only the whole list tells how a record is by now. */
+/** How a record is by now, where only the whole list tells. */
 export const findIn = <Kind extends { id?: number | null }>(
   load: () => Promise<Kind[]>,
   { id }: { id?: number | null },
@@ -40,7 +40,7 @@ export const findIn = <Kind extends { id?: number | null }>(
  * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`:
  * `act(record, name, { seen, send: (seen) => … })`. `toState` tells what the decision rests on: what people read, not a
  * figure that ticks. The server uses the same function (`checkSeen`). For a post there is `seePost`, for a record of a
- * whole list `findIn`; the `remove` of a list screen does it by itself.
+ * whole list `seeIn`; the `remove` of a list screen does it by itself.
  */
 export function see<Kind extends object>(
   record: Kind,
@@ -58,3 +58,10 @@ export function see<Kind extends object>(
     },
   }
 }
+
+/** Likewise, where only the whole list tells how the record is by now. */
+export const seeIn = <Kind extends { id?: number | null }>(
+  record: Kind,
+  toState: (record: Kind) => unknown,
+  load: () => Promise<Kind[]>,
+) => see(record, toState, { load: () => findIn(load, record) })

@@ -10,7 +10,7 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
-import { findIn, see } from '@/services/decisions'
+import { findIn, seeIn } from '@/services/decisions'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 import { toWidgetState } from '@/services/widgets/settings/state'
@@ -267,7 +267,7 @@ class WidgetEditor {
 
   async deleteWidget(widget: EditedWidget) {
     const read = this.read.get(toRaw(widget))
-    const seen = read && see(read, toWidgetState, { load: () => findIn(() => this.loadStored(), widget) })
+    const seen = read && seeIn(read, toWidgetState, () => this.loadStored())
     const isSure = await isConfirmed({
       title: t('UI_DELETE_WIDGET'),
       subject: this.getTitle(widget),

@@ -1,4 +1,5 @@
 import { Rejection, type Transition, type UIRouter } from '@uirouter/core'
+import { watch } from 'vue'
 import { isReload } from './history'
 
 interface Move {
@@ -60,3 +61,16 @@ export const isUnderWay = () => underWay !== null
 
 /** Whether a move to another page is under way. */
 export const isMoving = () => underWay !== null && !isReload(underWay.first)
+
+/**
+ * For what closes with its page. What was opened while the next page was still on its way belongs to that one, and stays.
+ * Returns what to call on each new page.
+ */
+export function closeWithPage(isOpen: () => boolean, close: () => void) {
+  let isOpenedOnTheWay = false
+  watch(isOpen, (isNow) => (isOpenedOnTheWay = isNow && isUnderWay()), { immediate: true, flush: 'sync' })
+  return () => {
+    if (!isOpenedOnTheWay) close()
+    isOpenedOnTheWay = false
+  }
+}

@@ -8,7 +8,7 @@ import { dropAnswers } from '@/core/start/answersAhead'
 import { LastingStore, TabStore } from '@/core/storage'
 import { uploadImage } from '@/core/uploadImage'
 import { UserPermissions } from './permissions'
-import { setPerson } from './person'
+import { setPerson, watchPerson } from './person'
 import { userShape, type UserRecord } from './records'
 
 const superCampaignRoles = [
@@ -61,11 +61,11 @@ class UserService extends UserPermissions {
    * server answers for the assisted person, and the administrator's record stays.
    */
   async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
-    const { generation } = this
+    const isSame = watchPerson()
     const whose = this.isSwitched() ? 'switchedUser' : 'user'
     const options = { ignoreInterceptor, cache: useCache && this.cache, reads: userShape }
     const { data, isCached } = await Http.getAnswer(withToken('/user/information', token), options)
-    if (generation !== this.generation) return data
+    if (!isSame()) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
     if (!isCached && this.user) LastingStore.set('userId', this.user.id)
     // From the answer: the role store may still hold those of another person.
@@ -136,9 +136,9 @@ class UserService extends UserPermissions {
    * changes wait for each other: otherwise they would undo what another window or screen has stored.
    */
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
-    const { generation } = this
+    const isSame = watchPerson()
     const update = async () => {
-      if (generation !== this.generation) throw closed // the changes before took their time
+      if (!isSame()) throw closed // the changes before took their time
       const user = await this.readUser()
       return Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
     }

@@ -1,4 +1,5 @@
 import { Config } from '@/core/config/config'
+import { parseAddress } from '@/core/fileAddress'
 import { isHarmless } from '@/core/pictures'
 import { frameHosts } from './allowed'
 
@@ -8,24 +9,19 @@ const imageSchemes = ['http:', 'https:', 'local:', 'blob:', 'chrome-extension:']
 const linkData = /^data:(image\/(png|jpe?g|gif|webp)|application\/pdf|text\/(plain|csv))[;,]/
 const mediaData = /^data:(image|audio|video)\//
 
-/** Parsed by the browser, so that blanks, capitals or line breaks can't hide the scheme. */
-function parse(address: string) {
-  return URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : null
-}
-
 function isAllowed(address: string, schemes: string[], data: RegExp) {
-  const url = parse(address)
+  const url = parseAddress(address)
   // The phone application has a scheme of its own for its pages.
   return url !== null && (schemes.includes(url.protocol) || url.protocol === location.protocol || data.test(url.href))
 }
 
 export const isAllowedLink = (address: string) => isAllowed(address, linkSchemes, linkData)
 export const isAllowedImage = (address: string) =>
-  isAllowed(address, imageSchemes, mediaData) && isHarmless(parse(address)!)
+  isAllowed(address, imageSchemes, mediaData) && isHarmless(parseAddress(address)!)
 
 /** The address of a frame if it may be shown, otherwise null. Players are always loaded over https. */
 export function toFrameAddress(address: string) {
-  const url = parse(address)
+  const url = parseAddress(address)
   if (!url || !['http:', 'https:'].includes(url.protocol) || !isHarmless(url)) return null
   if (url.origin === location.origin) return address
   const host = Object.keys(frameHosts).find((each) => url.hostname === each || url.hostname.endsWith(`.${each}`))

@@ -42,8 +42,6 @@ export interface Brand {
   default?: boolean
 }
 
-export const campaignsBrandShape = shape<Brand>({ default: flag })
-
 export type QuestionKind = 'checkbox' | 'radio' | 'text' | 'long_text' | 'range' | 'division' | 'file' | 'free_text'
 export type InputKind = 'text' | 'long_text' | 'email' | 'postal_code' | 'phone_number' | 'select' | 'hidden'
 

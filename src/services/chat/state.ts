@@ -1,3 +1,4 @@
+import { idsOf } from '@/core/checksum'
 import type { ChannelInfo } from './records'
 
 /** What the deletion of a conversation rests on: its name, and who is in it. */
@@ -7,4 +8,4 @@ export const toChannelState = ({
 }: {
   channel: Pick<ChannelInfo['channel'], 'name'>
   users: { id: number }[]
-}) => [channel.name, users.map(({ id }) => id).sort((one, other) => one - other)]
+}) => [channel.name, idsOf(users)]

@@ -1,10 +1,8 @@
+import { idsOf } from '@/core/checksum'
 import type { Folder } from './folders/records'
 
 /** What the deletion of a folder rests on: its name, and the folders in it. */
-export const toFolderState = ({ name, folders = [] }: Pick<Folder, 'name' | 'folders'>) => [
-  name,
-  folders.map(({ id }) => id).sort((one, other) => one - other),
-]
+export const toFolderState = ({ name, folders = [] }: Pick<Folder, 'name' | 'folders'>) => [name, idsOf(folders)]
 
 interface Place {
   name: string

@@ -1,6 +1,7 @@
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Tree } from './tree/tree'
 import { Workspaces } from './workspaces'
@@ -16,13 +17,13 @@ Broadcast.addListener('connection:back', () => tellVisits([]))
  */
 export async function tellVisits(workspaceIds: number[]) {
   if (User.isSwitched()) return
-  const { generation } = User
+  const isSame = watchPerson()
   const tell = async (id: number) => {
     try {
       await quietly(Workspaces.putWorkspaceUser(id))
       Tree.noteVisit(id)
     } catch (failure) {
-      if (generation === User.generation && !isFinal(failure as ErrorBody)) untold.add(id)
+      if (isSame() && !isFinal(failure as ErrorBody)) untold.add(id)
     }
   }
   const ids = new Set([...workspaceIds, ...untold])

@@ -8,7 +8,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { findIn, see } from '@/services/decisions'
+import { seeIn } from '@/services/decisions'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
 import { WorkspaceQuerySubscription } from '@/services/workspaces/workspaceQuerySubscription/workspaceQuerySubscription'
@@ -39,7 +39,7 @@ class FollowRulesService {
   private see(rule: QuerySubscriptionRule) {
     const { id } = this.workspace!
     const load = () => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id)
-    return see(rule, (each) => this.describe(each), { load: () => findIn(load, rule) })
+    return seeIn(rule, (each) => this.describe(each), load)
   }
 
   /** Conditions name a field by its id. */

@@ -7,7 +7,7 @@ import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
-import { findIn, see } from '@/services/decisions'
+import { seeIn } from '@/services/decisions'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -65,7 +65,11 @@ class StatusesService {
 
   async remove(status: WorkspacePostStatus) {
     const { id } = this.workspace!
-    const seen = see(status, ({ label }) => label, { load: () => findIn(() => this.read(id), status) })
+    const seen = seeIn(
+      status,
+      ({ label }) => label,
+      () => this.read(id),
+    )
     const isWanted = await isConfirmed({
       title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
       subject: status.label,

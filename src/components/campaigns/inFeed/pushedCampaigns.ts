@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { Config } from '@/core/config/config'
 import { quietly } from '@/core/http'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
@@ -10,8 +11,8 @@ export const pushed = shallowRef<Campaign[]>([])
 User.onPersonChange(() => (pushed.value = []))
 
 export async function loadPushed() {
-  const { generation } = User
+  const isSame = watchPerson()
   const count = Config.pushed_campaign_positions?.length ?? 0
   const campaigns = await quietly(Campaigns.findAvailablePushedCampaign(count)).catch(() => null) // then there are none
-  if (campaigns && generation === User.generation) pushed.value = campaigns
+  if (campaigns && isSame()) pushed.value = campaigns
 }

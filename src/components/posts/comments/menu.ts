@@ -1,10 +1,11 @@
 import { Alert } from '@/core/alert/alert'
-import { quietly } from '@/core/http'
-import { isGone, refuseAs } from '@/core/refusals'
+import { refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, isActing, setSwitch } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { Comments } from '@/services/posts/comments/comments'
+import { toCommentState } from '@/services/posts/comments/state'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { choice, isConfirmed, warning } from '@/core/alert/questions'
@@ -56,18 +57,20 @@ async function togglePin(comment: Comment) {
 }
 
 /** A moderator turns down what waits for review, not what a colleague has published meanwhile. */
-async function deleteWaiting(comment: Comment, seen?: string) {
-  const now = await quietly(Comments.get(comment.id)).catch((failure) => {
-    if (!isGone(failure)) throw failure
+const seeWaiting = (comment: Comment) =>
+  see(comment, toCommentState, {
+    async load() {
+      const now = await Comments.get(comment.id)
+      if (!now.waiting_for_review) throw refuseAs('REFUSED_ACCEPTED')
+      return now
+    },
   })
-  if (now && !now.waiting_for_review) throw refuseAs('REFUSED_ACCEPTED')
-  return Comments.delete(comment, seen)
-}
 
 /** Returns whether it is gone. */
 export async function deleteComment(comment: Comment, button = 'DELETE', refused?: () => void) {
   // Authors want their own gone, whatever has become of it.
-  const seen = refused || !User.isMe(comment.user?.id) ? Comments.see(comment) : undefined
+  const seeForeign = () => (User.isMe(comment.user?.id) ? undefined : Comments.see(comment))
+  const seen = refused ? seeWaiting(comment) : seeForeign()
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
   if (
     !(await isConfirmed({ title, subject: comment.user && getUserName(comment.user), text, button: warning(button) }))
@@ -75,7 +78,7 @@ export async function deleteComment(comment: Comment, button = 'DELETE', refused
     return false
   const isDone = await act(comment, 'deletion', {
     seen,
-    send: (state) => (refused ? deleteWaiting(comment, state) : Comments.delete(comment, state)),
+    send: (state) => Comments.delete(comment, state),
     refused,
     done: 'COMMENT_DELETE_DONE',
     failed: 'COMMENT_DELETE_FAIL',

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import type { NavbarEntry } from '@/core/navbar/records'
-import { isUnderWay } from '@/core/router/moves'
+import { closeWithPage } from '@/core/router/moves'
 import { Route } from '@/core/router/router'
 
 /** Opens in a new bar what stands open in the one that it replaces. */
@@ -31,18 +31,8 @@ export function useEntries(getEntries: () => NavbarEntry[]) {
     entries.value = next
   })
 
-  let isOpenedOnTheWay = false
-  watch(
-    () => entries.value.some(({ isClicked }) => isClicked),
-    (isOpen) => (isOpenedOnTheWay = isOpen && isUnderWay()),
-    { flush: 'sync' },
-  )
-  watch(
-    () => Route.previous,
-    () => {
-      if (!isOpenedOnTheWay) closeAll(entries.value)
-      isOpenedOnTheWay = false
-    },
-  )
+  const isOpen = () => entries.value.some(({ isClicked }) => isClicked)
+  const close = closeWithPage(isOpen, () => closeAll(entries.value))
+  watch(() => Route.previous, close)
   return entries
 }

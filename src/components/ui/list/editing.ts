@@ -1,7 +1,7 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { findIn, see } from '@/services/decisions'
+import { seeIn } from '@/services/decisions'
 import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
@@ -40,7 +40,11 @@ export function isRemovalConfirmed({ title, text, button, subject, losses = {} }
 
 /** For a decision about a listed record: it rests on what the row says. */
 export const seeRow = <Row extends Entry>(list: List<Row>, row: Row) =>
-  see(row, (each) => list.getWords(each), { load: () => findIn(() => list.loadNow(), row) })
+  seeIn(
+    row,
+    (each) => list.getWords(each),
+    () => list.loadNow(),
+  )
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, done, failed, text, ...question } = list.declaration.remove!

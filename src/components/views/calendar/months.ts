@@ -3,6 +3,7 @@ import { followChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
@@ -63,12 +64,12 @@ export async function loadMonth(ids: number[], month: string, count: number, isW
   await findMissed()
   const start = toMoment(`${month}-01 00:00:00`).unix()
   const missing = ids.filter((id) => !isCurrent(id, month))
-  const { generation } = User
+  const isSame = watchPerson()
   let answers = new Map<string, Month>()
   let shownAt = Date.now()
   let hasAll = true
   function show() {
-    if (generation === User.generation) for (const [key, answer] of answers) known.set(key, answer)
+    if (isSame()) for (const [key, answer] of answers) known.set(key, answer)
     answers = new Map()
     shownAt = Date.now()
   }

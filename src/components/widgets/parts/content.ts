@@ -2,6 +2,7 @@ import { getCurrentInstance, onScopeDispose, shallowReactive, watch } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
 import { catchUp, createTurn } from '@/core/turns'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
 
@@ -61,13 +62,13 @@ export function useContent<Data>(
     isLoading: false,
     hasFailed: false,
     load() {
-      const { generation } = User
+      const isSame = watchPerson()
       content.isLoading = true
       return latest(
         ask(),
         (data) => {
           Object.assign(content, { data, hasFailed: false, isLoading: false })
-          if (id && generation === User.generation) kept.set(id, data) // not for the next person
+          if (id && isSame()) kept.set(id, data) // not for the next person
         },
         () => Object.assign(content, { hasFailed: true, isLoading: false }),
       )

@@ -6,7 +6,6 @@ import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
 import { watchPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
 import { hasFailed, isSettled, isUpload, type JoinedFile } from './joinedFiles'
@@ -85,10 +84,10 @@ const settle = (file: UploadedFile) =>
  */
 export async function settleFiles(record: unknown) {
   const files = findUploads(record)
-  const { generation } = User
+  const isSame = watchPerson()
   for (const file of files) if (file.errorMessage) sendFile(file)
   await Promise.all(files.map(settle))
-  if (generation !== User.generation) return false
+  if (!isSame()) return false
   if (files.length) await wait(0) // whoever puts a picture into a text as soon as it is there comes first
   tellProblems(files)
   return !files.some(hasFailed)

@@ -1,8 +1,7 @@
+import { idsOf } from '@/core/checksum'
 import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
 
 // What the deletion of each rests on: its name, and what the question says goes along.
-
-const idsOf = (records: { id: number }[]) => records.map(({ id }) => id).sort((one, other) => one - other)
 
 type Folder = Pick<ResourceCategory, 'id' | 'name'> & { parent?: { id: number } | null }
 type Binder = Pick<ResourceArticle, 'id'> & { category?: { id: number } }

@@ -6,6 +6,7 @@ import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
 import { Init } from '@/core/start/init'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
@@ -129,9 +130,9 @@ class TagsService extends Panel<Tag[]> {
   }
 
   private async learn(kind: 'tags' | 'sharedTags', address: string) {
-    const { generation } = User
+    const isSame = watchPerson()
     const tags = await Http.get(address, { cache, reads: list(tagShape) })
-    if (generation === User.generation) this[kind] = tags
+    if (isSame()) this[kind] = tags
     return tags
   }
 }

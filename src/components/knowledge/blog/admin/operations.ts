@@ -5,7 +5,7 @@ import { whileHere } from '@/core/router/place'
 import { href, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { findIn, see } from '@/services/decisions'
+import { seeIn } from '@/services/decisions'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
@@ -63,7 +63,7 @@ export const isDeletionConfirmed = (subject?: string | null) =>
 
 /** A draft that a colleague has published meanwhile isn't deleted as one. */
 export async function deleteArticle(article: BlogArticle) {
-  const seen = see(article, toArticleState, { load: () => findIn(() => BlogAdministration.getArticles(), article) })
+  const seen = seeIn(article, toArticleState, () => BlogAdministration.getArticles())
   if (!(await isDeletionConfirmed(Blog.getTitle(article)))) return
   const reload = whileHere(reloadState)
   await act(article, 'removal', {
