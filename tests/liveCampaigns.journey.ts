@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, phone, test } from './fixtures'
+import { expect, loseAnswer, phone, test } from './fixtures'
 
 const findCard = (page: Page) => page.getByRole('article').filter({ hasText: 'votez en direct' })
 const press = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name }).click()
@@ -37,8 +37,13 @@ test('a presenter and two people in the hall go through a live survey together',
   await expect(first.getByRole('radio', { name: 'Jardin' })).toBeChecked()
   await first.context().setOffline(false)
   await press(first, 'Valider')
+  // The second one's has arrived, though they don't know: it counts once.
+  const line = await loseAnswer(second, 'POST', /\/live\//)
   await press(second, 'Valider')
-  await expect(first.getByText('Réponse envoyée !')).toBeVisible()
+  await line.isStored()
+  await line.restore()
+  await press(second, 'Valider')
+  for (const guest of guests) await expect(guest.getByText('Réponse envoyée !')).toBeVisible()
   await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
 
   // After a reload, the presenter sees the current question.

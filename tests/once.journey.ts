@@ -206,6 +206,27 @@ for (const [name, { who, path, address, method = 'POST', fill, send, count }] of
     expect(count(server)).toBe(1)
   })
 
+test('what is added to the lists of the back office stands there once', async ({ open }) => {
+  const page = await open('admin', '/admin/tips')
+  for (const [path, add] of [
+    ['organizational-units', "Ajouter un groupe d'utilisateurs"],
+    ['profile', 'Ajouter'],
+    ['helpdesk/categories', 'Créer une catégorie'],
+  ]) {
+    await page.goto(`/admin/${path}`)
+    await page.getByRole('main').getByRole('button', { name: add, exact: true }).click()
+    await page.getByRole('dialog').getByRole('textbox').first().fill(words)
+    const line = await loseAnswer(page, 'POST', /./)
+    await inDialog(page, 'Sauvegarder').click()
+    await line.isStored()
+    await line.restore()
+    await inDialog(page, 'Sauvegarder').click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await page.reload()
+    await expect(page.getByRole('main').getByText(words, { exact: true }).filter({ visible: true })).toHaveCount(1)
+  }
+})
+
 // Of two requests, the first has done its part, and the second fails.
 
 const refuseNext = (page: Page, method: string, path: string) =>
