@@ -55,8 +55,8 @@ test('whoever is put in charge of a campaign finds what came in, in the menu and
 
   await page.getByRole('button', { name: 'Plus...' }).click()
   await page.getByRole('link', { name: 'Gestion des campagnes' }).click()
-  await page.getByRole('button', { name: /Nouvelle opportunité par Mehdi/ }).click()
-  await expect(page.getByRole('link', { name: 'Voir le profil' })).toBeVisible()
+  await page.getByRole('button', { name: /Nouvelle opportunité par/ }).click()
+  await expect(page.getByRole('heading', { name: "Informations sur l'opportunité" })).toBeVisible()
 
   await page.goto('/campaigns/product/running')
   await card.getByRole('button', { name: 'Voir les statistiques' }).click()
@@ -121,6 +121,6 @@ test('whoever has shared a job says what they think of the candidate, and hears 
   await expect(referrer.getByText('Nous la rencontrons jeudi')).toBeVisible()
 
   // Candidates who haven't given their consent yet aren't shown.
-  await manager.getByRole('button', { name: /proposée par David Klein/ }).click()
+  await manager.getByRole('button', { name: /Candidature proposée par/ }).click()
   await expect(manager.getByText("Une candidature est en attente d'acceptation")).toBeVisible()
 })

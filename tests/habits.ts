@@ -46,8 +46,8 @@ const isName = (value: unknown, name: string) =>
 
 /** What real servers, and the proxies before them, do to the answers that the client expects. */
 const habits = {
-  /** Whoever has written or liked something no longer exists. */
-  deleted: { change: (value, name) => (name === 'user' && isGone(value) ? null : value) },
+  /** Whoever has written or liked something no longer exists. What the local server compares still names them. */
+  deleted: { unknown: ['seen'], change: (value, name) => (name === 'user' && isGone(value) ? null : value) },
   /** Lists with gaps are records, and empty records are lists. */
   gaps: {
     change(value) {

@@ -12,7 +12,11 @@ async function choosePhoto(page: Page, dialog: Locator) {
 }
 
 test('a shop carries a mission out on a phone, and corrects what its reviewer sends back', async ({ open, server }) => {
-  const mission = server.missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const { missions, people } = server
+  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const employee = people.byName(emailOf('employee'))!
+  const [begun] = missions.stepsOf(mission, missions.levelOf(employee)!.id)
+  missions.submits.update(begun.id, { personId: employee.id })
   const page = await open(null, openLink(mission.id), phone)
   await page.getByLabel('Adresse email').fill(emailOf('employee'))
   await page.getByLabel('Mot de passe').fill(demoPassword)

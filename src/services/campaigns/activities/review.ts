@@ -1,6 +1,7 @@
 import { completeAddress } from '@/core/addresses'
 import { forOneOrMore } from '@/core/translations/punctuation'
 import { t, tIfKnown } from '@/core/translations/translate'
+import { getNames } from '@/services/people/names'
 import type { CampaignActivity, CampaignSubmit } from './records'
 
 /** The answers, line by line, without coupon numbers. */
@@ -23,13 +24,13 @@ export const getDate = ({ type, last_submit_date, created_at, submit }: Campaign
 export function getSummary({ type, submit, submits_count: number }: CampaignActivity) {
   if (type === 'survey') return t('QV_ACTIVITIES_SURVEY_TITLE', { number })
   const { user, first_name: firstname, last_name: name } = submit ?? {}
-  if (type === 'product')
-    return t('QV_ACTIVITIES_PRODUCT_TITLE', { firstname: user?.first_name, name: user?.last_name })
+  const referrer = getNames(user)
+  if (type === 'product') return t('QV_ACTIVITIES_PRODUCT_TITLE', referrer)
   if (type !== 'recruiting') return [user?.first_name, user?.last_name].filter(Boolean).join(' ')
-  const referrer = { referer_firstname: user?.first_name, referer_name: user?.last_name }
+  const names = { referer_firstname: referrer.firstname, referer_name: referrer.name }
   const text = submit?.hasAuthorization
-    ? t('QV_ACTIVITIES_RECRUITING_TITLE', { firstname, name, ...referrer })
-    : t('QV_ACTIVITIES_RECRUITING_TITLE_ANO', referrer)
+    ? t('QV_ACTIVITIES_RECRUITING_TITLE', { firstname, name, ...names })
+    : t('QV_ACTIVITIES_RECRUITING_TITLE_ANO', names)
   return submit?.from_social ? `${text} · ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
 }
 
