@@ -17,7 +17,8 @@ interface Habit {
 
 const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
 const isEmpty = (value: unknown) => value === null || value === '' || (isObject(value) && !Object.keys(value).length)
-const isSave = ({ method }: FastifyRequest) => ['PUT', 'PATCH'].includes(method)
+/** Some are asked for their answer: which posts have been moved, or which slot one has got. */
+const isSave = ({ method, url }: FastifyRequest) => ['PUT', 'PATCH'].includes(method) && !/move|slot\/token/.test(url)
 /** People still get in. */
 const isWrite = ({ method, url }: FastifyRequest) => method !== 'GET' && !/login|logout|history/.test(url)
 

@@ -36,6 +36,7 @@ export async function useSlotToken() {
   try {
     const slot = await quietly(Slot.putSlotToken(token))
     refusedToken = ''
+    if (!slot.id) tell('UI_SAVED')
     await Slot.showChange(slot)
   } catch (failure) {
     if (failure instanceof Error) throw failure

@@ -39,6 +39,8 @@ class UserService extends UserPermissions {
   private token: Promise<{ token: string | null }> | null = null
   private personListeners: (() => void)[] = []
   private lastUpdate: Promise<unknown> = Promise.resolve()
+  /** How often one has begun or ended: odd while it is on its way. */
+  private updates = 0
   private cache = getCache('user')
 
   isLoggedIn() {
@@ -58,14 +60,20 @@ class UserService extends UserPermissions {
 
   /**
    * Returns the same object until the cache is emptied, so that screens may change it in place. During assistance the
-   * server answers for the assisted person, and the administrator's record stays.
+   * server answers for the assisted person, and the administrator's record stays. An answer from before one's own latest
+   * change would take it back.
    */
   async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
     const isSame = watchPerson()
     const whose = this.isSwitched() ? 'switchedUser' : 'user'
+    const { updates } = this
     const options = { ignoreInterceptor, cache: useCache && this.cache, reads: userShape }
     const { data, isCached } = await Http.getAnswer(withToken('/user/information', token), options)
     if (!isSame()) return data
+    if (updates % 2 || updates !== this.updates) {
+      await this.lastUpdate
+      return this.getUser(ignoreInterceptor, token, useCache)
+    }
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
     if (!isCached && this.user) LastingStore.set('userId', this.user.id)
     // From the answer: the role store may still hold those of another person.
@@ -139,8 +147,13 @@ class UserService extends UserPermissions {
     const isSame = watchPerson()
     const update = async () => {
       if (!isSame()) throw closed // the changes before took their time
-      const user = await this.readUser()
-      return Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
+      this.updates++
+      try {
+        const user = await this.readUser()
+        return await Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
+      } finally {
+        this.updates++
+      }
     }
     const answer = this.lastUpdate.then(update)
     this.lastUpdate = answer.catch(() => {})

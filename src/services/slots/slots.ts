@@ -62,10 +62,13 @@ class SlotService extends SlotRequests {
     await go('auth.slots.slot', place, { reload, inherit: true })
   }
 
-  /** Shows a slot after a change. If the person has gone to another page meanwhile, only that page is updated. */
+  /**
+   * Shows a slot after a change. If the person has gone to another page meanwhile, only that page is updated; likewise
+   * where the server doesn't tell which slot it was.
+   */
   async showChange(slot: Placed, isStillThere = () => true) {
     if (!isWithin('auth.slots.**')) return
-    await (isStillThere() ? this.goToSlot(slot, true) : reloadState())
+    await (isStillThere() && slot.id ? this.goToSlot(slot, true) : reloadState())
   }
 
   /** After a refusal: the slot as it is by now, or the list once it is gone. */
