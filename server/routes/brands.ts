@@ -1,7 +1,8 @@
 import type { Brand } from '../../src/services/campaigns/social/brands'
+import { toListedState } from '../../src/core/checksum'
 import { File } from '../forms'
 import { Colour, Each, Fields, Flag, Known, Text } from '../bodies'
-import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 
 export type StoredBrand = Omit<Brand, 'id' | 'logo'> & { id: number; logoId: number }
 
@@ -30,7 +31,8 @@ export default defineRoutes(({ api, store, files }) => {
     const saved = known ? brands.update(known.id, changes) : brands.insert(changes)
     return toWire(found(saved))
   })
-  api.delete('/brand/:id(\\d+)', needs({ id: 'administer brand' }), ({ named: { brand } }) => {
+  api.delete('/brand/:id(\\d+)', needs({ id: 'administer brand' }), ({ named: { brand }, query }) => {
+    checkSeen(query, toListedState(brand))
     files.removeAll([found(brands.get(brand.id)).logoId])
     brands.remove(brand.id)
   })

@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toListedState, toMark } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
 import { renewRecord } from './registry'
@@ -62,6 +62,6 @@ export function see<Kind extends object>(
 /** Likewise, where only the whole list tells how the record is by now. */
 export const seeIn = <Kind extends { id?: number | null }>(
   record: Kind,
-  toState: (record: Kind) => unknown,
   load: () => Promise<Kind[]>,
+  toState: (record: Kind) => unknown = toListedState,
 ) => see(record, toState, { load: () => findIn(load, record) })

@@ -267,7 +267,7 @@ class WidgetEditor {
 
   async deleteWidget(widget: EditedWidget) {
     const read = this.read.get(toRaw(widget))
-    const seen = read && seeIn(read, toWidgetState, () => this.loadStored())
+    const seen = read && seeIn(read, () => this.loadStored(), toWidgetState)
     const isSure = await isConfirmed({
       title: t('UI_DELETE_WIDGET'),
       subject: this.getTitle(widget),

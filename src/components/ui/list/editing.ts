@@ -38,13 +38,9 @@ export function isRemovalConfirmed({ title, text, button, subject, losses = {} }
   })
 }
 
-/** For a decision about a listed record: it rests on what the row says. */
+/** For a decision about a listed record. */
 export const seeRow = <Row extends Entry>(list: List<Row>, row: Row) =>
-  seeIn(
-    row,
-    (each) => list.getWords(each),
-    () => list.loadNow(),
-  )
+  seeIn(row, () => list.loadNow(), list.declaration.remove?.toState)
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, done, failed, text, ...question } = list.declaration.remove!
@@ -55,5 +51,5 @@ export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
     list.drop(row)
     if (done) tell(done)
   }
-  await act(row, 'removal', { seen, send: () => withdraw(send(row)), settle, failed, refused: () => list.load() })
+  await act(row, 'removal', { seen, send: (state) => withdraw(send(row, state)), settle, failed, refused: () => list.load() })
 }

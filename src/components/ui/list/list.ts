@@ -14,7 +14,7 @@
  *       blank: () => ({ name: '' }),
  *       fields: () => [text('name', 'ADMIN_MENU_BRANDS_NAME_LABEL', { required: true })],
  *     },
- *     remove: { send: (brand) => Brands.deleteBrand(brand) },
+ *     remove: { send: (brand, seen) => Brands.deleteBrand(brand, seen) },
  *   })
  *
  * Search, filters, order and page stand in the address; `listAddress` (`core/router/listAddress`) names the filters. An
@@ -125,7 +125,10 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     isFullscreen?: boolean
   }
   remove?: {
-    send: (row: Row) => Promise<unknown>
+    /** `seen` goes into the request's options (`services/decisions`). */
+    send: (row: Row, seen: string | undefined) => Promise<unknown>
+    /** What else than its own texts one goes by; the server compares the same. */
+    toState?: (row: Row) => unknown
     /** The question; the common one without it. */
     title?: string
     text?: string | ((row: Row) => string)
@@ -232,12 +235,6 @@ export class List<Row extends Entry> {
   nameOf(row: Row) {
     const columns = this.declaration.columns(this)
     return String((columns.find(({ isTitle }) => isTitle) ?? columns[0])?.selector?.(row) ?? '')
-  }
-
-  /** What a row says. Figures don't count: a place follows from other rows, and totals tick. */
-  getWords(row: Row) {
-    const values = this.declaration.columns(this).map(({ selector }) => selector?.(row))
-    return values.map((value) => (typeof value === 'number' ? null : String(value ?? '')))
   }
 
   /** The rows that the screen shows, as they are by now. */

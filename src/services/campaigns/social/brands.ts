@@ -22,5 +22,5 @@ export const brandShape = shape<Brand>({ default: flag, logo: fileShape })
 export const Brands = {
   getBrands: () => Http.get('/brands', { reads: list(brandShape) }),
   saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }, { isOnce: !brand.id }),
-  deleteBrand: ({ id }: Brand) => Http.delete(apiPath`/brand/${id}`),
+  deleteBrand: ({ id }: Brand, seen?: string) => Http.delete(apiPath`/brand/${id}`, { seen }),
 }

@@ -63,7 +63,7 @@ export const isDeletionConfirmed = (subject?: string | null) =>
 
 /** A draft that a colleague has published meanwhile isn't deleted as one. */
 export async function deleteArticle(article: BlogArticle) {
-  const seen = seeIn(article, toArticleState, () => BlogAdministration.getArticles())
+  const seen = seeIn(article, () => BlogAdministration.getArticles(), toArticleState)
   if (!(await isDeletionConfirmed(Blog.getTitle(article)))) return
   const reload = whileHere(reloadState)
   await act(article, 'removal', {
