@@ -1,8 +1,9 @@
 import type { TProperties } from 'typebox'
+import { toListedState } from '../src/services/state'
 import { found } from './answers'
 import { Colour, Fields, Known, Text } from './bodies'
 import { audience } from './forms'
-import { needs, only, refuse, takes } from './requests'
+import { checkSeen, needs, only, refuse, takes } from './requests'
 import type { Server } from './server'
 import type { Entity } from './store'
 
@@ -50,6 +51,9 @@ function addResource({ api, store }: Server, { kind, collection, form }: Resourc
   api.delete<{ Params: { id: number } }>(
     `/${kind}/:id(\\d+)`,
     needs({ id: `administer ${kind}` }),
-    ({ params }) => void records.remove(params.id),
+    ({ params, query }) => {
+      checkSeen(query, toListedState(found(records.get(params.id))))
+      records.remove(params.id)
+    },
   )
 }

@@ -389,7 +389,7 @@ export class SharedDocuments {
       .filter((article) => this.mayReadArticle(article, person))
       .sort(byPosition)
   }
-  private readableResources(article: StoredArticle, person: Person) {
+  readableResources(article: StoredArticle, person: Person) {
     return this.resourcesOf(article).filter(this.toReadTest(article, person))
   }
   private latest(articles: StoredArticle[], person: Person) {

@@ -1,3 +1,4 @@
+import { toListedState } from '../../src/services/state'
 import { toArticleState } from '../../src/services/knowledge/blog/state'
 import { ByName, Colour, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { csv, pdf, sendFile } from '../exports'
@@ -167,7 +168,8 @@ export default defineRoutes((server) => {
     const { id } = named.articleCategory
     return blog.categoryRecord(blog.categories.update(id, toCategory(body, id))!)
   })
-  api.delete('/blog/categories/:id(\\d+)', editingCategory, ({ named }) => {
+  api.delete('/blog/categories/:id(\\d+)', editingCategory, ({ named, query }) => {
+    checkSeen(query, toListedState(named.articleCategory))
     const { id } = named.articleCategory
     blog.categories.remove(id)
     for (const child of blog.categories.filter(({ parentId }) => parentId === id))

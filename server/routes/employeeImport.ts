@@ -1,3 +1,4 @@
+import { toListedState } from '../../src/services/state'
 import { mappedFields } from '../../src/services/people/employees/mapping'
 import { ByName, Each, Fields, Figure, Flag, Known, List, OneOf, Text } from '../bodies'
 import { File } from '../forms'
@@ -5,7 +6,7 @@ import { plainText, type Person } from '../records/people'
 import type { Employee } from '../records/staff'
 import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } from '../records/staffImport'
 import { mayAssist } from '../session'
-import { defineRoutes, found, needs, only, pageOf, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, only, pageOf, refuse, takes } from '../requests'
 
 const short = Text(200)
 const column = Text(60)
@@ -39,7 +40,8 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     return id ? found(configs.update(id, config)) : configs.insert(config)
   })
   const configuring = needs({ id: 'administer employeeImport' })
-  api.delete('/import/employee/config/:id(\\d+)', configuring, ({ named }) => {
+  api.delete('/import/employee/config/:id(\\d+)', configuring, ({ named, query }) => {
+    checkSeen(query, toListedState(named.employeeImport))
     configs.remove(named.employeeImport.id)
   })
 

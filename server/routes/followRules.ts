@@ -1,8 +1,9 @@
+import { toFollowRuleState } from '../../src/services/workspaces/workspaceQuerySubscription/state'
 import { Fields, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { getFollowRules, type FollowRule } from '../records/followRules'
 import { checkOffered } from '../records/renamedValues'
 import { statusToWire } from '../records/workspaces'
-import { defineRoutes, needs, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 
 const form = {
   id: Known('administer followRule'),
@@ -50,7 +51,8 @@ export default defineRoutes(({ api, store, workspaces, people }) => {
 
   // The id is that of the rule.
   const removing = needs({ id: 'administer followRule' })
-  api.delete('/workspaces/:id(\\d+)/query/subscription.json', removing, ({ named }) => {
+  api.delete('/workspaces/:id(\\d+)/query/subscription.json', removing, ({ named, query }) => {
+    checkSeen(query, toFollowRuleState(toWire(named.followRule)))
     rules.remove(named.followRule.id)
   })
 })

@@ -1,9 +1,11 @@
+import type { AdminArticle } from '../../src/services/knowledge/helpdesk/administration'
+import { toHelpPageState } from '../../src/services/knowledge/helpdesk/state'
 import { File, audience } from '../forms'
 import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, OneOf, Text } from '../bodies'
 import { toTargetIds } from '../records/audience'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
 import { csv, sendFile } from '../exports'
-import { defineRoutes, download, found, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, download, found, needs, only, refuse, takes } from '../requests'
 
 const category = {
   id: Known('administer helpCategory'),
@@ -85,7 +87,8 @@ export default defineRoutes((server) => {
       : articles.insert({ ...changes, helpdeskArticleRead: [] } as unknown as HelpdeskArticle)
     return toWire(found(saved))
   })
-  api.delete('/helpdesk/article/:id(\\d+)', needs({ id: 'administer helpPage' }), ({ named }) => {
+  api.delete('/helpdesk/article/:id(\\d+)', needs({ id: 'administer helpPage' }), ({ named, query }) => {
+    checkSeen(query, toHelpPageState(toWire(named.helpPage) as AdminArticle))
     files.removeAll(Object.values(named.helpPage.contents).flatMap(({ attachments }) => attachments))
     articles.remove(named.helpPage.id)
   })

@@ -1,6 +1,8 @@
 import type { WorkspaceRights } from '../../src/services/people/organisation/records'
+import { toListedState } from '../../src/services/state'
+import { toLevelsState } from '../../src/services/people/organisation/state'
 import { ByName, Each, Fields, Figure, Flag, Free, Id, Known, List, type Sent, Text } from '../bodies'
-import { defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
 import { type Person, plainText } from '../records/people'
 
@@ -41,9 +43,23 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     if (!(index > 0) || typeof level?.name !== 'string') refuse(400)
     levels.insert({ name: level.name, index, created_at: now() })
   })
+  function getStats() {
+    const counts = organisation.countByLevel()
+    return levels.all().map(({ id, name, index, created_at = '' }) => ({
+      id,
+      name,
+      index,
+      levelConfigName: levelConfigs.find((config) => config.index === index)?.name ?? '',
+      usersCount: counts.get(id) ?? 0,
+      rulesCount: levelRules.filter((rule) => rule.levels.includes(id)).length,
+      createdAt: created_at,
+    }))
+  }
   const removing = takes({ levels: List(Known('administer level'), 10_000) }, editors)
-  api.post('/levels/admin/delete', removing, ({ body }) => {
+  api.post('/levels/admin/delete', removing, ({ body, query }) => {
     const gone = body.levels ?? refuse(400)
+    const stats = getStats()
+    checkSeen(query, toLevelsState(gone.flatMap((id) => stats.find((level) => level.id === id) ?? [])))
     const remains = ({ id }: { id: number }) => !gone.includes(id)
     for (const person of people.all.filter((one) => hasOneOf(one, gone))) {
       const employee = { ...person.employee, levels: person.employee.levels.filter(remains) }
@@ -59,18 +75,8 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     '/admin/levels/stats',
     editors,
     ({ query: { noEmployees, noRules, name = '' } }) => {
-      const counts = organisation.countByLevel()
-      return levels
+      return getStats()
         .filter((level) => plainText(level.name).includes(plainText(name)))
-        .map(({ id, name, index, created_at = '' }) => ({
-          id,
-          name,
-          index,
-          levelConfigName: levelConfigs.find((config) => config.index === index)?.name ?? '',
-          usersCount: counts.get(id) ?? 0,
-          rulesCount: levelRules.filter((rule) => rule.levels.includes(id)).length,
-          createdAt: created_at,
-        }))
         .filter(({ usersCount }) => !isTrue(noEmployees) || !usersCount)
         .filter(({ rulesCount }) => !isTrue(noRules) || !rulesCount)
     },
@@ -103,7 +109,10 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     ({ named: { levelConfig }, body }) =>
       levelConfigs.update(levelConfig.id, configOf({ index: levelConfig.index, ...body.level_config })),
   )
-  api.delete('/levels/:id(\\d+)/configs', configuring, ({ named }) => void levelConfigs.remove(named.levelConfig.id))
+  api.delete('/levels/:id(\\d+)/configs', configuring, ({ named, query }) => {
+    checkSeen(query, toListedState(named.levelConfig))
+    levelConfigs.remove(named.levelConfig.id)
+  })
 
   function ruleToWire({ id, name, enable, levels: own, rights }: LevelRule) {
     const counts = organisation.countByLevel()
@@ -157,7 +166,8 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
   api.put('/levels/:id(\\d+)/right/enable', ruling, ({ named: { levelRule } }) =>
     change(levelRule, { enable: !levelRule.enable }),
   )
-  api.delete('/levels/:id(\\d+)/rights', ruling, ({ named: { levelRule } }) => {
+  api.delete('/levels/:id(\\d+)/rights', ruling, ({ named: { levelRule }, query }) => {
+    checkSeen(query, toListedState(levelRule))
     change(levelRule, { enable: false })
     levelRules.remove(levelRule.id)
   })

@@ -1,8 +1,9 @@
 import type { DirectoryConfig, GroupConfig, OrganizationalUnit } from '../../src/services/people/organisation/records'
+import { toListedState } from '../../src/services/state'
 import { Colour, Each, Fields, Figure, Flag, Id, Known, List, OneOf, type Sent, Text } from '../bodies'
 import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
-import { defineRoutes, found, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 
 const short = Text(500)
 const long = Text(20_000)
@@ -102,7 +103,8 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     const unknown_emails = people.unknownAmong([...excluded_emails, ...manualUserEmails])
     return { ...found(organisation.saveUnit(unit)), unknown_emails }
   })
-  api.delete('/organizational/unit/:id(\\d+)', needs({ id: 'administer unit' }), ({ named }) => {
+  api.delete('/organizational/unit/:id(\\d+)', needs({ id: 'administer unit' }), ({ named, query }) => {
+    checkSeen(query, toListedState(named.unit))
     organisation.removeUnit(named.unit.id)
   })
   api.get('/total/users/crossover/count', editors, (request) => {
@@ -149,7 +151,10 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
   api.put('/group/config/:id(\\d+)', takes(groupForm, grouping), ({ named, body }) =>
     withTotal(groupConfigs.update(named.groupConfig.id, groupConfigFrom(body))!),
   )
-  api.delete('/group/config/:id(\\d+)', grouping, ({ named }) => void groupConfigs.remove(named.groupConfig.id))
+  api.delete('/group/config/:id(\\d+)', grouping, ({ named, query }) => {
+    checkSeen(query, toListedState(named.groupConfig))
+    groupConfigs.remove(named.groupConfig.id)
+  })
   api.get('/groups/:id(\\d+)', grouping, ({ named }) => groupsOf(named.groupConfig))
   api.get('/group/users/:id(\\d+)', needs({ id: 'administer level' }), ({ named }) =>
     organisation.peopleWithLevel([named.level.id]).map(({ id, username }) => ({ id, username })),

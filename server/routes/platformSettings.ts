@@ -1,7 +1,8 @@
 import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
+import { toExportState } from '../../src/services/posts/exportState'
 import { Each, Figure, Flag, Html, Id, Known, List, Named, Text } from '../bodies'
 import { pdfExportsOf, type StoredExport } from '../records/pdfExports'
-import { defineRoutes, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const short = Text(500)
@@ -45,5 +46,8 @@ export default defineRoutes(({ api, store, people, workspaces }) => {
     if (id) exports.update(id, config)
     else exports.insert(config)
   })
-  api.delete('/exports/pdf/:id(\\d+)', administering, ({ named }) => void exports.remove(named.pdfExport.id))
+  api.delete('/exports/pdf/:id(\\d+)', administering, ({ named, query }) => {
+    checkSeen(query, toExportState(toWire(named.pdfExport)))
+    exports.remove(named.pdfExport.id)
+  })
 })

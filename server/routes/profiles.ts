@@ -1,7 +1,8 @@
+import { toListedState } from '../../src/services/state'
 import { Fields, Figure, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { hasRole } from '../records/people'
 import type { ProfileField } from '../records/profiles'
-import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 
 const form = {
   setting: Fields({
@@ -39,7 +40,8 @@ export default defineRoutes(({ api, people, profiles }) => {
   api.put('/profiles/:id(\\d+)/setting', takes(form, administering), ({ named, body }) =>
     profiles.fields.update(named.profileField.id, read(body)),
   )
-  api.delete('/profile/setting/:id(\\d+)', administering, ({ named }) => {
+  api.delete('/profile/setting/:id(\\d+)', administering, ({ named, query }) => {
+    checkSeen(query, toListedState(named.profileField))
     profiles.fields.remove(named.profileField.id)
   })
 })

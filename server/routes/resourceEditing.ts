@@ -100,9 +100,11 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   api.get('/all/shared/documents/articles', ({ user }) =>
     space.articles
       .filter((article) => space.mayEditArticle(article, user))
-      .map(({ id, title, position, categoryId }) => {
+      .map((article) => {
+        const { id, title, position, categoryId } = article
         const { name = '' } = space.categories.get(categoryId) ?? {}
-        return { id, title, position, category: { id: categoryId, name } }
+        const resources_count = space.readableResources(article, user).length
+        return { id, title, position, resources_count, category: { id: categoryId, name } }
       }),
   )
 

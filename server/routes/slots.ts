@@ -1,7 +1,8 @@
 import type { FastifyRequest } from 'fastify'
+import { toListedState } from '../../src/services/state'
 import type { SlotSchedule } from '../../src/services/slots/records'
 import { weekDays } from '../../src/services/slots/weekDays'
-import { toSlotState } from '../../src/services/slots/state'
+import { toScheduleState, toSlotState } from '../../src/services/slots/state'
 import { Colour, Each, Figure, Flag, Html, Id, Known, List, OneOf, type Sent, Text } from '../bodies'
 import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
 import { blankComment } from '../records/discussions'
@@ -73,7 +74,8 @@ export default defineRoutes((server) => {
   api.put('/tracks/:id(\\d+)', takes(trackForm, needs({ id: 'administer track' })), ({ named, body }) =>
     slots.trackRecord(slots.tracks.update(named.track.id, readTrack(body))!),
   )
-  api.delete('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named: { track } }) => {
+  api.delete('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named: { track }, query }) => {
+    checkSeen(query, toListedState(track))
     for (const slot of slots.all.filter(({ trackId }) => trackId === track.id)) slots.remove(slot)
     slots.schedules.removeWhere(({ trackId }) => trackId === track.id)
     slots.tracks.remove(track.id)
@@ -131,7 +133,8 @@ export default defineRoutes((server) => {
     slots.provide()
     return scheduleRecord(changed)
   })
-  api.delete('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named }) => {
+  api.delete('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named, query }) => {
+    checkSeen(query, toScheduleState(scheduleRecord(named.schedule)))
     const { id } = named.schedule
     removeFree(id)
     slots.schedules.remove(id)
@@ -286,6 +289,7 @@ export default defineRoutes((server) => {
       const isInPeriod = readPeriod(query)
       const isMeant = (slot: StoredSlot) => slot.trackId === track.id && !slot.personId && isInPeriod(slot.startsAt)
       const free = slots.all.filter(isMeant)
+      checkSeen(query, free.length)
       if (!isTrue(query.dryRun)) for (const slot of free) slots.remove(slot)
       return { total_slots: free.length }
     },

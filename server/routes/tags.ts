@@ -1,9 +1,10 @@
+import { toListedState } from '../../src/services/state'
 import { withoutAddresses } from '../records/organisation'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import type { Tag } from '../records/posts'
 import { Colour, Each, Flag, Figure, Html, Id, Known, List, Text } from '../bodies'
-import { defineRoutes, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const form = {
   id: Known('change tag'),
@@ -82,7 +83,8 @@ export default defineRoutes(({ api, posts, people, organisation }) => {
     return admin ? wholeRecord(tag) : posts.tagFor(tag, user)
   })
 
-  api.delete('/tags/:id(\\d+)', needs({ id: 'change tag' }), ({ named }) => {
+  api.delete('/tags/:id(\\d+)', needs({ id: 'change tag' }), ({ named, query }) => {
+    checkSeen(query, toListedState(named.tag))
     const { id } = named.tag
     for (const post of posts.all.filter(({ tagIds }) => tagIds.includes(id))) {
       posts.all.update(post.id, { tagIds: post.tagIds.filter((tagId) => tagId !== id) })

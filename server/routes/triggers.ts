@@ -1,8 +1,9 @@
 import type { Trigger } from '../../src/services/posts/triggers/records'
+import { toTriggerState } from '../../src/services/posts/triggers/state'
 import { Fields, Figure, Flag, Id, List, type Sent, Text } from '../bodies'
 import { checkOffered, followRenamedValues } from '../records/renamedValues'
 import { type StoredTrigger, triggersOf } from '../records/triggers'
-import { defineRoutes, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const form = {
   name: Text(200),
@@ -86,7 +87,8 @@ export default defineRoutes((server) => {
   api.put('/triggers/:id(\\d+)', takes(form, administering), ({ named, body }) =>
     record(triggers.update(named.trigger.id, read(body, named.trigger))!),
   )
-  api.delete('/triggers/:id(\\d+)', administering, ({ named }) => {
+  api.delete('/triggers/:id(\\d+)', administering, ({ named, query }) => {
+    checkSeen(query, toTriggerState(record(named.trigger)))
     triggers.remove(named.trigger.id)
   })
 })

@@ -1,4 +1,5 @@
 import { isEmail } from '../../src/core/addresses'
+import { toHidingState } from '../../src/services/people/organisation/state'
 import { ByName, Each, Fields, Figure, Flag, Id, List, OneOf, type Sent, Text } from '../bodies'
 import { dateText } from '../dates'
 import { File } from '../forms'
@@ -7,7 +8,7 @@ import { hidingRoles, holds } from '../records/hidingRules'
 import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
-import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
+import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import type { Connection } from '../session'
 import { readSpreadsheet } from '../spreadsheets'
 
@@ -242,8 +243,9 @@ export default defineRoutes(
       const { levels = [], roles = [], roleToApply } = body
       rules.add({ levels, roles, role_to_apply: roleToApply ?? refuse(400) })
     })
-    api.put('/reset/role/hide/list/users', takes({ ruleId: Figure }, editors), ({ body }) => {
+    api.put('/reset/role/hide/list/users', takes({ ruleId: Figure }, editors), ({ body, query }) => {
       const meant = rules.all.filter(({ id }) => !body.ruleId || id === body.ruleId)
+      if (body.ruleId && meant.length) checkSeen(query, toHidingState(meant[0]))
       rules.remove(meant.map(({ id }) => id))
     })
   },

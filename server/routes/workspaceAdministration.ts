@@ -1,3 +1,4 @@
+import { toListedState } from '../../src/services/state'
 import { toPlaceState } from '../../src/services/workspaces/state'
 import { Fields, Figure, Flag, Id, List } from '../bodies'
 import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
@@ -88,7 +89,8 @@ export default defineRoutes((server) => {
       return statusToWire(known ? statuses.update(known.id, fields)! : statuses.insert(fields))
     },
   )
-  api.delete('/workspaces/:id(\\d+)/status', needs({ id: 'administer status' }), ({ named }) => {
+  api.delete('/workspaces/:id(\\d+)/status', needs({ id: 'administer status' }), ({ named, query }) => {
+    checkSeen(query, toListedState(named.status))
     const { id, workspaceId } = named.status
     statuses.remove(id)
     for (const post of posts.all.filter(({ statusId }) => statusId === id))

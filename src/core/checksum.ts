@@ -5,20 +5,8 @@ function sum(text: string, factor: number) {
   return (value ^ (value >>> 15)) >>> 0
 }
 
-/** The ids of records, in whatever order they come. */
-export const idsOf = (records: { id: number }[]) => records.map(({ id }) => id).sort((one, other) => one - other)
-
 /** A short sign of a value, the same here and on the server. */
 export function toMark(value: unknown) {
   const text = JSON.stringify(value) ?? ''
   return `${text.length.toString(36)}.${sum(text, 0x01000193).toString(36)}.${sum(text, 0x5bd1e995).toString(36)}`
-}
-
-const texts = ['name', 'field_name', 'title', 'label', 'description', 'content'] as const
-const switches = ['enabled', 'enable'] as const
-
-/** What a record of the back office's lists says of itself: whoever deletes one goes by it. */
-export const toListedState = (record: object) => {
-  const members = record as Record<string, unknown>
-  return [...texts.map((name) => members[name] || ''), ...switches.map((name) => Boolean(members[name]))]
 }

@@ -1,4 +1,4 @@
-import { toListedState, toMark } from '@/core/checksum'
+import { toMark } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
 import { renewRecord } from './registry'
@@ -30,17 +30,11 @@ const ifThere = <Kind>(answer: Promise<Kind>) =>
     if (!isGone(failure)) throw failure
   })
 
-/** How a record is by now, where only the whole list tells. */
-export const findIn = <Kind extends { id?: number | null }>(
-  load: () => Promise<Kind[]>,
-  { id }: { id?: number | null },
-) => load().then((records) => records.find((each) => Number(each.id) === Number(id)))
-
 /**
  * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`:
  * `act(record, name, { seen, send: (seen) => … })`. `toState` tells what the decision rests on: what people read, not a
  * figure that ticks. The server uses the same function (`checkSeen`). For a post there is `seePost`, for a record of a
- * whole list `seeIn`; the `remove` of a list screen does it by itself.
+ * whole list `seeIn` (`./listedRecords`); the `remove` of a list screen does it by itself.
  */
 export function see<Kind extends object>(
   record: Kind,
@@ -58,10 +52,3 @@ export function see<Kind extends object>(
     },
   }
 }
-
-/** Likewise, where only the whole list tells how the record is by now. */
-export const seeIn = <Kind extends { id?: number | null }>(
-  record: Kind,
-  load: () => Promise<Kind[]>,
-  toState: (record: Kind) => unknown = toListedState,
-) => see(record, toState, { load: () => findIn(load, record) })

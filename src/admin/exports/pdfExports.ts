@@ -3,11 +3,12 @@ import WorkspacesField from '@/components/people/WorkspacesField.vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { choices, field, picker } from '@/components/ui/form/fields'
-import { seeRow } from '@/components/ui/list/editing'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { act, withdraw } from '@/services/actions'
+import { seeIn } from '@/services/listedRecords'
 import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF'
+import { toExportState } from '@/services/posts/exportState'
 import { restoreTargets } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceLists } from '@/services/workspaces/lists'
@@ -92,8 +93,8 @@ export default defineList<PdfExportConfig>({
       isDanger: true,
       run: () =>
         act(config, 'removal', {
-          seen: seeRow(list, config),
-          send: () => withdraw(ExportPDF.delete(config)),
+          seen: seeIn(config, () => ExportPDF.getAll(), toExportState),
+          send: (seen) => withdraw(ExportPDF.delete(config, seen)),
           settle: () => list.drop(config),
           refused: () => list.load(),
         }),

@@ -8,6 +8,7 @@ import {
   HelpdeskAdministration,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
+import { toHelpPageState } from '@/services/knowledge/helpdesk/state'
 import { createArticlePanel, toForm } from './articlePanel'
 import { choices, loadChoices, loadWithChoices, toOptions } from './choices'
 import { getLanguageFields } from './languageFields'
@@ -55,5 +56,9 @@ export default defineList<AdminArticle, typeof choices>({
       number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
     ],
   },
-  remove: { send: deleteArticle, label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL' },
+  remove: {
+    send: deleteArticle,
+    toState: toHelpPageState,
+    label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL',
+  },
 })

@@ -11,6 +11,7 @@ import {
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
 import { isWritten } from '@/services/knowledge/helpdesk/records'
+import { toHelpPageState } from '@/services/knowledge/helpdesk/state'
 import { createArticlePanel, toForm } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
 import { getLanguageFields } from './languageFields'
@@ -96,5 +97,9 @@ export default defineList<AdminArticle, typeof choices>({
       }),
     ],
   },
-  remove: { send: deleteArticle, label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL' },
+  remove: {
+    send: deleteArticle,
+    toState: toHelpPageState,
+    label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL',
+  },
 })

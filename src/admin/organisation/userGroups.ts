@@ -128,7 +128,7 @@ export default defineList<OrganizationalUnitForm>({
     reloads: true,
   },
   remove: {
-    send: (unit) => OrganizationalUnits.deleteOrganizationalUnit({ id: unit.id! }),
+    send: (unit, seen) => OrganizationalUnits.deleteOrganizationalUnit({ id: unit.id! }, seen),
     label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
   },
 })

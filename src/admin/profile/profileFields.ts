@@ -41,7 +41,7 @@ export default defineList<ProfileField>({
     ],
   },
   remove: {
-    send: (field) => ProfileSettings.delete(field),
+    send: (field, seen) => ProfileSettings.delete(field, seen),
     title: 'ADMIN_PROFILE_DELETE_TITLE',
     text: 'ADMIN_PROFILE_DELETE_TEXT',
     button: 'ADMIN_PROFILE_DELETE_TITLE',

@@ -10,6 +10,7 @@ import { newWindow } from '@/core/start/links'
 import { SharedDocumentsOrder } from '@/services/knowledge/resources/order'
 import type { ResourceArticle } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
+import { toBinderState } from '@/services/knowledge/resources/state'
 import MoveButtons from './MoveButtons.vue'
 
 const state = 'auth.sharedDocuments.categories'
@@ -78,7 +79,8 @@ export default defineList<ResourceArticle>({
     },
   ],
   remove: {
-    send: ({ id }) => SharedDocuments.deleteArticle(id),
+    send: ({ id }, seen) => SharedDocuments.deleteArticle(id, seen),
+    toState: toBinderState,
     title: 'UI_DELETE_ARTICLE',
     text: 'UI_SURE_DELETE_ARTICLE',
     label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL',

@@ -168,7 +168,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     ],
   },
   remove: {
-    send: (tag) => Tags.delete(tag as AdminTag),
+    send: (tag, seen) => Tags.delete(tag as AdminTag, seen),
     title: 'TAG_DELETE_CONFIRM_TITLE',
     text: 'TAG_DELETE_CONFIRM_TEXT',
     button: 'TAG_DELETE_CONFIRM_YES',

@@ -5,6 +5,7 @@ import { field, group, picker, text, tick } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { Tags } from '@/services/posts/tags/tags'
 import type { Trigger } from '@/services/posts/triggers/records'
+import { toTriggerState } from '@/services/posts/triggers/state'
 import { Triggers } from '@/services/posts/triggers/triggers'
 import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
@@ -117,7 +118,8 @@ export default defineList<Trigger, Awaited<ReturnType<typeof loadChoices>>>({
     ],
   },
   remove: {
-    send: (trigger) => Triggers.delete(trigger),
+    send: (trigger, seen) => Triggers.delete(trigger, seen),
+    toState: toTriggerState,
     title: 'ADMIN_TRIGGER_DELETE',
     text: 'ADMIN_TRIGGER_DELETE_TEXT',
     button: 'TAG_DELETE_CONFIRM_YES',

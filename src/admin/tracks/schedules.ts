@@ -24,7 +24,8 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
   // Both days count as a whole: somebody may choose the same one twice.
   const start = toMoment(period.start * 1000).startOf('day')
   const end = toMoment(period.end * 1000).endOf('day')
-  const remove = (dryRun: boolean) => Slot.deleteSlotsByTrackAndDate(track.id, start.unix(), end.unix(), dryRun)
+  const remove = (dryRun: boolean, state?: string) =>
+    Slot.deleteSlotsByTrackAndDate(track.id, start.unix(), end.unix(), dryRun, state)
   let slotCount: number | undefined
   await act(track, 'slots', { send: () => remove(true), settle: ({ total_slots }) => (slotCount = total_slots) })
   if (slotCount === undefined) return false
@@ -36,7 +37,7 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
     text: t('REMOVE_SLOTS_BY_DATES_COUNT', { slotCount }),
     button: warning('SEARCH_CONFIRM'),
   })
-  if (!isSure || !(await act(track, 'slots', { seen, send: () => remove(false) }))) return false
+  if (!isSure || !(await act(track, 'slots', { seen, send: (state) => remove(false, state) }))) return false
   Alert.showToast({ text: t('REMOVE_SLOTS_BY_DATES_CONFIRM'), duration: 3000 })
   return true
 }

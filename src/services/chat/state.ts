@@ -1,4 +1,4 @@
-import { idsOf } from '@/core/checksum'
+import { idsOf } from '@/services/state'
 import type { ChannelInfo } from './records'
 
 /** What the deletion of a conversation rests on: its name, and who is in it. */

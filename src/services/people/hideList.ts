@@ -7,8 +7,8 @@ class HideListService {
     return Http.put('/role/hide/list/users', { levels, roles, roleToApply })
   }
 
-  resetRoleHideListUsers(ruleId?: number) {
-    return Http.put('/reset/role/hide/list/users', { ruleId })
+  resetRoleHideListUsers(ruleId?: number, seen?: string) {
+    return Http.put('/reset/role/hide/list/users', { ruleId }, { seen })
   }
 
   countUsersByRoles(role: string) {

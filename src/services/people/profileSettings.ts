@@ -59,8 +59,8 @@ class ProfileSettingsService {
     return toField(await savedRecord(answer, field))
   }
 
-  delete(field: ProfileField) {
-    return Http.delete(apiPath`/profile/setting/${field.id}`)
+  delete(field: ProfileField, seen?: string) {
+    return Http.delete(apiPath`/profile/setting/${field.id}`, { seen })
   }
 }
 

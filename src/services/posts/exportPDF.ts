@@ -32,8 +32,8 @@ class ExportPDFService {
     return Http.get('/exports/pdf', { reads: list(pdfExportConfigShape) })
   }
 
-  delete({ id }: WithId) {
-    return Http.delete(apiPath`/exports/pdf/${id}`)
+  delete({ id }: WithId, seen?: string) {
+    return Http.delete(apiPath`/exports/pdf/${id}`, { seen })
   }
 }
 

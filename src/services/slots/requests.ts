@@ -82,8 +82,9 @@ export class SlotRequests {
   }
 
   /** Deletes the free slots of a period, given in Unix seconds. A dry run only counts them. */
-  deleteSlotsByTrackAndDate(trackId: number, start: number, end: number, dryRun = false) {
-    return Http.delete(apiPath`/slots/delete/${trackId}`, { params: { start, end, dryRun }, reads: deletedShape })
+  deleteSlotsByTrackAndDate(trackId: number, start: number, end: number, dryRun = false, seen?: string) {
+    const params = { start, end, dryRun }
+    return Http.delete(apiPath`/slots/delete/${trackId}`, { params, reads: deletedShape, seen })
   }
 
   /** Moves a booking to another slot. */

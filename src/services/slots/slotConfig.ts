@@ -18,8 +18,8 @@ class SlotConfigService {
     return Http.put<SlotSchedule>(pathOf(schedule), schedule)
   }
 
-  delete(schedule: SlotSchedule) {
-    return Http.delete(pathOf(schedule))
+  delete(schedule: SlotSchedule, seen?: string) {
+    return Http.delete(pathOf(schedule), { seen })
   }
 }
 

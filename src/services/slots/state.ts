@@ -1,4 +1,4 @@
-import type { PublicationSlot } from './records'
+import type { PublicationSlot, SlotSchedule } from './records'
 
 /** What decisions about a slot rest on: its booking. */
 export const toSlotState = ({ status, user, title, description }: PublicationSlot) => [
@@ -6,4 +6,11 @@ export const toSlotState = ({ status, user, title, description }: PublicationSlo
   user?.id ?? null,
   title || null,
   description || null,
+]
+
+/** What the deletion of a weekly slot rests on: when it is. */
+export const toScheduleState = (schedule: SlotSchedule) => [
+  schedule.startDay,
+  schedule.endDay,
+  ...[schedule.startHour, schedule.startMinute, schedule.endHour, schedule.endMinute].map(Number),
 ]

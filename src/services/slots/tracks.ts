@@ -33,8 +33,8 @@ class TrackService {
     return Http.put<PublicationTrack>(apiPath`/tracks/${track.id}`, track)
   }
 
-  delete({ id }: Pick<PublicationTrack, 'id'>) {
-    return Http.delete(apiPath`/tracks/${id}`)
+  delete({ id }: Pick<PublicationTrack, 'id'>, seen?: string) {
+    return Http.delete(apiPath`/tracks/${id}`, { seen })
   }
 
   getUser() {

@@ -122,7 +122,7 @@ export default defineList<GroupRule>({
     ],
   },
   remove: {
-    send: (rule) => Groups.deleteGroupConfig({ id: rule.id! }),
+    send: (rule, seen) => Groups.deleteGroupConfig({ id: rule.id! }, seen),
     text: 'ADMIN_MANAGE_GROUPS_DELETE_CONFIRM_TEXT',
     label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
     done: 'ADMIN_MANAGE_GROUPS_DELETE_TOAST_TEXT',

@@ -6,19 +6,18 @@ import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelStatsRow } from '@/services/people/organisation/records'
+import { toLevelsState } from '@/services/people/organisation/state'
 
 /** Deletes the ticked levels; those that somebody has, or a rule uses, after a second question. */
 export async function deleteLevels(list: List<LevelStatsRow>) {
   const levels = [...list.selected]
   if (!levels.length) return tell('ADMIN_LEVELS_NO_SELECT')
-  const toState = (rows: LevelStatsRow[]) =>
-    rows.map(({ name, usersCount, rulesCount }) => [name, Number(usersCount) > 0, Number(rulesCount) > 0])
   const ids = levels.map(({ id }) => id)
   const load = async () => {
     const rows = await list.loadNow()
     return ids.flatMap((id) => rows.find((row) => row.id === id) ?? [])
   }
-  const seen = see(levels, toState, { load })
+  const seen = see(levels, toLevelsState, { load })
   const isOne = levels.length === 1
   const subject = isOne ? levels[0].name : null
   const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', subject, text, button: 'UI_CONFIRM' })
@@ -28,7 +27,7 @@ export async function deleteLevels(list: List<LevelStatsRow>) {
   if (isUsed && !(await confirm(isOne ? 'ADMIN_LEVEL_NOT_EMPTY' : 'ADMIN_LEVELS_NOT_EMPTY'))) return
   await act(list, 'removal', {
     seen,
-    send: () => Levels.deleteLevels(levels),
+    send: (state) => Levels.deleteLevels(levels, state),
     settle: () => void list.load(),
     refused: () => list.load(),
     done: isOne ? 'ADMIN_LEVEL_DELETED' : 'ADMIN_LEVELS_DELETED',

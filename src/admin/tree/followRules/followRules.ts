@@ -8,9 +8,10 @@ import { sendRequest, type Request } from '@/core/request'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { seeIn } from '@/services/decisions'
+import { seeIn } from '@/services/listedRecords'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
+import { toFollowRuleState } from '@/services/workspaces/workspaceQuerySubscription/state'
 import { WorkspaceQuerySubscription } from '@/services/workspaces/workspaceQuerySubscription/workspaceQuerySubscription'
 
 interface Condition {
@@ -39,7 +40,7 @@ class FollowRulesService {
   private see(rule: QuerySubscriptionRule) {
     const { id } = this.workspace!
     const load = () => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id)
-    return seeIn(rule, (each) => this.describe(each), load)
+    return seeIn(rule, load, toFollowRuleState)
   }
 
   /** Conditions name a field by its id. */
@@ -86,7 +87,7 @@ class FollowRulesService {
     if (isWanted)
       await act(rule, 'removal', {
         seen,
-        send: () => withdraw(WorkspaceQuerySubscription.delete(rule.id!)),
+        send: (state) => withdraw(WorkspaceQuerySubscription.delete(rule.id!, state)),
         settle: () => this.load(),
         refused: () => this.load(),
       })

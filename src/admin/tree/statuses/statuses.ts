@@ -7,7 +7,7 @@ import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
-import { seeIn } from '@/services/decisions'
+import { seeIn } from '@/services/listedRecords'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -65,11 +65,7 @@ class StatusesService {
 
   async remove(status: WorkspacePostStatus) {
     const { id } = this.workspace!
-    const seen = seeIn(
-      status,
-      ({ label }) => label,
-      () => this.read(id),
-    )
+    const seen = seeIn(status, () => this.read(id))
     const isWanted = await isConfirmed({
       title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
       subject: status.label,
@@ -79,7 +75,7 @@ class StatusesService {
     if (!isWanted) return
     await act(status, 'removal', {
       seen,
-      send: () => withdraw(PostStatus.removePostStatus(status)),
+      send: (state) => withdraw(PostStatus.removePostStatus(status, state)),
       settle: () => {
         this.take(this.statuses.filter(({ id }) => id !== status.id))
         if (statusPanel.model?.id === status.id) statusPanel.turnTo(this.createBlank())

@@ -100,7 +100,7 @@ test('a personal tag changes once it is saved, not while it is typed', async () 
 
 test('a personal tag goes after a question, unless the server keeps it', async () => {
   let answer: unknown = refuse(500)
-  answerRequests({ 'DELETE /tags/1': () => answer })
+  answerRequests({ 'GET /tags/1': tag(1, 'Nantes'), 'DELETE /tags/1': () => answer })
   await vi.waitFor(() => expect(names()).toHaveLength(2))
   const remove = async () => {
     await press('UI_REMOVE_X')

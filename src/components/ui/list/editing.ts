@@ -1,7 +1,7 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { seeIn } from '@/services/decisions'
+import { seeIn } from '@/services/listedRecords'
 import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
@@ -38,18 +38,20 @@ export function isRemovalConfirmed({ title, text, button, subject, losses = {} }
   })
 }
 
-/** For a decision about a listed record. */
-export const seeRow = <Row extends Entry>(list: List<Row>, row: Row) =>
-  seeIn(row, () => list.loadNow(), list.declaration.remove?.toState)
-
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
-  const { send, done, failed, text, ...question } = list.declaration.remove!
-  const seen = seeRow(list, row)
+  const { send, toState, done, failed, text, ...question } = list.declaration.remove!
+  const seen = seeIn(row, () => list.loadNow(), toState)
   const words = typeof text === 'function' ? text(row) : text
   if (!(await isRemovalConfirmed({ ...question, text: words, subject: list.nameOf(row) }))) return
   const settle = () => {
     list.drop(row)
     if (done) tell(done)
   }
-  await act(row, 'removal', { seen, send: (state) => withdraw(send(row, state)), settle, failed, refused: () => list.load() })
+  await act(row, 'removal', {
+    seen,
+    send: (state) => withdraw(send(row, state)),
+    settle,
+    failed,
+    refused: () => list.load(),
+  })
 }

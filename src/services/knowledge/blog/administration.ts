@@ -53,8 +53,8 @@ class BlogAdministrationService {
       : Http.post('/blog/categories', category)
   }
 
-  deleteCategory({ id }: BlogCategory) {
-    return Http.delete(apiPath`/blog/categories/${id}`)
+  deleteCategory({ id }: BlogCategory, seen?: string) {
+    return Http.delete(apiPath`/blog/categories/${id}`, { seen })
   }
 
   exportArticles() {

@@ -114,7 +114,7 @@ export const HelpdeskAdministration = {
       { isOnce: !article.id },
     )
   },
-  deleteArticle: ({ id }: AdminArticle) => Http.delete(apiPath`/helpdesk/article/${id}`),
+  deleteArticle: ({ id }: AdminArticle, seen?: string) => Http.delete(apiPath`/helpdesk/article/${id}`, { seen }),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),
 
   /** In the administrator's language, or else in any other. */

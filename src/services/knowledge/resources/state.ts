@@ -1,4 +1,4 @@
-import { idsOf } from '@/core/checksum'
+import { idsOf } from '@/services/state'
 import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
 
 // What the deletion of each rests on: its name, and what the question says goes along.

@@ -13,8 +13,8 @@ class ImportEmployeesService {
     return Http.post('/import/employee/config', { config }, { isOnce: !config.id })
   }
 
-  deleteConfig({ id }: Pick<EmployeeImportConfig, 'id'>) {
-    return Http.delete(apiPath`/import/employee/config/${id}`)
+  deleteConfig({ id }: Pick<EmployeeImportConfig, 'id'>, seen?: string) {
+    return Http.delete(apiPath`/import/employee/config/${id}`, { seen })
   }
 
   getEmployeesByType({ id }: Pick<EmployeeImportConfig, 'id'>, page: number) {

@@ -16,8 +16,8 @@ class GroupsService {
     return Http.put<GroupConfig>(apiPath`/group/config/${config.id}`, config)
   }
 
-  deleteGroupConfig({ id }: Pick<GroupConfig, 'id'>) {
-    return Http.delete(apiPath`/group/config/${id}`)
+  deleteGroupConfig({ id }: Pick<GroupConfig, 'id'>, seen?: string) {
+    return Http.delete(apiPath`/group/config/${id}`, { seen })
   }
 
   getGroupsByGroupConfig({ id }: Pick<GroupConfig, 'id'>) {

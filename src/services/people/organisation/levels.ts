@@ -48,8 +48,8 @@ class LevelsService {
     return Http.post('/levels', { level: { name, index } })
   }
 
-  deleteLevels(levels: LevelStatsRow[]) {
-    return Http.post('/levels/admin/delete', { levels })
+  deleteLevels(levels: LevelStatsRow[], seen?: string) {
+    return Http.post('/levels/admin/delete', { levels }, { seen })
   }
 
   getAdminLevelStats(noEmployees = false, noRules = false, name: string | null = null) {
@@ -82,8 +82,8 @@ class LevelsService {
     return Http.put(apiPath`/levels/${level_config.id}/configs`, { level_config })
   }
 
-  deleteLevelConfig({ id }: WithId) {
-    return Http.delete(apiPath`/levels/${id}/configs`)
+  deleteLevelConfig({ id }: WithId, seen?: string) {
+    return Http.delete(apiPath`/levels/${id}/configs`, { seen })
   }
 
   getAdminLevelRights() {
@@ -98,8 +98,8 @@ class LevelsService {
     return Http.put(apiPath`/levels/${rule.id}/rights`, { object: toWire(rule) })
   }
 
-  deleteLevelRight({ id }: WithId) {
-    return Http.delete(apiPath`/levels/${id}/rights`)
+  deleteLevelRight({ id }: WithId, seen?: string) {
+    return Http.delete(apiPath`/levels/${id}/rights`, { seen })
   }
 
   toggleEnable(ruleId: number, isOn: boolean) {

@@ -34,8 +34,8 @@ class OrganizationalUnitsService {
     return Http.post('/organizationals/units', { organizationalUnit }, { isOnce: !organizationalUnit.id })
   }
 
-  deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>) {
-    return Http.delete(apiPath`/organizational/unit/${id}`)
+  deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>, seen?: string) {
+    return Http.delete(apiPath`/organizational/unit/${id}`, { seen })
   }
 
   countTotalCrossoverUsers(workspaces: number[], levels: number[]) {

@@ -12,8 +12,8 @@ class PostStatusService {
   }
 
   /** The address contains the id of the status, although it looks like that of a workspace. */
-  removePostStatus({ id }: Pick<WorkspacePostStatus, 'id'>) {
-    return Http.delete(apiPath`/workspaces/${id}/status`)
+  removePostStatus({ id }: Pick<WorkspacePostStatus, 'id'>, seen?: string) {
+    return Http.delete(apiPath`/workspaces/${id}/status`, { seen })
   }
 }
 

@@ -80,8 +80,8 @@ class TagsService extends Panel<Tag[]> {
     return saved
   }
 
-  async delete({ id }: Pick<Tag, 'id'>) {
-    await withdraw(Http.delete(apiPath`/tags/${id}`, write))
+  async delete({ id }: Pick<Tag, 'id'>, seen?: string) {
+    await withdraw(Http.delete(apiPath`/tags/${id}`, { ...write, seen }))
     this.renew()
   }
 

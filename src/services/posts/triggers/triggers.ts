@@ -16,8 +16,8 @@ class TriggersService {
     return Http.put<Trigger>(apiPath`/triggers/${trigger.id}`, trigger)
   }
 
-  delete({ id }: Trigger) {
-    return Http.delete(apiPath`/triggers/${id}`)
+  delete({ id }: Trigger, seen?: string) {
+    return Http.delete(apiPath`/triggers/${id}`, { seen })
   }
 }
 

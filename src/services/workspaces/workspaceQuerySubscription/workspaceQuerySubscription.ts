@@ -15,8 +15,8 @@ class WorkspaceQuerySubscriptionService {
   }
 
   /** `id` is that of the rule, although the address looks as if it were that of a workspace. */
-  delete(id: number) {
-    return Http.delete(apiPath`/workspaces/${id}/query/subscription.json`)
+  delete(id: number, seen?: string) {
+    return Http.delete(apiPath`/workspaces/${id}/query/subscription.json`, { seen })
   }
 }
 
