@@ -1,7 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import type { HelpdeskArticle } from '../server/records/helpdesk'
 import { Sponsorship } from '../server/records/sponsorship'
+import type { StoredTrigger } from '../server/records/triggers'
 import type { StoredWidget } from '../server/records/widgets'
 import { expect, test } from './fixtures'
 
@@ -267,6 +269,38 @@ const deletions: Record<string, (server: RunningServer) => Deletion> = {
       button: 'Oui, supprimer',
       change: () => tags.update(tag.id, { isEssential: true }),
       isThere: () => Boolean(tags.get(tag.id)),
+    }
+  },
+  'a trigger': ({ store }) => {
+    const triggers = store.collection<StoredTrigger>('triggers')
+    const { id, name } = triggers.all()[0]
+    return {
+      path: '/admin/triggers',
+      press: (page) => press(rowOf(page, name), 'Supprimer'),
+      button: 'Oui, supprimer',
+      change: () => triggers.update(id, { workspaceIds: [garden] }),
+      isThere: () => Boolean(triggers.get(id)),
+    }
+  },
+  'a home screen': ({ store }) => {
+    const pages = store.collection<HelpdeskArticle>('helpdesk_articles')
+    const { id, contents } = pages.find((one) => Boolean(one.is_homescreen))!
+    return {
+      path: '/admin/helpdesk/homescreens',
+      press: (page) => press(rowOf(page, contents.fr.name), 'Supprimer'),
+      button: 'Supprimer',
+      change: () => pages.update(id, { endsAt: '2041-02-03 10:00:00' }),
+      isThere: () => Boolean(pages.get(id)),
+    }
+  },
+  'a rule that gives rights': ({ organisation: { levelRules } }) => {
+    const { id, name, enable } = levelRules.all()[0]
+    return {
+      path: '/admin/levels',
+      press: (page) => press(page.getByRole('listitem').filter({ hasText: name }), 'Supprimer'),
+      button: 'Supprimer',
+      change: () => levelRules.update(id, { enable: !enable }),
+      isThere: () => Boolean(levelRules.get(id)),
     }
   },
 }
