@@ -41,8 +41,8 @@ async function start() {
   const place = document.querySelector<HTMLElement>('.first-frame')
   if (!frame || !posts?.isOk || !person?.isOk || !place?.clientHeight) return // refused, or the client was quicker
   const { id, users_reported: reported } = JSON.parse(person.text)
-  const [entry] = JSON.parse(posts.text)
-  const post = { ...entry, ...entry?.post }
+  const [entry] = Object.values<Entry>(JSON.parse(posts.text)) // a list with gaps is a record
+  const post = { ...entry, ...(entry?.post as Entry) }
   const isPlain = getFilled(post).every((name) => name === 'post' || frame.members.includes(name))
   if (!post.content || !isPlain || reported?.length) return // the client knows what is to show
   if (frame.userId === Number(id) && frame.width === innerWidth) draw(place, frame, post)

@@ -65,7 +65,7 @@ interface Place {
   size?: number | null
   isOpen?: boolean
   visits: number
-  host: { id: number; first_name?: string }
+  host: { id: number; first_name?: string; employee?: { levels?: { index: number | string; name: string }[] } }
   guest?: { id: number } | null
   tags: string[]
   doors?: { id: number }[]
@@ -98,6 +98,11 @@ test.each([
   ],
   ['numbers and switches as texts', { ...plain, size: '12.5', isOpen: '0' }, { ...plain, size: 12.5, isOpen: false }],
   ['switches as numbers', { ...plain, isOpen: 1, name: 2024 }, { ...plain, isOpen: true, name: '2024' }],
+  [
+    'lists with gaps in a person',
+    { ...plain, host: { id: 3, employee: { levels: { 0: { name: 'Lyon' }, 2: { name: 'Est' } } } } },
+    { ...plain, host: { id: 3, employee: { levels: [{ name: 'Lyon' }, { name: 'Est' }] } } },
+  ],
   [
     'lists with gaps',
     { ...plain, tags: { 0: 'a', 2: 'b' }, doors: [null, { id: 4 }, {}] },

@@ -70,11 +70,8 @@ export const number: Shape<number> = {
 /** Zero, where the server leaves it out. */
 export const count: Shape<number> = { ...number, blank: () => 0 }
 
-const switches = new Map<unknown, boolean>([
-  ...[true, 1, '1', 'true'].map((value) => [value, true] as const),
-  ...[false, 0, '0', 'false', ''].map((value) => [value, false] as const),
-])
-export const flag: Shape<boolean> = { read: (value) => switches.get(value) }
+const switches: Record<string, boolean | undefined> = { true: true, 1: true, false: false, 0: false, '': false }
+export const flag: Shape<boolean> = { read: (value) => switches[String(value)] }
 
 export const text: Shape<string> = {
   read: (value) => (typeof value === 'object' ? undefined : String(value)),
@@ -94,6 +91,7 @@ export const person: Shape<UserRef> = {
   read(value) {
     if (!isRecord(value)) return undefined
     value.id = number.read(value.id) ?? 0
+    staff.read(value.employee)
     return value as unknown as UserRef
   },
   blank: nobody,
@@ -126,6 +124,9 @@ export const listIfSent = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
   ...list(entry),
   blank: (absent) => (absent === null ? [] : (undefined as unknown as Entry[])),
 })
+
+/** The same for lists whose entries are right as they are. */
+export const records: Shape<never[]> = listIfSent({ read: (record) => record as never })
 
 /** Records under their ids or names. Some servers write an empty one as a list. */
 export const mapById = <Entry>(entry: Shape<Entry>): Shape<Record<string, Entry>> => ({
@@ -161,6 +162,9 @@ export function shape<Type extends object>(members: Members<NoInfer<Type>>, base
   }
 }
 
+/** Where somebody works. */
+export const staff = shape<{ levels?: never[] }>({ levels: records })
+
 /** For what may be null or can't be read at all. */
 export function readAs<Data>({ read, blank }: Shape<Data>, data: unknown): Data {
   const isAbsent = data === undefined || data === null
@@ -183,16 +187,15 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) ===
  * The record that a save has stored. Some servers answer only "ok", {} or its id: then it is as it was sent, and a new
  * one may still lack its id. Others answer with the record as it was `before`: what was changed counts all the same.
  */
-export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>, before?: object) {
+export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>, before = sent) {
   const data = await answer
-  const members = data && typeof data === 'object' ? Object.entries(data) : []
-  const [known, former, stored] = [sent, before ?? sent, data] as Record<string, unknown>[]
-  const isRecord = members.some(([name, value]) => name !== 'id' && name in sent && typeof value === typeof known[name])
-  const saved = isRecord
-    ? data
-    : ({ ...sent, ...Object.fromEntries(members.filter(([name]) => name === 'id')) } as Data)
-  const changed = Object.keys(sent).filter((name) => !isSame(known[name], former[name]))
-  if (isRecord && changed.every((name) => isSame(stored[name], former[name])))
-    for (const name of changed) stored[name] = known[name]
-  return shape?.read(saved) ?? saved
+  const [known, former] = [sent, before] as Record<string, unknown>[]
+  const { id, ...came } = Object(data) as Record<string, unknown>
+  const names = Object.keys(known)
+  const isPart = names.some((name) => name in came && typeof came[name] === typeof known[name])
+  const saved = (isPart ? data : { ...known, ...(id !== undefined && { id }) }) as typeof known
+  const changed = names.filter((name) => !isSame(known[name], former[name]))
+  if (isPart && changed.every((name) => isSame(saved[name], former[name])))
+    for (const name of changed) saved[name] = known[name]
+  return shape?.read(saved) ?? (saved as Data)
 }

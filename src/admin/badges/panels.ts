@@ -1,5 +1,6 @@
 import { icon } from '@/admin/fields/fields'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { listIfSent, number as numeric, shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import {
   color,
@@ -13,7 +14,7 @@ import {
   type FormField,
 } from '@/components/ui/form/fields'
 import { Achievement } from '@/services/campaigns/achievement/achievement'
-import type { BadgeCategory, UserBadge } from '@/services/campaigns/achievement/records'
+import { userBadgeShape, type BadgeCategory, type UserBadge } from '@/services/campaigns/achievement/records'
 import BadgePreview from './BadgePreview.vue'
 
 /** A badge as its form holds it: the target as text, the category by its id. */
@@ -39,6 +40,7 @@ export const badgePanel = new EditPanel<BadgeForm, UserBadge>({
   name: 'add_edit_achievement',
   load: loadBadge,
   save: (badge) => Achievement.postAchievement(badge as Parameters<typeof Achievement.postAchievement>[0]),
+  reads: userBadgeShape,
   done: 'UI_BADGE_SAVED',
 })
 
@@ -48,6 +50,7 @@ export const categoryPanel = new EditPanel<CategoryForm, BadgeCategory>({
   name: 'add_edit_achievement_category',
   load: ({ id }) => findCategory(id),
   save: (category) => Achievement.postCategory(category),
+  reads: shape({ position: numeric, achievements: listIfSent(userBadgeShape) }),
   done: 'UI_CATEGORY_SAVED',
 })
 

@@ -3,7 +3,7 @@ import { picture } from '@/components/files/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, link, longText, text, tick } from '@/components/ui/form/fields'
-import { Brands, type Brand } from '@/services/campaigns/social/brands'
+import { Brands, brandShape, type Brand } from '@/services/campaigns/social/brands'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { createOptions, withColor } from './common'
 
@@ -20,7 +20,7 @@ export default defineList<Brand>({
     { name: 'ADMIN_MENU_BRANDS_LOGO_LABEL', cell: drawLogo },
   ],
   edit: {
-    panel: new EditPanel(createOptions('add_edit_brand', Brands.getBrands, Brands.saveBrand)),
+    panel: new EditPanel(createOptions('add_edit_brand', Brands.getBrands, Brands.saveBrand, { reads: brandShape })),
     title: 'ADMIN_MENU_BRANDS_ADD_EDIT_BRAND_TITLE',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADMIN_MENU_BRANDS_ADD_BRAND_LABEL',

@@ -1,3 +1,4 @@
+import type { Shape } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import type { EditPanelOptions } from '@/components/ui/editing/editPanel'
 
@@ -8,7 +9,7 @@ export const createOptions = <Row extends Stored>(
   name: string,
   list: () => Promise<Row[]>,
   save: (row: Row) => Promise<Row>,
-  read: (row: Row) => Row = (row) => row,
+  { reads, read = (row) => row }: { reads?: Shape<Row>; read?: (row: Row) => Row } = {},
 ): EditPanelOptions<Row, Row> => ({
   name,
   load: async ({ id }) => {
@@ -16,6 +17,7 @@ export const createOptions = <Row extends Stored>(
     return row && withColor(read(row))
   },
   save,
+  reads,
 })
 
 export const withColor = <Row extends Stored>(row: Row): Row => ({ ...row, color: row.color || Config.theme_color })

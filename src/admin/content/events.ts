@@ -5,7 +5,7 @@ import { dateTime, longText, text } from '@/components/ui/form/fields'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import { dateFormat } from '@/presentation/dates'
-import { Homepage, type HomepageEvent } from '@/services/homepage'
+import { Homepage, homepageEventShape, type HomepageEvent } from '@/services/homepage'
 import { createAudience, toAudience } from '@/services/workspaces/audience'
 import { createOptions, withColor } from './common'
 
@@ -30,7 +30,12 @@ export default defineList<HomepageEvent>({
     },
   ],
   edit: {
-    panel: new EditPanel(createOptions('add_edit_event', Homepage.getEvents, Homepage.saveEvent, toModel)),
+    panel: new EditPanel(
+      createOptions('add_edit_event', Homepage.getEvents, Homepage.saveEvent, {
+        reads: homepageEventShape,
+        read: toModel,
+      }),
+    ),
     title: 'CREATE_OR_EDIT_EVENT',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'CREATE_EVENT',

@@ -1,6 +1,11 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { t } from '@/core/translations/translate'
-import { HelpdeskAdministration, toArticleForm, type AdminArticle } from '@/services/knowledge/helpdesk/administration'
+import {
+  adminArticleShape,
+  HelpdeskAdministration,
+  toArticleForm,
+  type AdminArticle,
+} from '@/services/knowledge/helpdesk/administration'
 import { choices } from './choices'
 
 export const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
@@ -14,6 +19,7 @@ export const createArticlePanel = (name: string, getArticles: () => Promise<Admi
       return article && toForm(article)
     },
     save: HelpdeskAdministration.saveArticle,
+    reads: adminArticleShape,
     labels: () => ({
       name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
       content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),

@@ -6,7 +6,7 @@ import { User } from '@/core/user/user'
 import type { UserRef } from '@/core/user/records'
 import { tagColors } from '@/services/colors'
 import { Tags } from '@/services/posts/tags/tags'
-import type { PublicationTrack } from '@/services/slots/records'
+import { publicationTrackShape, type PublicationTrack } from '@/services/slots/records'
 import { Track } from '@/services/slots/tracks'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { managers } from './managers'
@@ -27,6 +27,7 @@ export const trackPanel = new EditPanel<TrackForm, PublicationTrack>({
   name: 'add_track',
   load: ({ id }) => Track.get({ id: id! }),
   save: (track) => (track.id ? Track.put(track as PublicationTrack) : Track.add(track)),
+  reads: publicationTrackShape,
 })
 
 const hasManager = ({ workspaces = [], trackWorkspaceAdmins = [] }: TrackForm) =>

@@ -1,4 +1,17 @@
-import { count, flag, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/answerShapes'
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  maybe,
+  number,
+  records,
+  shape,
+  staff,
+  text,
+} from '@/core/answerShapes'
 
 /** An organisational dimension's value that a person has, such as a store or a region. */
 export interface UserLevel {
@@ -119,6 +132,8 @@ export interface UserRecord extends UserRef {
 }
 
 export const userShape = shape<UserRecord>({
+  employee: staff,
+  user_profile_contents: records,
   show_email_in_directory: flag,
   roles: list(text),
   workspaces_rules: listIfSent(ruleShape),

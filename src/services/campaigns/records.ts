@@ -8,6 +8,7 @@ import {
   maybe,
   number,
   person,
+  records,
   shape,
   text,
   type Shape,
@@ -227,6 +228,8 @@ export interface Earned {
   totalRewards?: number
 }
 
+export const earnedShape = shape<Earned>({ totalRewards: number })
+
 /** What somebody has answered to a survey. */
 export interface SurveySubmit extends Participation, Earned {
   answers?: CampaignQuestion[]
@@ -237,6 +240,7 @@ export const submitShape = shape<SurveySubmit>({
   id: number,
   user: person,
   reward: number,
+  totalRewards: number,
 })
 
 /** One question of a survey with how often each answer was chosen. */
@@ -479,6 +483,10 @@ export const campaignShape = shape<Campaign>({
   submits: listIfSent(submitShape),
   answer_anonymously: flag,
   submits_count: number,
+  applications: listIfSent(submitShape),
+  participants: listIfSent(submitShape),
+  sharers: listIfSent(shape({ user: person, applications_count: number })),
+  steps: records,
   autoValidationOnceRealizationDone: flag,
   autoValidationAfterExpiredDate: flag,
   levelsWritten: listIfSent(text),

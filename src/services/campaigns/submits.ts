@@ -1,5 +1,12 @@
-import { shape, text } from '@/core/answerShapes'
-import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion, Earned } from './records'
+import { listIfSent, shape, text } from '@/core/answerShapes'
+import {
+  earnedShape,
+  type Campaign,
+  type CampaignAnswerFile,
+  type CampaignFormInput,
+  type CampaignQuestion,
+  type Earned,
+} from './records'
 
 /** The campaign with its form filled in for an acquaintance. */
 export interface ProductLead extends Campaign {
@@ -32,11 +39,18 @@ export interface EmailsAnswer extends Earned {
   emailsBlocked?: string[]
 }
 
+export const emailsAnswerShape = shape<EmailsAnswer>(
+  { emailsBlacklisted: listIfSent(text), emailsBlocked: listIfSent(text) },
+  earnedShape,
+)
+
 /** A refusal has an `error`, and in `translate` the key of the reason. */
 export interface CouponAnswer extends Earned {
   error?: unknown
   translate?: string
 }
+
+export const couponAnswerShape = shape<CouponAnswer>({}, earnedShape)
 
 export type Relation = 'family' | 'friend' | 'work' | 'other'
 

@@ -1,11 +1,11 @@
 import { Http } from '@/core/http'
 import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
-import type { HistoryEntry, MissionStepReply, MissionStepSubmit, StepVerdict } from './records'
+import { stepReplyShape, type HistoryEntry, type MissionStepSubmit, type StepVerdict } from './records'
 
 /** A store's answers to the steps of a mission, and the reviewer's verdicts. */
 class MissionCampaignSubmitService {
   postMissionCampaignSubmit(submit: MissionStepSubmit) {
-    return Http.post<MissionStepReply>('/dashboard/missions/campaigns/submits', submit, changeCampaigns)
+    return Http.post('/dashboard/missions/campaigns/submits', submit, { ...changeCampaigns, reads: stepReplyShape })
   }
 
   reviewMissionCampaignSubmit(verdict: StepVerdict, seen?: string) {

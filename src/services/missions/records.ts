@@ -136,6 +136,16 @@ export interface MissionStepReply {
   last_history?: HistoryEntry | null
 }
 
+export const stepReplyShape = shape<MissionStepReply>({
+  mission_campaign_submit: shape({
+    answer: number,
+    attachment: fileShape,
+    comments: listIfSent(commentShape),
+    user: maybe(person),
+    attachments: listIfSent(answerFileShape),
+  }),
+})
+
 export interface StepVerdict {
   missionId: number
   stepIndex: number

@@ -29,6 +29,8 @@ const toField = ({ type, values, ...rest }: StoredField): ProfileField => ({
   type: typeof type === 'object' ? type.value : type,
 })
 
+const fieldShape = shape<StoredField>({ values: list(text), order: number })
+
 class ProfileSettingsService {
   readonly types: ProfileFieldKind[] = [
     { value: 'text', name: 'ADMIN_PROFILE_TYPE_TEXT', need_values: false },
@@ -42,9 +44,7 @@ class ProfileSettingsService {
   }
 
   async getAllSettings() {
-    return (
-      await Http.get<StoredField[]>('/profile/settings', { reads: list(shape({ values: list(text), order: number })) })
-    ).map(toField)
+    return (await Http.get('/profile/settings', { reads: list(fieldShape) })).map(toField)
   }
 
   private toBody(field: ProfileField) {
@@ -56,7 +56,7 @@ class ProfileSettingsService {
     const answer = field.id
       ? Http.put<StoredField>(apiPath`/profiles/${field.id}/setting`, body)
       : Http.post<StoredField>('/profile/setting', body)
-    return toField(await savedRecord(answer, field))
+    return toField(await savedRecord(answer, field, fieldShape))
   }
 
   delete(field: ProfileField, seen?: string) {

@@ -1,4 +1,4 @@
-import { list, maybe, person, shape } from '@/core/answerShapes'
+import { list, maybe, person, records, shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { apiPath, Http } from '@/core/http'
 import { workspaceShape, type Workspace } from '@/services/workspaces/records'
@@ -14,7 +14,11 @@ export interface PdfExportConfig {
   user?: UserRef | null
 }
 
-export const pdfExportConfigShape = shape<PdfExportConfig>({ workspace: workspaceShape, user: maybe(person) })
+export const pdfExportConfigShape = shape<PdfExportConfig>({
+  workspaces_target: records,
+  workspace: workspaceShape,
+  user: maybe(person),
+})
 
 type WithId = Pick<PdfExportConfig, 'id'>
 

@@ -10,7 +10,7 @@ import { withdraw } from '@/services/actions'
 import { Registry } from '@/services/registry'
 import { withdrawnShape } from './comments/records'
 import { statusShape, type WorkspacePostStatus } from './postStatus/records'
-import type { Link } from '@/services/files/links/records'
+import { linkShape } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
 import {
@@ -210,7 +210,7 @@ class PostsService {
   }
 
   getLinkInfo(url: string) {
-    return Http.post<Link>('/links', { url })
+    return Http.post('/links', { url }, { reads: linkShape })
   }
 
   /** Moves the post to the top of the feeds. */

@@ -7,6 +7,7 @@ import { watchPerson } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import {
+  sponsorshipLeadNoteShape,
   sponsorshipLeadShape,
   sponsorshipStatsShape,
   type PublicClient,
@@ -80,7 +81,7 @@ class SponsorshipClientLeadService {
   postNote(lead: SponsorshipLead, content: string) {
     const note = { content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
     const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, content } }
-    return savedRecord(Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body), note)
+    return savedRecord(Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body), note, sponsorshipLeadNoteShape)
   }
   putStatus(lead: SponsorshipLead, status: number) {
     return this.change(lead, 'status', { status }, { status })
@@ -99,7 +100,7 @@ class SponsorshipClientLeadService {
   }
   private change(lead: SponsorshipLead, what: string, body: object, changes: Partial<SponsorshipLead>, seen?: string) {
     const answer = Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/${what}/${lead.id}`, body, { seen })
-    return savedRecord(answer, { ...lead, ...changes })
+    return savedRecord(answer, { ...lead, ...changes }, sponsorshipLeadShape)
   }
   postMarkAsRead(sponsorshipClientLeads: SponsorshipLead[]) {
     return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads })

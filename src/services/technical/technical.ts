@@ -1,4 +1,4 @@
-import { count, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/answerShapes'
+import { count, list, listIfSent, mapById, maybe, number, records, shape, text } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { encodeText } from '@/core/encoders'
 import { Http } from '@/core/http'
@@ -60,7 +60,7 @@ export const Technical = {
   saveSnippets: (html: string) => AppSettings.saveTextConfig({ name: note, value: JSON.stringify(html ?? '') }),
 
   runQuery: (query: string, secret: string) =>
-    Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }),
+    Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }, { reads: records }),
   getCommands: () => Http.get<string[]>('/super-admin/commands', { reads: list(text) }),
   runCommand: (command: string, user?: number) => Http.post<unknown>('/super-admin/command', { command, user }),
 }

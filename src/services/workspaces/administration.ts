@@ -1,9 +1,9 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { id, list, person, shape, text } from '@/core/answerShapes'
+import { flag, id, list, number, person, records, shape, text } from '@/core/answerShapes'
 import type { WorkspaceRule } from '@/core/user/records'
 import { levelConfigShape } from '@/services/people/organisation/records'
-import { formShape, workspaceShape, type Workspace, type WorkspaceUsers } from './records'
+import { formShape, workspaceShape, type Workspace, type WorkspaceForm, type WorkspaceUsers } from './records'
 import { allow, write } from './workspaces'
 
 type WithId = { id: number }
@@ -12,10 +12,36 @@ type Emails = { users: string[] }
 const emailsShape = shape<Emails>({ users: list(text) })
 const workspaceUsersShape = shape<WorkspaceUsers>({ users: list(person), levelConfigs: list(levelConfigShape) })
 
+/** With what only its settings show. */
+export const workspaceSettingsShape = shape<Workspace>(
+  {
+    no_index: flag,
+    readable_by_default: flag,
+    writable_by_default: flag,
+    readable_by_default_for_internals: flag,
+    writable_by_default_for_internals: flag,
+    readable_by_default_for_externals: flag,
+    writable_by_default_for_externals: flag,
+    subscription_management_read_by_user_ous: records,
+    subscription_management_write_by_user_ous: records,
+    subscription_management_half_read_by_user_ous: records,
+    send_email: flag,
+    send_email_to_workspace_admins_post_moderate: flag,
+    no_author_change_on_post_edit: flag,
+    auto_delete_posts: flag,
+    auto_delete_posts_day_number: number,
+    recruiting_campaign_matching: records,
+    tile_view_inputs: records,
+    tile_view_disabled_inputs: records,
+    tile_pagination: number,
+  },
+  workspaceShape,
+)
+
 /** Workspaces as administrators and owners arrange them, and who reads and writes in them. */
 class WorkspaceAdministrationService {
   getWorkspace(id: number) {
-    return Http.get(apiPath`/workspaces/${id}`, { reads: workspaceShape })
+    return Http.get(apiPath`/workspaces/${id}`, { reads: workspaceSettingsShape })
   }
 
   getWriters(id: number) {
@@ -67,7 +93,7 @@ class WorkspaceAdministrationService {
   }
 
   getAllWorkspaceForms() {
-    return Http.get('/all/workspace/forms', { reads: list(formShape) })
+    return Http.get('/all/workspace/forms', { reads: list(shape<WorkspaceForm>({ workspaces: records }, formShape)) })
   }
 
   postWorkspace(workspace: Partial<Workspace>) {

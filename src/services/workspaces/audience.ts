@@ -1,4 +1,4 @@
-import { number, shape } from '@/core/answerShapes'
+import { number, records, shape } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { Levels } from '@/services/people/organisation/levels'
 import type { Level } from '@/services/people/organisation/records'
@@ -22,7 +22,9 @@ export interface AudienceTargeting {
 }
 
 export const audienceTargetingShape = shape<AudienceTargeting>({
+  workspaces_target: records,
   workspaces_total_readers: number,
+  levels_target: records,
   levels_total_users: number,
 })
 

@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, number, shape, text, type Shape } from '@/core/answerShapes'
+import { flag, id, list, listIfSent, number, records, shape, text } from '@/core/answerShapes'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Category } from './categories/records'
@@ -282,22 +282,12 @@ export interface Workspace {
   disable_dl_all_attachments?: boolean
 }
 
-/** For lists whose entries are right as they are. */
-const records: Shape<never[]> = listIfSent({ read: (record) => record as never })
-
 export const workspaceShape = shape<Workspace>({
   id,
   position: number,
   hidden: flag,
-  no_index: flag,
   reader: number,
   writer: number,
-  readable_by_default: flag,
-  writable_by_default: flag,
-  readable_by_default_for_internals: flag,
-  writable_by_default_for_internals: flag,
-  readable_by_default_for_externals: flag,
-  writable_by_default_for_externals: flag,
   subscription_management_read_by_user: flag,
   subscription_management_write_by_user: flag,
   silent_mode: flag,
@@ -307,27 +297,19 @@ export const workspaceShape = shape<Workspace>({
   post_status: listIfSent(statusShape),
   reactions: listIfSent(reactionShape),
   default_view_status: number,
-  only_owner_folder_create: flag,
   sensitive_documents: flag,
-  send_email: flag,
-  send_email_to_workspace_admins_post_moderate: flag,
+  only_owner_folder_create: flag,
   not_editable: flag,
-  no_author_change_on_post_edit: flag,
   mute_status: flag,
-  auto_delete_posts: flag,
-  auto_delete_posts_day_number: number,
   rewards: number,
   hide_folder_mode: flag,
   calendar_displayed_days: listIfSent(number),
-  tile_pagination: number,
   display_title_in_tiles: flag,
   posts_pdf: flag,
   tracks: records,
   folders: records,
   admins: records,
   table_configs: records,
-  tile_view_inputs: records,
-  tile_view_disabled_inputs: records,
 })
 
 /** The people who read or write in a workspace, with the dimensions that describe them. */

@@ -5,7 +5,7 @@ import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { Groups } from '@/services/people/organisation/groups'
 import { getLevelName } from '@/services/people/organisation/names'
-import type { GroupConfig, Level } from '@/services/people/organisation/records'
+import { groupConfigShape, type GroupConfig, type Level } from '@/services/people/organisation/records'
 import { restoreTargets } from '@/services/workspaces/audience'
 import { loadStructure, nameOfLevel, structure } from '@/admin/organisation/structure'
 import GroupsOfRule from './GroupsOfRule.vue'
@@ -51,7 +51,8 @@ const panel = new EditPanel<GroupRule, GroupRule>({
       excluded_level_values: form.excludedLevelValues,
       admin_level_values: form.adminLevelValues,
     }
-    return toForm(await savedRecord(id ? Groups.editGroupConfig({ ...form, id }) : Groups.addGroupConfig(form), stored))
+    const answer = id ? Groups.editGroupConfig({ ...form, id }) : Groups.addGroupConfig(form)
+    return toForm(await savedRecord(answer, stored, groupConfigShape))
   },
   labels: () => ({
     name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),

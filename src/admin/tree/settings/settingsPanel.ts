@@ -5,7 +5,7 @@ import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import type { Workspace } from '@/services/workspaces/records'
-import { WorkspaceAdministration } from '@/services/workspaces/administration'
+import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
 import { refresh } from '@/admin/tree/content'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
@@ -40,6 +40,7 @@ let listed: WorkspaceModel = {}
 export const added = shallowRef<Workspace | null>(null)
 
 export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
+  workspaceSettingsShape.read(workspace) // the page's list doesn't need all of it
   listed = workspace
   opened.value = copyRecord(workspace)
   const savedCallback = () => void refresh(settingsPanel.model?.category?.id)

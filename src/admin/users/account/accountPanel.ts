@@ -2,7 +2,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
-import { savedRecord } from '@/core/answerShapes'
+import { savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { Accounts } from '@/services/people/accounts/accounts'
@@ -15,6 +15,7 @@ import {
   type WorkspaceRight,
 } from '@/services/people/accounts/accountForm'
 import { Directory } from '@/services/people/directory/directory'
+import { listedUserShape } from '@/services/people/directory/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
@@ -92,7 +93,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
         if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
         const answer = Accounts.updateUserByAdmin(body as { id: number }) as Promise<UserRecord>
-        return savedRecord(answer, { ...account, roles: account.held })
+        return savedRecord(answer, { ...account, roles: account.held }, listedUserShape as Shape<UserRecord>)
       },
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),

@@ -44,6 +44,7 @@ test.each<[string, LiveNotification, string, 'counts' | 'refreshes' | null]>([
   ['new_post', { workspace_id: 5, user_id: 8 }, '', null],
   ['delete_post_notification', {}, 'posts', 'refreshes'],
   ['update_post_notification', notice, 'posts notifications', 'refreshes'],
+  ['update_post_notification', { ...notice, params: [] as object }, 'posts notifications', 'refreshes'],
   ['update_post_notification', { ...notice, params: { push: 1 } }, 'posts notifications', 'counts'],
   ['add_post_reaction', notice, 'posts', null],
   ['add_slot_notification', { notification: notice }, 'posts notifications user', 'counts'],

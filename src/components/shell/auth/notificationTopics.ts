@@ -1,3 +1,4 @@
+import { number, shape } from '@/core/answerShapes'
 import { noteChanges, type Subject } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
@@ -19,6 +20,9 @@ export interface LiveNotification {
   params?: { id?: number; push?: unknown } | null
   [key: string]: unknown
 }
+
+// Some servers write an empty record as a list, which has a `push` of its own.
+const notificationShape = shape<LiveNotification>({ people: number, params: shape({ id: number }) })
 
 interface Rule {
   topics: string[]
@@ -143,6 +147,7 @@ const rules: Rule[] = [
 
 /** Does what the topic asks for; one that no rule names changes nothing here. */
 export function applyTopic(topic: string, notification: LiveNotification) {
+  notificationShape.read(notification)
   const rule = rules.find(({ topics }) => topics.includes(topic))
   if (!rule || rule.isMeant?.(notification) === false) return
   noteChanges(rule.changes)

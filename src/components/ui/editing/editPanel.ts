@@ -26,7 +26,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { toMark } from '@/core/checksum'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
-import { savedRecord } from '@/core/answerShapes'
+import { savedRecord, type Shape } from '@/core/answerShapes'
 import { sendRequest, type Request } from '@/core/request'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
@@ -47,6 +47,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model) => Promise<Model | undefined>
   save: (model: Model) => Promise<Saved>
+  /** What the screen relies on in the answer to a save, where it shows that. */
+  reads?: Shape<Saved>
   /** If it is gone when somebody saves it, it can't be stored as a new record. */
   onlyExisting?: boolean
   /** Lists of entries that belong to the record alone: once it is stored as a new one, they are new too. */
@@ -228,8 +230,13 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return joined && this.fromFields(joined)
   }
 
+  /** Where only a part of it comes back, the rest is as it was sent. */
+  private async readStored(answer: Promise<Saved>, record: Model, before?: Model | null): Promise<Saved> {
+    const saved = await savedRecord(answer, record, undefined, before ?? undefined)
+    return this.options.reads?.read({ ...record, ...saved }) ?? saved
+  }
   private saveRecord(record: Model) {
-    return savedRecord(this.options.save(record), record, undefined, this.original ?? undefined)
+    return this.readStored(this.options.save(record), record, this.original)
   }
   private async sendJoined(joined: Model) {
     const save = (record: Model) => this.saveRecord(record)
@@ -240,7 +247,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         send: (id) => this.options.save(id ? { ...joined, id } : joined),
         toId: (saved) => (saved as Partial<Model> | null)?.id,
       })
-      return { record: joined, answer: await savedRecord(sent, joined) }
+      return { record: joined, answer: await this.readStored(sent, joined) }
     }
     const { onlyExisting, parts, lost } = this.options
     return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts, lost)

@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
+import { flag, id, list, listIfSent, maybe, number, person, records, shape, text } from '@/core/answerShapes'
 import type { Badge, UserRef } from '@/core/user/records'
 import { userRewardShape, type UserReward } from '@/services/campaigns/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
@@ -61,6 +61,7 @@ export const campaignSubmitShape = shape<CampaignSubmit>({
   user: maybe(person),
   user_reward: userRewardShape,
   networks: listIfSent(shape({ name: text, clicks: number })),
+  answers: { read: (sent) => records.read(sent) ?? (sent as Record<string, string>) },
   rewards: number,
   reward_by_opportunity: number,
   show_comment: flag,

@@ -1,11 +1,11 @@
 import { list } from '@/core/answerShapes'
 import { Http } from '@/core/http'
 import { earnPoints } from '@/services/campaigns/campaigns'
-import type { Earned } from '@/services/campaigns/records'
+import { earnedShape } from '@/services/campaigns/records'
 import {
   duplicateShape,
-  type CouponAnswer,
-  type EmailsAnswer,
+  couponAnswerShape,
+  emailsAnswerShape,
   type ProductCoupon,
   type ProductEmails,
   type ProductLead,
@@ -16,15 +16,15 @@ const duplicates = '/dashboard/products/duplicates'
 /** The acquaintances to whom people recommend a product. */
 class ProductCampaignSubmitService {
   postProductCampaignSubmit(lead: ProductLead) {
-    return Http.post<Earned | null>('/dashboard/products/campaigns/submits', lead, earnPoints)
+    return Http.post('/dashboard/products/campaigns/submits', lead, { ...earnPoints, reads: earnedShape })
   }
 
   postProductCampaignEmailSubmit(body: ProductEmails) {
-    return Http.post<EmailsAnswer>('/dashboard/products/campaigns/emails/submits', body, earnPoints)
+    return Http.post('/dashboard/products/campaigns/emails/submits', body, { ...earnPoints, reads: emailsAnswerShape })
   }
 
   postProductCampaignEmailCouponSubmit(body: ProductCoupon) {
-    return Http.post<CouponAnswer>('/dashboard/products/campaigns/coupons/submits', body, earnPoints)
+    return Http.post('/dashboard/products/campaigns/coupons/submits', body, { ...earnPoints, reads: couponAnswerShape })
   }
 
   findDuplicateSubmit(campaignId: number, email: string, phone: string) {

@@ -2,13 +2,13 @@ import { list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
-import type { Earned } from '@/services/campaigns/records'
+import { earnedShape } from '@/services/campaigns/records'
 import { duplicateShape, type Application } from '@/services/campaigns/submits'
 
 /** Candidates whom people have referred. */
 class RecruitingCampaignSubmitService {
   postRecruitingCampaignSubmit(application: Application) {
-    return Http.post<Earned | null>('/dashboard/recruitments/campaigns/submits', application, earnPoints)
+    return Http.post('/dashboard/recruitments/campaigns/submits', application, { ...earnPoints, reads: earnedShape })
   }
 
   /** Reminds the candidate to send a CV. */

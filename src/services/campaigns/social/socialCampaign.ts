@@ -1,6 +1,7 @@
+import { number } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns } from '@/services/campaigns/campaigns'
-import type { Link } from '@/services/files/links/records'
+import { linkShape, type Link } from '@/services/files/links/records'
 import { listCampaigns } from '@/services/campaignManagement/management'
 import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
 
@@ -24,12 +25,12 @@ class SocialCampaignService {
 
   /** The server reads the page and returns its title, text and pictures. */
   postSocialNetworkLink(url: string) {
-    return Http.post<Link>('/dashboard/links/socials/campaigns', { url })
+    return Http.post('/dashboard/links/socials/campaigns', { url }, { reads: linkShape })
   }
 
   /** The server stores a copy of the picture. Returns the copy's id. */
   copyLinkSharedPicture(link: Link) {
-    return Http.post<number>('/dashboard/copies/links/shareds/pictures', { link })
+    return Http.post('/dashboard/copies/links/shareds/pictures', { link }, { reads: number })
   }
 }
 

@@ -1,4 +1,4 @@
-import { list } from '@/core/answerShapes'
+import { list, records } from '@/core/answerShapes'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -202,9 +202,8 @@ class ResourceEditingService {
   }
 
   importZip(file: UploadedFile, categoryId: number, articleId?: number) {
-    return Http.post<ImportResult[]>(apiPath`/shared/documents/resources/${categoryId}`, {
-      file: { ...file, articleId },
-    })
+    const body = { file: { ...file, articleId } }
+    return Http.post<ImportResult[]>(apiPath`/shared/documents/resources/${categoryId}`, body, { reads: records })
   }
 
   addFiles(files: UploadedFile[], articleId: number) {

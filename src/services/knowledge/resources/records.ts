@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
+import { flag, id, listIfSent, maybe, number, person, shape, text, type Shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, type FileAttachment, type SecurityLevel } from '@/services/files/attachment/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
@@ -137,11 +137,15 @@ export const resourceArticleShape = shape<ResourceArticle>({
   organizational_units: listIfSent(shape({ id, name: text })),
 })
 
-export const resourceCategoryShape = shape<ResourceCategory>({
+/** Folders within folders. */
+const children: Shape<ResourceCategory[]> = { read: (sent) => listIfSent(resourceCategoryShape).read(sent) }
+
+export const resourceCategoryShape: Shape<ResourceCategory> = shape<ResourceCategory>({
   id,
   name: text,
   media: fileShape,
   position: number,
+  children,
   articles: listIfSent(resourceArticleShape),
   children_number: number,
   contact: maybe(person),

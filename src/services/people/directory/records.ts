@@ -1,4 +1,17 @@
-import { count, flag, id, listIfSent, mapById, maybe, shape, text } from '@/core/answerShapes'
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  maybe,
+  number,
+  records,
+  shape,
+  staff,
+  text,
+} from '@/core/answerShapes'
 import {
   levelShape,
   profileAnswerShape,
@@ -6,6 +19,7 @@ import {
   type UserLevel,
   type UserRecord,
 } from '@/core/user/records'
+import type { AccountForm } from '@/services/people/accounts/accountForm'
 import { levelConfigShape, type LevelConfig } from '@/services/people/organisation/records'
 
 /** A page of the accounts, from A to Z. */
@@ -18,7 +32,25 @@ export interface UserListPage {
   levelConfigs?: LevelConfig[]
 }
 
+/** In the directory, or as an account that administrators change. */
+export const listedUserShape = shape<Partial<UserRecord & AccountForm>>({
+  id,
+  employee: staff,
+  user_profile_contents: records,
+  enabled: flag,
+  activity_report_interval: number,
+  roles: listIfSent(text),
+  restricted_level_configs: records,
+  campaign_restricted_targets: maybe(mapById(text)),
+  campaign_restricted_workspaces: maybe(mapById(records)),
+  campaign_restricted_user_organizational_units: maybe(mapById(records)),
+  missions_manager_levels_ids: records,
+  post_restricted_workspaces: records,
+})
+
 export const userListPageShape = shape<UserListPage>({
+  users: list(listedUserShape),
+  letters: list(shape({ letter: text })),
   paging: shape({ nb_pages: count, total: count }),
   levelConfigs: listIfSent(levelConfigShape),
 })

@@ -1,11 +1,11 @@
-import { list, shape } from '@/core/answerShapes'
+import { list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
-import { importedEmployeeShape, type EmployeeImportConfig } from './records'
+import { importConfigShape, importedEmployeeShape, type EmployeeImportConfig } from './records'
 
 /** Imports staff lists, and the people in them. */
 class ImportEmployeesService {
   getAllConfigs() {
-    return Http.get('/import/employee/configs', { reads: list(shape<EmployeeImportConfig>({})) })
+    return Http.get('/import/employee/configs', { reads: list(importConfigShape) })
   }
 
   /** Changes the configuration if it has an id, otherwise creates one. */

@@ -1,4 +1,4 @@
-import { id, listIfSent, number, shape, text } from '@/core/answerShapes'
+import { id, listIfSent, number, records, shape, text } from '@/core/answerShapes'
 import type { Level } from '@/services/people/organisation/records'
 
 /** "0" for the column A up to "51" for AZ; "52" takes the value of `custom_values` for everybody. */
@@ -24,6 +24,10 @@ export interface EmployeeImportConfig {
   configs: EmployeeMapping | []
   custom_values: Record<string, string | null> | []
 }
+
+export const importConfigShape = shape<EmployeeImportConfig>({
+  configs: shape<EmployeeMapping>({ levels: records, additional_levels: records }),
+})
 
 export interface ImportedEmployee {
   id: number

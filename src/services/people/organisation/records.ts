@@ -50,6 +50,7 @@ export const levelRightShape = shape<LevelRight>({
   id,
   name: text,
   enable: flag,
+  levels: list(number),
   level_right_workspaces: list(shape({ workspace: shape({ id, name: text }) })),
   total_employees_affected: shape({ total: count }),
   level_employees_count: listIfSent(shape({ id, total: count })),
@@ -149,7 +150,9 @@ export const groupConfigShape = shape<GroupConfig>({
   id,
   name: text,
   level_index: number,
+  excluded_level_values: list(text),
   admin_level_index: number,
+  admin_level_values: list(text),
   total_groups: number,
 })
 

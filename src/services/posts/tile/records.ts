@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, number, shape, text } from '@/core/answerShapes'
+import { count, flag, id, list, listIfSent, number, records, shape, text } from '@/core/answerShapes'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 
@@ -43,6 +43,7 @@ export const tilePostShape = shape<TilePost>({
   id,
   attachments: listIfSent(fileShape),
   inputs: listIfSent(list(text)),
+  textInputs: records,
   likesCount: count,
   userLikedThePost: flag,
   commentsCount: count,

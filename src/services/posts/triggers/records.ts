@@ -1,4 +1,4 @@
-import { flag, id, listIfSent, maybe, person, shape, text } from '@/core/answerShapes'
+import { flag, id, listIfSent, maybe, person, records, shape, text } from '@/core/answerShapes'
 import type { Tag } from '@/services/posts/tags/records'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -33,6 +33,7 @@ export const triggerShape = shape<Trigger>({
     shape({ id, name: text, admin: flag, user: maybe(person), tagUsers: listIfSent(shape({ id, email: text })) }),
   ),
   categories: listIfSent(shape({ id, name: text })),
+  workspaces: records,
   folders: listIfSent(shape({ id, name: text })),
   triggerWorkspaceInputs: listIfSent(triggerWorkspaceInputShape),
 })

@@ -132,7 +132,7 @@ export abstract class BaseWidgets {
   postWidgetConfigs(widget: WidgetConfig) {
     const { fields, styling } = widget
     const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
-    return Http.post<WidgetConfig>(apiPath`/${this.type}s/widgets/configs`, body, { isOnce: !widget.id })
+    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { isOnce: !widget.id, reads: widgetConfigShape })
   }
 
   postWidgetOrders(orders: { id: number; order: number }[]) {

@@ -89,8 +89,10 @@ export interface SpringboardConfig {
 
 /** A value of any kind. Only its lists are made whole, however deep they lie. */
 function fillGaps(value: unknown): object {
-  const hasPlaces = typeof value === 'object' && value !== null && '0' in value
-  return hasPlaces ? Object.values(value).map(fillGaps) : (value as object)
+  const entries = value as Record<string, unknown>
+  if (typeof value !== 'object' || !value) return entries
+  for (const name in entries) entries[name] = fillGaps(entries[name])
+  return '0' in value ? Object.values(value) : value
 }
 const settings = listIfSent(shape<KeyValue>({ value: maybe({ read: fillGaps }) }))
 

@@ -1,6 +1,6 @@
 import { Http } from '@/core/http'
 import { getAllowedExtensions } from '@/services/files/allowedExtensions'
-import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
+import { formShape, type Workspace, type WorkspaceFormInputType } from '@/services/workspaces/records'
 import type { EditedForm, GatheredForm } from './records'
 
 interface FieldType {
@@ -68,11 +68,11 @@ class WorkspaceFormsService {
 
   saveAll(form: EditedForm) {
     const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces }
-    return Http.post<WorkspaceForm>('/workspaces/forms', body, { isOnce: !form.id })
+    return Http.post('/workspaces/forms', body, { isOnce: !form.id, reads: formShape })
   }
 
   importWorkspaceForm(jsonWorkspaceForm: string) {
-    return Http.post<WorkspaceForm>('/workspaces/forms/import', { jsonWorkspaceForm })
+    return Http.post('/workspaces/forms/import', { jsonWorkspaceForm }, { reads: formShape })
   }
 }
 

@@ -1,4 +1,4 @@
-import { list, shape } from '@/core/answerShapes'
+import { list, records, shape } from '@/core/answerShapes'
 import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import { workspaceShape, type Workspace, type WorkspaceFormInput } from '@/services/workspaces/records'
 
@@ -19,5 +19,6 @@ export interface QuerySubscriptionRule {
 
 export const querySubscriptionRuleShape = shape<QuerySubscriptionRule>({
   workspace: workspaceShape,
+  query: records,
   post_statuses: list(statusShape),
 })
