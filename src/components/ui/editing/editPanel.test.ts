@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
+import { flag, list, shape, text } from '@/core/answerShapes'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import { findChanges } from '@/services/changes'
@@ -7,7 +8,7 @@ import { Conflicts, type Side } from './conflicts'
 import { EditPanel } from './editPanel'
 import { joinChanges } from './joinChanges'
 
-for (const name of ['brand', 'slow', 'gone', Conflicts.modalName]) Modal.register(toModalRecord(name))
+for (const name of ['brand', 'slow', 'gone', 'row', Conflicts.modalName]) Modal.register(toModalRecord(name))
 
 interface Brand {
   id: number
@@ -64,6 +65,28 @@ it('stays open until its save is answered, unless somebody insists, and keeps wh
   await second
   panel.edit({ id: 5, name: 'Marque' }).catch(() => {})
   expect(panel.model!.name).toBe('La marque')
+})
+
+it.each([
+  ['ok', {}],
+  [{ name: 'Marque', isOn: '0' }, {}],
+  [{ id: 5, name: 'Marque', isOn: 0, places: { 1: 'Lyon' } }, { places: ['Lyon'] }],
+])('gives a whole row after a save that is answered with %j', async (answer, different) => {
+  Object.assign(User, { user: { id: 1 } })
+  interface Row extends Brand {
+    isOn: boolean
+    places: string[]
+  }
+  const panel = new EditPanel<Row, Row>({
+    name: 'row',
+    load: async (row) => row,
+    save: async () => answer as unknown as Row,
+    reads: shape<Row>({ isOn: flag, places: list(text) }),
+  })
+  const saved = panel.edit({ id: 5, name: 'Marke', isOn: false, places: ['Nice'] })
+  panel.model!.name = 'Marque'
+  await panel.save()
+  expect(await saved).toEqual({ id: 5, name: 'Marque', isOn: false, places: ['Nice'], ...different })
 })
 
 it('asks about each field that two have changed, labelled or not', async () => {
