@@ -271,12 +271,16 @@ test('after a jump far down, cards that are drawn above move nothing, also in Sa
         (card) => card.getBoundingClientRect().top > line,
       )!
       const getTop = () => area.querySelector(`[data-post="${read.dataset.post}"]`)!.getBoundingClientRect().top
-      const expected = getTop() + 160
+      let seen = Infinity
+      while (getTop() !== seen) {
+        seen = getTop()
+        await isPainted()
+      }
       area.scrollTop -= 160
       let least = Infinity
       for (let frame = 0; frame < 6; frame++) {
         await isPainted()
-        least = Math.min(least, Math.abs(getTop() - expected))
+        least = Math.min(least, Math.abs(getTop() - seen - 160))
       }
       moves.push(Math.round(least))
     }
