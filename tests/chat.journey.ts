@@ -470,6 +470,7 @@ test('the quote of an answer leads to the message that it quotes', async ({ open
     const [stream, message] = [page.getByRole('log'), page.locator(`[data-message="${answer.id}"]`)]
     return ((await message.boundingBox())?.y ?? NaN) - (await stream.boundingBox())!.y
   }
+  await expect.poll(getPlace).toBeLessThan(100)
   await page.waitForTimeout(1500) // and stays there
   expect(await getPlace()).toBeGreaterThan(0)
   expect(await getPlace()).toBeLessThan(100)

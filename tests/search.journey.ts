@@ -46,7 +46,10 @@ test('the search stays when it was opened while the next page was on its way, an
 }) => {
   const page = await open('employee', '/posts')
   await page.getByRole('link', { name: 'Blog' }).waitFor()
-  await page.waitForLoadState('networkidle')
+  await page.keyboard.press('Control+f')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(getBox(page)).toBeHidden()
   const release = await holdBack(page, /./)
   await page.getByRole('link', { name: 'Blog' }).click()
   await page.keyboard.press('Control+f')

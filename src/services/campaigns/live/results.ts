@@ -41,6 +41,7 @@ export const liveResultsShape = shape<LiveQuestionResults>({
     read: (answers) => (Object.hasOwn(answers as object, 'words') ? wordsShape : answersShape).read(answers),
   } as Shape<LiveQuestionResults['answers']>,
   total_words: number,
+  waiting: number,
 })
 
 /** A question with its results, as the presenter sees it. */
