@@ -2,7 +2,7 @@ import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
 import { PostReaction } from './reactionRequests'
-import type { UserPostReaction, WorkspaceReaction } from './records'
+import { userReactionShape, type UserPostReaction, type WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
 
 type Reacted = Pick<Post, 'post_reactions' | 'post_reaction_current_user'>
@@ -24,7 +24,9 @@ function change(kind: PostReactionCount, difference: number) {
 }
 
 /** Adds a reaction of the reader or, after a live event, of somebody else. It replaces their earlier one. */
-export function addReaction(post: Reacted, entry: UserPostReaction) {
+export function addReaction(post: Reacted, sent: UserPostReaction) {
+  const entry = userReactionShape.read(sent)
+  if (!entry) return
   const { id } = entry.reaction
   post.post_reactions = { ...getKinds(post) }
   post.post_reactions[id] ??= { count: 0, data: [] }

@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
 import { Like } from './likeRequests'
-import type { UserLike } from './records'
+import { likeShape, type UserLike } from './records'
 
 /** A post, comment, article or campaign. */
 interface Likeable {
@@ -14,7 +14,9 @@ interface Likeable {
 }
 
 /** Adds a like of the reader or, after a live event, of somebody else. */
-export function addLike(item: Likeable, like: UserLike) {
+export function addLike(item: Likeable, sent: UserLike) {
+  const like = likeShape.read(sent)
+  if (!like) return
   addPerson((item.likes ??= []), like)
   if (User.isMe(like.user.id)) item.alreadyLiked = like.id
 }

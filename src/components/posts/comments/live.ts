@@ -1,10 +1,13 @@
 import { onScopeDispose } from 'vue'
+import { id, reading, shape } from '@/core/answerShapes'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
 import { addLike, removeLike } from '@/services/reactions/toggleLike'
-import type { UserLike } from '@/services/reactions/records'
+import { likeShape, type UserLike } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
+
+const addedShape = shape<{ comment: { id: number }; like: UserLike }>({ comment: shape({ id }), like: likeShape })
 
 /** Keeps the likes of a comment up to date. What the reader does themselves shows with the server's answer. */
 export function listenToLikes(comment: Comment) {
@@ -13,8 +16,9 @@ export function listenToLikes(comment: Comment) {
     Posts.resetCache()
   }
   const stops = [
-    Sockets.on(`add_comment_like_${comment.id}`, (event: { comment: { id: number }; like: UserLike }) =>
-      follow(event.comment.id, event.like.user.id, () => addLike(comment, event.like)),
+    Sockets.on(
+      `add_comment_like_${comment.id}`,
+      reading(addedShape, ({ comment: { id }, like }) => follow(id, like.user.id, () => addLike(comment, like))),
     ),
     Sockets.on(`delete_comment_like_${comment.id}`, (event: { comment: { id: number }; dislike_user_id: number }) =>
       follow(event.comment.id, event.dislike_user_id, () => removeLike(comment, event.dislike_user_id)),

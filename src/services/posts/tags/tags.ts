@@ -1,4 +1,4 @@
-import { list } from '@/core/answerShapes'
+import { list, savedRecord } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { firstScreen } from '@/core/firstScreen'
@@ -75,7 +75,8 @@ class TagsService extends Panel<Tag[]> {
 
   /** Creates it, or changes the one with its id. */
   async add(tag: Partial<AdminTag>) {
-    const saved = await Http.post<Tag>('/tags', tag, { ...write, isOnce: !tag.id })
+    const answer = Http.post<Tag>('/tags', tag, { ...write, isOnce: !tag.id })
+    const saved = await savedRecord(answer, tag, tagShape)
     this.renew()
     return saved
   }
