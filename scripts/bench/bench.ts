@@ -3,7 +3,7 @@ import { cpus } from 'node:os'
 import { resolve } from 'node:path'
 import { chromium } from '@playwright/test'
 import { leavePostFrame, signIn } from '../../tests/fixtures'
-import { findChromium } from '../chromium.mjs'
+import { findChromium, findTestBrowser } from '../chromium.mjs'
 import { copyClient } from './bare'
 import { benchChat, benchConversations } from './chat'
 import { benchCampaignManagement } from './campaignManagement'
@@ -30,7 +30,7 @@ const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
 const { server, bench } = started
-const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-first-run'] })
+const browser = await chromium.launch({ executablePath: findChromium() ?? findTestBrowser(), args: ['--no-first-run'] })
 const open = (path: string) => openPage(browser, server, path)
 
 const format = (value: number) => value.toFixed(value < 10 ? 1 : 0)
