@@ -1,5 +1,6 @@
 import { count, list, mapById, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
+import type { HidingRule } from './organisation/state'
 
 /** The rules that take people out of the directory. */
 class HideListService {
@@ -18,7 +19,7 @@ class HideListService {
   }
 
   getBlacklistRules() {
-    return Http.get('/blacklist/rules', { reads: list(shape<object>({})) })
+    return Http.get('/blacklist/rules', { reads: list(shape<HidingRule>({})) })
   }
 }
 
