@@ -7,7 +7,7 @@ import { runAll } from '@/core/later'
 import { getReason, isFinal, isGone } from '@/core/refusals'
 import { watchPerson } from '@/core/user/person'
 import { changed, type Seen } from './decisions'
-import { noteChange, renewRecord } from './registry'
+import { ignoreOlderAnswers, renewRecord } from './registry'
 
 export interface Action<Answer = unknown> {
   /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
@@ -60,7 +60,7 @@ export async function act<Answer>(
     const isThere = seen && (await ask(seen.check()))
     isChecked = true
     if (!isSame()) return false
-    if (show) noteChange(record, true)
+    if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
     if (!isThere) {
       const answer = await ask(send(seen?.seen))
@@ -86,7 +86,7 @@ export async function act<Answer>(
     if (others.length) running.set(key, others)
     else {
       running.delete(key)
-      noteChange(record)
+      ignoreOlderAnswers(record)
     }
     if (refusal) {
       void renewRecord(record)

@@ -26,7 +26,7 @@ const knownSince = new WeakMap<object, number>()
  * Ignores answers to requests that were sent before this change. With `isRunning`, all answers are ignored until the
  * change is done.
  */
-export const noteChange = (record: object, isRunning = false) =>
+export const ignoreOlderAnswers = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
 
 const homes = new WeakMap<object, (record: never) => Promise<void>>()

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { applyChanges, findChanges } from './changes'
+import { applyChanges, findChanges } from './differences'
 import { findEntries, flatten, unflatten } from './translations'
 
 it('joins what two people have reworded, and forgets a language without texts', () => {

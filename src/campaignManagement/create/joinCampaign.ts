@@ -8,7 +8,7 @@ import type { CampaignModel } from '@/services/campaignManagement/create/records
 import { nameReferences, placeReferences } from '@/services/campaignManagement/create/references'
 import { isLocked } from '@/services/campaignManagement/create/rewards'
 import { areSameSteps } from '@/services/campaigns/survey/sameQuestions'
-import type { Changes } from '@/services/changes'
+import type { Changes } from '@/services/differences'
 import { nameOfQuestion, numbered } from './content/numbered'
 
 /** What the parts of questions are called, where two people have changed the same one. */

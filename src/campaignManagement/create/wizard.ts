@@ -22,7 +22,7 @@ import { nameReferences, placeReferences } from '@/services/campaignManagement/c
 import { onChangeNoPoints } from '@/services/campaignManagement/create/rewards'
 import { addOnce, kindServices } from '@/services/campaignManagement/create/kindServices'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
-import { findChanges } from '@/services/changes'
+import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { settleFiles } from '@/services/files/uploads/uploads'

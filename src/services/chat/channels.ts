@@ -10,7 +10,7 @@ import { catchUp } from '@/core/turns'
 import { withoutAccents } from '@/core/accents'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
-import { noteChange, Registry } from '@/services/registry'
+import { ignoreOlderAnswers, Registry } from '@/services/registry'
 import { hasAttention } from './windowFocus'
 import { countUnread, isMuted } from './list'
 import {
@@ -189,7 +189,7 @@ interface Deleted {
 function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
   Object.assign(channel, changes)
   Channels.all = markRaw([...Channels.all])
-  noteChange(channel)
+  ignoreOlderAnswers(channel)
 }
 
 export const Channels = reactive(new ChannelsService()) as ChannelsService

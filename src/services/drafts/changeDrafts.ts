@@ -1,5 +1,5 @@
 import { User } from '@/core/user/user'
-import { resumeChanges, type Changes } from '@/services/changes'
+import { resumeChanges, type Changes } from '@/services/differences'
 import { isUpload, isWithServer, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 import { Drafts } from './drafts'
 

@@ -9,7 +9,7 @@ import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
 import { addLike, removeLike } from '@/services/reactions/toggleLike'
 import type { UserLike } from '@/services/reactions/records'
-import { noteChange } from '@/services/registry'
+import { ignoreOlderAnswers } from '@/services/registry'
 
 interface CampaignEvent {
   campaign?: { id: number | string }
@@ -48,7 +48,7 @@ LiveEvents.hearAll((event: CampaignEvent, name) => {
     noteChanges(['campaigns'])
     if (Number(event.campaign?.id ?? event.campaign_id) !== Number(id)) continue
     change(campaign, event)
-    noteChange(campaign)
+    ignoreOlderAnswers(campaign)
   }
 })
 

@@ -11,7 +11,7 @@ import type { Post } from '@/services/posts/records'
 import type { WorkspaceFormInputType } from '@/services/workspaces/records'
 
 /** What a link to one of the platform's own posts tells of it. */
-export interface PostSummary {
+export interface LinkedPost {
   title: string
   picture_url?: string
   description?: string
@@ -36,7 +36,7 @@ function describeAnswers(answers: Post['workspace_form_input_values']) {
 }
 
 /** Null for a form's post without any answer: there is nothing to tell. */
-export function describePost(post: Post): PostSummary | null {
+export function describePost(post: Post): LinkedPost | null {
   const { workspace, workspace_form_input_values: answers, attachments, content } = post
   const isOfForm = Boolean(workspace.workspace_form)
   if (isOfForm && !answers?.length) return null
@@ -53,7 +53,7 @@ export function describePost(post: Post): PostSummary | null {
 }
 
 /** Null when the address leads elsewhere, or the post can't be fetched. */
-export async function loadPostSummary(address: string): Promise<PostSummary | null> {
+export async function loadLinkedPost(address: string): Promise<LinkedPost | null> {
   const target = Links.findPost(address)
   if (!target) return null
   const { workspaceId, postId } = target

@@ -8,7 +8,7 @@ import { User } from '@/core/user/user'
 import type { Link } from '@/services/files/links/records'
 import type { Post } from '@/services/posts/records'
 import { getLinkForm } from './form'
-import { describePost, loadPostSummary } from './internalPost'
+import { describePost, loadLinkedPost } from './internalPost'
 
 const link = (changes: Partial<Link>): Link => ({ id: 1, url: 'https://site.test/page', type: 'link', ...changes })
 const frame = (src: string) =>
@@ -115,9 +115,9 @@ test('a link to the post of a form tells two answers that everybody may read', (
 
 test('asks the server only for posts of this platform that the person may read', async () => {
   const requests = answerRequests({ 'GET /posts/9': { post: post({}) }, 'GET /posts/8': () => refuse(500) })
-  const load = (path: string, host = 'home.test') => loadPostSummary(`https://${host}/posts/workspaces/${path}`)
+  const load = (path: string, host = 'home.test') => loadLinkedPost(`https://${host}/posts/workspaces/${path}`)
   expect(await load('4/posts/9', 'home.test.evil.test')).toBeNull()
-  expect(await loadPostSummary('https://%')).toBeNull()
+  expect(await loadLinkedPost('https://%')).toBeNull()
   expect(await load('5/posts/9')).toEqual({ title: 'Pas accès' })
   expect(requests).toHaveLength(0)
   expect(await load('4/posts/9')).toMatchObject({ title: 'Publié dans Idées' })

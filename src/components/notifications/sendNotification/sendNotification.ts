@@ -7,7 +7,7 @@ import { Modal } from '@/core/modal/modal'
 import type { Level, OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { isActing } from '@/services/actions'
-import { findChanges } from '@/services/changes'
+import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 

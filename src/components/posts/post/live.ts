@@ -10,7 +10,7 @@ import { addLike, removeLike } from '@/services/reactions/toggleLike'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'
-import { noteChange } from '@/services/registry'
+import { ignoreOlderAnswers } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
 
@@ -153,7 +153,7 @@ function listen(source: Pick<typeof LiveEvents, 'hearAll'>, groups: Partial<Reco
       const change: Change = (alter) => {
         for (const post of subjects[subject](id)) {
           alter(post)
-          noteChange(post)
+          ignoreOlderAnswers(post)
           Broadcast.dispatch('posts:changed', post)
         }
         Posts.resetCache()

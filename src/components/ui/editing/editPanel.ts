@@ -16,7 +16,7 @@
  * - A list with its form in one dialog, such as a workspace's statuses: the list stands in the slot "above",
  *   `panel.turnTo(entry)` fills the form, `next` keeps it open after a save.
  * - A form that stands on the page: `./useSavedForm`. An unusual editor uses the parts: `findChanges`
- *   (`services/changes`), `joinChanges`, `useUnsaved`, and `saveOrAdd` or `isNewWanted` (`./storeAsNew`) for what a
+ *   (`services/differences`), `joinChanges`, `useUnsaved`, and `saveOrAdd` or `isNewWanted` (`./storeAsNew`) for what a
  *   colleague has deleted.
  */
 import { reactive } from 'vue'
@@ -31,7 +31,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
-import { applyChanges, findChanges, type Changes } from '@/services/changes'
+import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { forgetSent, hasArrived, sendNew } from '@/services/drafts/sendNew'

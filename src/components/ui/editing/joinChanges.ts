@@ -1,5 +1,5 @@
 import { ask } from '@/core/alert/questions'
-import { applyChanges, type Changes } from '@/services/changes'
+import { applyChanges, type Changes } from '@/services/differences'
 import { Conflicts } from './conflicts'
 import { showBoth, type Label } from './values'
 

@@ -25,12 +25,12 @@ const toKey = (id: number, month: string) => `${Number(id)} ${month}`
 
 /** When a post last came, changed or went, by workspace; 0 stands for all of them. */
 const changedAt = new Map<number, number>()
-const noteChange = (workspaceId?: number | string) => changedAt.set(Number(workspaceId) || 0, Date.now())
+const markChanged = (workspaceId?: number | string) => changedAt.set(Number(workspaceId) || 0, Date.now())
 User.onPersonChange(() => known.clear())
 
-Dispatcher.addListener(postTopics, ({ workspace_id: id }) => noteChange(id))
+Dispatcher.addListener(postTopics, ({ workspace_id: id }) => markChanged(id))
 // The person's own changes: missed events, and a phone that wakes up, name only one of the two.
-followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.includes('tiles') && noteChange())
+followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.includes('tiles') && markChanged())
 
 /** Since when live events have been missed. */
 let missedSince = Infinity
@@ -45,8 +45,8 @@ async function findMissed() {
   missedSince = Infinity
   const newest = await quietly(Posts.getPosts({ page: 1 })).catch(() => [])
   const changed = newest.filter(({ updated_at }) => toMoment(updated_at).valueOf() >= since)
-  if (changed.length === newest.length) noteChange() // and perhaps in others
-  for (const { workspace } of changed) noteChange(workspace.id)
+  if (changed.length === newest.length) markChanged() // and perhaps in others
+  for (const { workspace } of changed) markChanged(workspace.id)
 }
 
 function isCurrent(id: number, month: string) {

@@ -1,6 +1,6 @@
 import type { CampaignQuestion } from '@/services/campaigns/records'
 import { findSame, isSameQuestion } from '@/services/campaigns/survey/sameQuestions'
-import { findChanges, type Changes } from '@/services/changes'
+import { findChanges, type Changes } from '@/services/differences'
 import type { CampaignModel } from './records'
 
 const find = (question: CampaignQuestion, questions?: CampaignQuestion[] | null) =>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CampaignQuestion } from '@/services/campaigns/records'
-import { applyChanges, findChanges } from '@/services/changes'
+import { applyChanges, findChanges } from '@/services/differences'
 import { keepOwnQuestions, keepQuestions } from './joinQuestions'
 import type { CampaignModel } from './records'
 import { nameReferences, placeReferences } from './references'

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { applyChanges, findChanges, resumeChanges } from './changes'
+import { applyChanges, findChanges, resumeChanges } from './differences'
 
 it('carries what one person has changed into what others have made of the record since', () => {
   const binder = (title: string, content: string, resources: object[]) => ({ title, content, resources })
