@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { demoAccounts } from '../server/demo/people'
 import type { Live } from '../server/live'
+import { takeAnswer, takeEvent } from './interface/owed'
 
 type Members = Record<string, unknown>
 
@@ -11,6 +12,8 @@ interface Habit {
   change?: (value: unknown, name: string) => unknown
   /** Gives another answer. */
   answer?: (answer: unknown, request: FastifyRequest) => unknown
+  /** Sends something else with a live event, or nothing at all. */
+  tell?: (event: string, payload: unknown) => unknown
   /** Answers in place of the server, which never gets the request. */
   instead?: (request: FastifyRequest) => { status: number; body: string | object } | false
 }
@@ -24,6 +27,8 @@ const isWrite = ({ method, url }: FastifyRequest) => method !== 'GET' && !/login
 
 const maintenance = '<!doctype html><html lang="fr"><title>Maintenance</title><h1>De retour à midi</h1></html>'
 export const refusal = 'Le contenu contient un mot interdit.'
+
+const copy = (value: unknown) => value && JSON.parse(JSON.stringify(value))
 
 /** By id and members: each record as it was first sent. */
 const firstSent = new Map<string, unknown>()
@@ -90,6 +95,12 @@ const habits = {
     unknown: ['write', 'seen'],
     instead: ({ url }) => url.startsWith('/api/writes/') && { status: 404, body: { message: 'Not found' } },
   },
+  /** It sends what every server owes, and nothing else. */
+  frugal: {
+    answer: (answer, { method, url }) =>
+      url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
+    tell: (event, payload) => takeEvent(event, copy(payload)),
+  },
   /** Writes are refused in the server's own words. */
   refusals: {
     instead: (request) => isWrite(request) && { status: 422, body: { errors: { content: [refusal] } } },
@@ -132,14 +143,12 @@ export function answerBy(name: HabitName, pages: FastifyInstance) {
 }
 
 export function tellBy(name: HabitName, live: Live) {
-  const { change }: Habit = habits[name]
-  if (!change) return
+  const { change, tell = change && ((_event, payload) => changeAll(payload, change)) }: Habit = habits[name]
+  if (!tell) return
   const { adapter } = live.io.of('/')
   const send = adapter.broadcast
-  adapter.broadcast = ({ data: [event, ...payloads], ...packet }, options) =>
-    send.call(
-      adapter,
-      { ...packet, data: [event, ...payloads.map((each: unknown) => changeAll(each, change))] },
-      options,
-    )
+  adapter.broadcast = ({ data: [event, payload], ...packet }, options) => {
+    const told = tell(event, payload)
+    if (told !== undefined) send.call(adapter, { ...packet, data: [event, told] }, options)
+  }
 }

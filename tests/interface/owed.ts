@@ -1,0 +1,85 @@
+import { answers } from './answers'
+import { events, topics } from './events'
+import { records } from './records'
+
+type Members = Record<string, unknown>
+/** Returns of an answer only what every server owes, as a copy. */
+type Take = (value: unknown) => unknown
+
+const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
+const whole: Take = (value) => value
+
+const readForm = (form: string) => read(form.match(/\w+|\W/g)!.filter((word) => word.trim()))
+const readers = Object.fromEntries(
+  Object.entries(records).map(([name, members]) => {
+    let take: Take | undefined // not before all records are known
+    return [name, (value: unknown) => (take ??= readForm(`{${members}}`))(value)]
+  }),
+)
+
+/** Takes one form from the beginning of these words. */
+function read(words: string[]): Take {
+  const word = words.shift()!
+  const take = word === '{' ? readMembers(words) : word === '<' ? readRows(words) : (readers[word] ?? whole)
+  if (words[0] !== '?') return take
+  words.shift()
+  return (value) => (isUnset(value) ? null : take(value))
+}
+
+/** Nobody has chosen a look, or written a text, so that there is no record. */
+const isUnset = (value: unknown) => isObject(value) && !String(value.styling ?? value.value ?? '')
+
+function readMembers(words: string[]): Take {
+  const members: [string, Take][] = []
+  while (words[0] !== '}') {
+    const name = words.shift()!
+    if (words[0] === ':') words.shift()
+    else if (!'{<'.includes(words[0])) {
+      members.push([name, whole])
+      continue
+    }
+    members.push([name, read(words)])
+  }
+  words.shift()
+  const takeRecord = (record: Members) =>
+    Object.fromEntries(members.flatMap(([name, take]) => (name in record ? [[name, take(record[name])]] : [])))
+  return (value) => {
+    if (Array.isArray(value)) return value.map((entry) => (isObject(entry) ? takeRecord(entry) : entry))
+    return isObject(value) ? takeRecord(value) : value
+  }
+}
+
+function readRows(words: string[]): Take {
+  const isNamed = words.shift() === 'name'
+  words.shift()
+  const take = read(words)
+  words.shift()
+  return (value) =>
+    isObject(value) &&
+    Object.fromEntries(Object.entries(value).map(([id, row]) => [isNamed ? `row_${id}` : id, take(row)]))
+}
+
+const toPattern = (name: string) => new RegExp(`^${name.replace(/:\w+/g, '[^/]+')}$`)
+
+/** Fixed names come before those with parameters. */
+function findIn(forms: Record<string, string>) {
+  const known = Object.entries(forms)
+    .sort(([one], [other]) => one.split(':').length - other.split(':').length)
+    .map(([name, form]) => ({ pattern: toPattern(name), take: readForm(form) }))
+  return (name: string) => known.find(({ pattern }) => pattern.test(name))?.take
+}
+const findAnswer = findIn(answers)
+const findEvent = findIn(events)
+const findTopic = findIn(topics)
+
+/** A read that isn't named is this server's own, and a write is only known to have worked. */
+export const takeAnswer = (method: string, path: string, answer: unknown) =>
+  (findAnswer(`${method} ${path}`) ?? (method === 'GET' ? whole : () => 'ok'))(answer)
+
+/** Returns nothing for an event that only this server sends. */
+export function takeEvent(event: string, payload: unknown) {
+  if (event !== 'notification') return findEvent(event)?.(payload)
+  const { topic, notification } = payload as { topic: string; notification: unknown }
+  const take = findTopic(topic)
+  return take && { topic, notification: take(notification) }
+}
