@@ -197,10 +197,18 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
 
 test('friends are written to, also those whose address was typed and left', async ({ open, server }) => {
   const campaign = server.campaigns.all.find(({ email_opportunity: byMail }) => Boolean(byMail))!
-  server.campaigns.all.update(campaign.id, { has_coupon: false, user_emails: ['odile@exemple.test'] })
   const page = await open('employee', '/campaigns/product/running')
   await press(page, 'Offrir un arbre')
   const form = page.getByRole('dialog')
+  // A coupon is refused with status 200.
+  await form.getByLabel(/mail/).first().fill('sans.publicite@exemple.test')
+  await press(form, 'Offrir un arbre')
+  await expect(page.getByText("Cette personne ne souhaite pas recevoir d'email")).toBeVisible()
+  await expect(form.getByLabel(/mail/).first()).toHaveValue('sans.publicite@exemple.test')
+
+  server.campaigns.all.update(campaign.id, { has_coupon: false, user_emails: ['odile@exemple.test'] })
+  await page.reload()
+  await press(page, 'Offrir un arbre')
   for (const address of ['lise@exemple.test', 'odile@exemple.test', 'sans.publicite@exemple.test', 'lise@']) {
     await form.getByRole('combobox').fill(address)
     await page.keyboard.press('Tab')

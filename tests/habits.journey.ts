@@ -81,18 +81,22 @@ async function seeEach(page: Page, see: (box: Locator) => Promise<void>) {
   for (const write of [comment, post]) await see(await write(page))
 }
 
-test.describe('a page in place of an answer', () => {
-  test.use({ habit: 'page' })
+for (const [habit, words] of [
+  ['page', /erreur|pas pu/],
+  ['errors', refusal],
+] as const)
+  test.describe(`a write from a server with the habit "${habit}"`, () => {
+    test.use({ habit })
 
-  test('stores no comment and no post, and nobody is told otherwise', async ({ open }) => {
-    const page = await open('employee', garden)
-    await seeEach(page, async (box) => {
-      await expect(page.locator('.toasts')).toContainText(/erreur|pas pu/)
-      await expect(box).toHaveText(text)
-      await expect(page.getByText(/bien publié|en attente/)).toHaveCount(0)
+    test('is not stored, and nobody is told otherwise', async ({ open }) => {
+      const page = await open('employee', garden)
+      await seeEach(page, async (box) => {
+        await expect(page.getByText(words).first()).toBeVisible()
+        await expect(box).toHaveText(text)
+        await expect(page.getByText(/bien publié|en attente/)).toHaveCount(0)
+      })
     })
   })
-})
 
 test.describe('a refusal in words of the server', () => {
   test.use({ habit: 'refusals' })

@@ -101,6 +101,8 @@ const habits = {
       url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
     tell: (event, payload) => takeEvent(event, copy(payload)),
   },
+  /** Writes are refused with status 200: only the answer says so. */
+  errors: { instead: (request) => isWrite(request) && { status: 200, body: { error: refusal } } },
   /** Writes are refused in the server's own words. */
   refusals: {
     instead: (request) => isWrite(request) && { status: 422, body: { errors: { content: [refusal] } } },

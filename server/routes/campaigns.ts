@@ -320,16 +320,19 @@ export default defineRoutes((server) => {
     id: Named('join product'),
     ...Each(short, 'email', 'firstname', 'lastname', 'city', 'postalCode'),
   })
-  api.post('/dashboard/products/campaigns/coupons/submits', giving, ({ user, body, named }) => {
+  api.post('/dashboard/products/campaigns/coupons/submits', giving, ({ user, body, named, write }) => {
     const campaign = named.product
     checkRunning(campaign)
     const { firstname, lastname, city, postalCode } = body
     const email = addressIn(body.email)
     if (!campaign.has_coupon || !isEmail(email)) refuse(400)
-    if (refusesMail(email)) return { error: true, translate: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' }
+    const decline = (translate: string) => {
+      if (write) write.isKept = false
+      return { error: true, translate }
+    }
+    if (refusesMail(email)) return decline('QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED')
     const given = campaigns.submitsOf(campaign.id).filter(({ kind }) => kind === 'coupon')
-    if (given.length >= (Number(campaign.max_coupons) || Infinity))
-      return { error: true, translate: 'MAX_COUPONS_REACH' }
+    if (given.length >= (Number(campaign.max_coupons) || Infinity)) return decline('MAX_COUPONS_REACH')
     const reward = Number(campaign.reward_by_opportunity) || 0
     const known = { Email: email, Prénom: firstname, Nom: lastname, 'Code postal': postalCode, Ville: city }
     const form = Object.entries(known).flatMap(([label, value]) => (value ? [{ label, value }] : []))

@@ -85,6 +85,21 @@ test.each([
   expect(changed).toHaveBeenCalledTimes(isStored ? 1 : 0)
 })
 
+test.each([
+  [{ error: 'TAKEN' }, true],
+  [{ success: false, message: 'Non', data: [] }, true],
+  [{ error: true, translate: 'TAKEN', totalRewards: 0 }, true],
+  [{ error: '', success: true }, false],
+  [{ id: 5, title: 'Fours', error: 'Le texte des erreurs' }, false],
+  [{ success: 12, error: 2 }, false],
+])('a write that is answered with %j and status 200', async (data, isRefused) => {
+  answerRequests({ 'POST /posts': data, 'GET /posts': data })
+  const read = expect(Http.post('/posts', {}))
+  await (isRefused ? read.rejects.toEqual({ status: 400, data }) : read.resolves.toEqual(data))
+  expect(await Http.post('/posts', {}, { trustsStatus: true })).toEqual(data)
+  expect(await Http.get('/posts')).toEqual(data)
+})
+
 test('failures reach the common handler, but not those of a person who has left', async () => {
   const told = vi.fn()
   Http.handleFailures(told)

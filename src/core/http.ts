@@ -14,6 +14,7 @@
  */
 import { reactive } from 'vue'
 import type { Cache } from './cache'
+import { checkStored } from './checkStored'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
@@ -49,6 +50,8 @@ export interface RequestOptions {
   /** Sends the body without encoding it, for the few addresses that can't decode it. */
   isPlain?: boolean
   signal?: AbortSignal
+  /** The status alone says whether it has worked: the answer may be anything, also an account of errors. */
+  trustsStatus?: boolean
   /** What a write makes stale. */
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
@@ -166,6 +169,7 @@ export function toData<Data>(
   method: Method = 'POST',
 ) {
   if (isOk && isPage(text)) throw new Error('A page came instead of an answer')
+  if (isOk && method !== 'GET' && !options.trustsStatus) checkStored(text)
   if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)
   if (!isJson) return text
   try {

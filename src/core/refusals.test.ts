@@ -10,6 +10,7 @@ const forbidden = 'Le contenu contient un mot interdit.'
 
 test.each([
   ['a key', 400, { error: 'TAKEN', message: forbidden }, 'TAKEN'],
+  ['a key beside a mark', 400, { error: true, translate: 'TAKEN' }, 'TAKEN'],
   ['a sentence', 400, { message: forbidden }, forbidden],
   ['a plain text', 422, forbidden, forbidden],
   [

@@ -35,8 +35,10 @@ export function getFieldReasons(failure: ErrorBody) {
  */
 export function getSentWords(failure: ErrorBody) {
   const { data, status } = failure
-  const { error, message } = (data && typeof data === 'object' ? data : { message: data }) as Record<string, unknown>
-  const words = [...Object.values(getFieldReasons(failure)), error, message].filter(isReadable)
+  const sent = (data && typeof data === 'object' ? data : { message: data }) as Record<string, unknown>
+  const words = [...Object.values(getFieldReasons(failure)), sent.error, sent.translate, sent.message].filter(
+    isReadable,
+  )
   return words.find(hasText) ?? (status < 500 ? words[0] : undefined)
 }
 

@@ -74,9 +74,13 @@ test('a refused session is told as for every other call; an upload that was stop
   FakeRequest.last.answer(200, '<!doctype html><title>Maintenance</title>')
   await expect(lost).rejects.toMatchObject({ status: 0 })
 
+  const declined = upload('/attachments', new FormData())
+  FakeRequest.last.answer(200, { error: 'TOO_LARGE' })
+  await expect(declined).rejects.toMatchObject({ status: 400, data: { error: 'TOO_LARGE' } })
+
   const control = new AbortController()
   const stopped = upload('/attachments', new FormData(), { signal: control.signal })
   control.abort()
   await expect(stopped).rejects.toMatchObject({ status: 0 })
-  expect([told.mock.calls.length, Http.pendingCount]).toEqual([2, 0])
+  expect([told.mock.calls.length, Http.pendingCount]).toEqual([3, 0])
 })

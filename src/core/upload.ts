@@ -41,8 +41,9 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
         const data = toData<Data>({ status, isOk, isJson, text })
         if (isOk) return resolve(data as Data)
         failure.data = data as UploadFailure['data']
-      } catch {
-        failure.status = 0
+      } catch (error) {
+        const { status = 0, data = null } = error as Partial<ErrorBody>
+        Object.assign(failure, { status, data })
       }
       if (!signal?.aborted) runAll([() => Http.onFailure(failure)])
       reject(failure)

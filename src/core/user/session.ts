@@ -28,7 +28,7 @@ class SessionService {
   /** Succeeds only if the session is valid. */
   async saveLoginHistory(ignoreInterceptor = false, token: string | null = null) {
     const address = withToken('/users/login/history', token)
-    return Http.post(address, await this.describeClient(), { ignoreInterceptor })
+    return Http.post(address, await this.describeClient(), { ignoreInterceptor, trustsStatus: true })
   }
 
   async refreshToken(ignoreInterceptor = false, refreshToken: string | null = null) {

@@ -44,14 +44,6 @@ export const emailsAnswerShape = shape<EmailsAnswer>(
   earnedShape,
 )
 
-/** A refusal has an `error`, and in `translate` the key of the reason. */
-export interface CouponAnswer extends Earned {
-  error?: unknown
-  translate?: string
-}
-
-export const couponAnswerShape = shape<CouponAnswer>({}, earnedShape)
-
 export type Relation = 'family' | 'friend' | 'work' | 'other'
 
 /** Somebody whom a colleague refers for a job. */

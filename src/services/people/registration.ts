@@ -5,8 +5,9 @@ const beforeSignIn = { ignoreInterceptor: true }
 
 /** What somebody does who isn't signed in yet: register, and get a new password. */
 class RegistrationService {
+  /** Whatever has no id says that nobody matches. */
   checkEmployee(user: LoginFormRecord) {
-    return Http.post<Employee | null>('/checks/employees', { user }, beforeSignIn)
+    return Http.post<Employee | null>('/checks/employees', { user }, { ...beforeSignIn, trustsStatus: true })
   }
 
   registerUser(user: LoginFormRecord) {

@@ -62,7 +62,8 @@ export const Technical = {
   runQuery: (query: string, secret: string) =>
     Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }, { reads: records }),
   getCommands: () => Http.get<string[]>('/super-admin/commands', { reads: list(text) }),
-  runCommand: (command: string, user?: number) => Http.post<unknown>('/super-admin/command', { command, user }),
+  runCommand: (command: string, user?: number) =>
+    Http.post<unknown>('/super-admin/command', { command, user }, { trustsStatus: true }),
 }
 
 /** The setting may be JSON, or already parsed. */

@@ -4,7 +4,6 @@ import { earnPoints } from '@/services/campaigns/campaigns'
 import { earnedShape } from '@/services/campaigns/records'
 import {
   duplicateShape,
-  couponAnswerShape,
   emailsAnswerShape,
   type ProductCoupon,
   type ProductEmails,
@@ -24,7 +23,7 @@ class ProductCampaignSubmitService {
   }
 
   postProductCampaignEmailCouponSubmit(body: ProductCoupon) {
-    return Http.post('/dashboard/products/campaigns/coupons/submits', body, { ...earnPoints, reads: couponAnswerShape })
+    return Http.post('/dashboard/products/campaigns/coupons/submits', body, { ...earnPoints, reads: earnedShape })
   }
 
   findDuplicateSubmit(campaignId: number, email: string, phone: string) {

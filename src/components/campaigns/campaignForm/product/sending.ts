@@ -96,19 +96,15 @@ function sendEmails(campaign: Campaign, friend: Friend) {
   })
 }
 
-async function sendEmailsCoupon(campaign: Campaign, friend: Friend) {
+function sendEmailsCoupon(campaign: Campaign, friend: Friend) {
   const { opening } = CampaignForm
-  let isSent = false
-  await act(campaign, 'submit', {
+  return act(campaign, 'submit', {
     send: () => ProductCampaignSubmit.postProductCampaignEmailCouponSubmit(toCoupon(campaign, friend)),
     failed: 'An error as occured',
-    settle({ error, translate, totalRewards = 0 }) {
-      if (error) return tell(translate ?? 'An error as occured')
-      isSent = true
+    settle({ totalRewards = 0 }) {
       thank(campaign, opening, totalRewards, { hideClose: true })
     },
   })
-  return isSent
 }
 
 /** Writes to friends, unless they have had this mail already. Returns whether it is sent. */

@@ -1,0 +1,15 @@
+/** What an answer says that is nothing but a refusal. */
+const refusing = ['error', 'errors', 'success', 'message', 'translate', 'code', 'status', 'data']
+const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length)
+
+/**
+ * Some servers refuse a write with status 200, and say so in the answer alone: { error: 'TAKEN' } or { success: false }.
+ * This fails for those. Whatever says more is a record that has members of these names.
+ */
+export function checkStored(answer: string) {
+  if (!/^\s*\{[^]*"(error|success)"[^]*\}\s*$/.test(answer)) return
+  const data: Record<string, unknown> = JSON.parse(answer)
+  const isRefused = data.success === false || (data.error && !data.success)
+  if (isRefused && Object.entries(data).every(([name, value]) => refusing.includes(name) || isEmpty(value)))
+    throw { status: 400, data }
+}
