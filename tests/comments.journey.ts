@@ -143,7 +143,7 @@ test('an answer takes the post on to its next status', async ({ open, server }) 
   await page.getByRole('button', { name: 'Envoyer' }).click()
   await expect(commentOf(page, 'Réparé ce matin')).toBeVisible()
   await expect(page.getByRole('article').getByRole('link', { name: 'Résolu' })).toBeVisible()
-  await expect(page.getByText('a passé le statut à RÉSOLU')).toBeVisible()
+  await expect(page.getByText(/^Nicolas Ferrand a passé le statut à RÉSOLU/)).toBeVisible()
 })
 
 test('an answer leaves the status that a colleague sets while it is on its way', async ({ open, server }) => {

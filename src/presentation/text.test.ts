@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import { attachmentIcon } from './attachmentIcon'
-import { addBreakLine, capitalize, decodeEntities, getFirstLetter, striptags } from './text'
+import { addBreakLine, capitalize, decodeEntities, getFirstLetter, raiseFirst, striptags } from './text'
 
 it.each([
   [capitalize, 'ÉCOLE', 'École'],
   [capitalize, null, ''],
+  [raiseFirst, 'l’équipe de Léa', 'L’équipe de Léa'],
   [addBreakLine, 'Mission en magasin', 'Mission<br>en magasin'],
   [getFirstLetter, '🎉 fête', '🎉'],
   [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],

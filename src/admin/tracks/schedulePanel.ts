@@ -1,7 +1,7 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { group, number, select, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
-import { capitalize } from '@/presentation/text'
+import { raiseFirst } from '@/presentation/text'
 import type { SlotSchedule } from '@/services/slots/records'
 import { weekDays } from '@/services/slots/weekDays'
 import { SlotConfig } from '@/services/slots/slotConfig'
@@ -24,8 +24,8 @@ const needed = { required: true, check: isMissing }
 const getMoment = (label: string, name: 'start' | 'end') =>
   group(label, [
     select(`${name}Day`, 'WEEK_DAY', days, needed),
-    select(`${name}Hour`, capitalize(t('HOUR')), count(24), { ...needed, isHalf: true }),
-    select(`${name}Minute`, capitalize(t('MINUTE')), count(2, 30), { ...needed, isHalf: true }),
+    select(`${name}Hour`, raiseFirst(t('HOUR')), count(24), { ...needed, isHalf: true }),
+    select(`${name}Minute`, raiseFirst(t('MINUTE')), count(2, 30), { ...needed, isHalf: true }),
   ])
 
 export const getScheduleFields = ({ id }: ScheduleForm): FormField<ScheduleForm>[] => [

@@ -3,6 +3,7 @@ import type { Column } from '@/components/ui/table/columns'
 import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
+import { capitalize } from '@/presentation/text'
 import { userColumns, type UserColumn } from '@/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '@/services/metrics/records'
 import PersonCell from './PersonCell.vue'
@@ -14,8 +15,6 @@ const colors: Record<NonNullable<UserColumn['group']>, string> = {
   survey: 'var(--survey-ink)',
   other: 'inherit',
 }
-
-const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1).toLowerCase()
 
 function drawNetworks({ social_more_details: clicks }: UsersRankingRow, legend = '') {
   const lines = Object.entries(clicks ?? {}).map(([network, count]) =>
