@@ -180,6 +180,19 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await page.getByRole('button', { name: 'Remettre à « Signalé »' }).click()
   await expect(row).toContainText('Signalé')
   await expect.poll(() => changes).toEqual(['PUT'])
+
+  // The last word takes the final status along.
+  await page.keyboard.press('Escape')
+  await row.getByRole('button', { name: 'Modifier le statut' }).click()
+  for (const name of ['Marquer comme résolu', 'Publier une réponse'])
+    await page.getByRole('dialog').getByRole('button', { name }).click()
+  await expect(post.getByRole('textbox')).toBeFocused()
+  await page.keyboard.type('Le joint est changé')
+  await expect(post.locator('.comment-editor .chip')).toHaveText('Résolu')
+  await post.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(post.getByRole('link', { name: 'Résolu' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(row).toContainText('Résolu')
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {

@@ -1,10 +1,10 @@
 import { getTexts, isBlock, parse } from './html/markup'
 
 /** For sentences and labels, which may hold names. */
-export const raiseFirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+export const raiseFirst = (text?: string | null) => (text ? text.charAt(0).toUpperCase() + text.slice(1) : '')
 
 /** Of all letters, only the first one stays large. */
-export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase() ?? '')
+export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase())
 
 /** The first character, also when it is made of two code units, as emoji are. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')

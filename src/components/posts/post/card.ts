@@ -20,6 +20,8 @@ export interface CardProps {
   hideForSearch?: boolean
   forceUnconfirmedStyle?: boolean
   template?: 'default' | 'stacked' | 'preview'
+  /** A preview that begins with the reader's last word, after which the post takes this status. */
+  lastStatusId?: number | null
   /** Drawn before it comes into view. */
   isAhead?: boolean
 }

@@ -10,3 +10,9 @@ export async function startComment(card: Card) {
   await nextTick()
   state.focusComment = false
 }
+
+/** The reader wants the last word: the post takes this final status when their comment is sent. */
+export function startLastWord(card: Card, statusId: number) {
+  card.post.nextStatusId = statusId
+  return startComment(card)
+}

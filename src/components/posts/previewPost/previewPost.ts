@@ -9,6 +9,8 @@ interface PreviewOptions {
   /** Not saved yet. */
   isPostPreview?: boolean
   overrideTitle?: string | null
+  /** The final status that the post takes with the reader's comment, which is begun at once. */
+  lastStatusId?: number
 }
 
 /** One post in a dialog above the page. Whoever opens it there has read it. */
@@ -16,10 +18,12 @@ class PreviewPostService {
   post: Post | null = null
   overrideTitle: string | null = null
   isPostPreview = false
+  lastStatusId: number | null = null
 
   show(options: PreviewOptions & { post?: Post | null }) {
     this.reset()
     this.overrideTitle = options.overrideTitle ?? null
+    this.lastStatusId = options.lastStatusId ?? null
     if (!options.post) return
     this.isPostPreview = options.isPostPreview ?? false
     // What isn't saved yet may have the id of a post that shows elsewhere.
@@ -40,7 +44,7 @@ class PreviewPostService {
   }
 
   reset() {
-    Object.assign(this, { post: null, overrideTitle: null, isPostPreview: false })
+    Object.assign(this, { post: null, overrideTitle: null, isPostPreview: false, lastStatusId: null })
   }
 }
 

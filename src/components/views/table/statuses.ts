@@ -1,4 +1,5 @@
 import { RoleStore } from '@/core/roles'
+import { findObstacle } from '@/components/posts/comments/target'
 import { offerLastReply, showStatuses } from '@/components/posts/post/status/statusSheets'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { act } from '@/services/actions'
@@ -25,11 +26,17 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
   if (isSet) void complete({ post_id: row.id, post_status_id: chosen.id })
 }
 
-/** To have the last word, the reader opens the post. */
+/** To have the last word, the reader opens the post. Not everybody may comment on each. */
+async function finish(row: TableRow, chosen: WorkspacePostStatus, setStatus: () => void) {
+  const [post] = await Posts.getPostById(row.id)
+  const reply = () => PreviewPost.show({ post, lastStatusId: chosen.id })
+  offerLastReply(setStatus, findObstacle({ postItem: post }) ? undefined : reply)
+}
+
 export const editPostStatus = (row: TableRow, { post_status = [] }: Workspace) =>
   showStatuses(post_status, (chosen) => {
     if (isCurrent(row, chosen)) return
     const setStatus = () => void setPostStatus(row, chosen)
-    if (chosen.final) offerLastReply(setStatus, () => void PreviewPost.showById(row.id))
+    if (chosen.final) void finish(row, chosen, setStatus)
     else setStatus()
   })

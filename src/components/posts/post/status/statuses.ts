@@ -10,7 +10,7 @@ import type { Post } from '@/services/posts/records'
 import { renewRecord } from '@/services/registry'
 import type { Card } from '@/components/posts/post/card'
 import { afterwards } from '@/components/posts/post/rareParts'
-import { startComment } from '@/components/posts/post/comments'
+import { startLastWord } from '@/components/posts/post/comments'
 import { offerLastReply, showStatuses } from './statusSheets'
 import { choice, isConfirmed } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
@@ -20,14 +20,10 @@ const getStatuses = ({ workspace }: Post) =>
 
 export function editPostStatus(card: Card) {
   const { post } = card
-  const reply = (statusId: number) => {
-    post.nextStatusId = statusId // the post changes when the reply is sent
-    startComment(card)
-  }
   showStatuses(getStatuses(post), ({ id, final }) => {
     if (isCurrent(post, id)) return
     const setStatus = () => void choosePostStatus(post, id)
-    if (final) offerLastReply(setStatus, card.may('isAllowToComment') ? () => reply(id) : undefined)
+    if (final) offerLastReply(setStatus, card.may('isAllowToComment') ? () => void startLastWord(card, id) : undefined)
     else setStatus()
   })
 }
