@@ -1,3 +1,4 @@
+import regexp from 'eslint-plugin-regexp'
 import pluginVue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
@@ -57,6 +58,7 @@ export default tseslint.config(
           'no-literal-spreads': noLiteralSpreads,
         },
       },
+      regexp,
     },
   },
   ...tseslint.configs.recommended,
@@ -69,6 +71,9 @@ export default tseslint.config(
     rules: {
       'no-undef': 'off',
       'quorvel/no-literal-spreads': 'error',
+      // Patterns whose time grows with the square of the text: a long post would stop everybody's page, or the server.
+      'regexp/no-super-linear-move': ['error', { report: 'potential', ignorePartial: false }],
+      'regexp/no-super-linear-backtracking': ['error', { report: 'potential' }],
       'vue/no-v-html': 'error',
       'vue/no-undef-components': 'error', // also a component that draws itself, once its file has another name
       'vue/no-restricted-syntax': [

@@ -127,7 +127,7 @@ function sortModules(graph: ModuleGraph) {
   const findFirst = sortFirstModules(graph)
   const findByArea = sortByArea(graph, (id) => findFirst(id) !== null)
   return (id: string) => {
-    const [, language, part] = /src.translations.([\w-]+).\w+\.json(?:\?(\w+))?$/.exec(id) ?? []
+    const [, language, part] = /src.translations.([\w-]+)[/\\]\w+\.json(?:\?(\w+))?$/.exec(id) ?? []
     if (language) return `${part === 'first' ? 'translates' : 'texts'}-${language}`
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     // It imports a large library, which most pages of its area don't need.

@@ -1,12 +1,12 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 
-const statement = /^(?:import|export)\s+(type\s)?([\w$*{},\s]*?)(?:from\s+)?'([^']+)'/gm
+const statement = /^(?:import|export)\s(type\s)?([\w$*{},\s]*)'([^']+)'/gm
 const laterImport = /\bimport\('([^']+)'\)/g
 const isFile = (path) => existsSync(path) && statSync(path).isFile()
 
 /** `{ a, type B }` needs the file, `{ type A, type B }` only its types. */
-const hasTypesOnly = (names) => /^\{(\s*type\s[^,}]+,?)+\s*\}\s*$/.test(names)
+const hasTypesOnly = (names) => /^\{\s*(?:type\s[^,}]+,\s*)*(?:type\s[^,}]+)?\}/.test(names)
 
 function locate(name, file, root) {
   const path = name.startsWith('@/')

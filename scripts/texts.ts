@@ -25,7 +25,7 @@ function findFirstTexts() {
       if (!later.includes(path)) files.add(path)
   }
   const words = new Set(code.match(/[A-Z][A-Z\d_]*/g))
-  const beginnings = [...code.matchAll(/([A-Z][A-Z\d_]{3,})\$\{/g)].map(([, part]) => part)
+  const beginnings = [...code.matchAll(/\b([A-Z][A-Z\d_]{3,})\$\{/g)].map(([, part]) => part)
   const endings = [...code.matchAll(/\}([A-Z\d_]{4,})/g)].map(([, part]) => part)
   return (key: string) =>
     words.has(key) || beginnings.some((part) => key.startsWith(part)) || endings.some((part) => key.endsWith(part))
@@ -43,7 +43,7 @@ export function splitTexts(): Plugin {
     enforce: 'pre',
     buildStart: () => void (isFirst = null),
     transform(source, id) {
-      const [, language, part] = /src.translations.([\w-]+).\w+\.json(?:\?(first|others))?$/.exec(id) ?? []
+      const [, language, part] = /src.translations.([\w-]+)[/\\]\w+\.json(?:\?(first|others))?$/.exec(id) ?? []
       if (!language) return null
       const write = (texts: string) => (language === 'fr' ? texts.replace(/ (?=[:!?;»])/g, '\u00a0') : texts)
       if (!part) return write(source)

@@ -1,3 +1,5 @@
+import { withoutTags } from '../src/core/html'
+
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 
 class Markup {
@@ -73,3 +75,24 @@ export const serverPage = (title: string, content: Markup) =>
         </body>
       </html>`,
   )
+
+const signs: Record<string, string> = {
+  nbsp: ' ',
+  '#160': ' ',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  apos: "'",
+  '#39': "'",
+  amp: '&',
+}
+
+/** "&amp;" and the like as the signs themselves. */
+export const decodeSigns = (text: string) => text.replace(/&(#?\w{2,4});/g, (written, name) => signs[name] ?? written)
+
+/** HTML without its tags, with a line for each paragraph. */
+export const toLines = (html: string) =>
+  withoutTags(html.replace(/<(?:br|\/(?:p|div|li|tr|h\d|blockquote))\b/gi, '\n$&'))
+
+/** HTML as plain text. */
+export const toText = (html: string) => decodeSigns(toLines(html)).trim()

@@ -375,7 +375,7 @@ test('a super manager sees the figures of all campaigns, or only of their own', 
   const page = await open('admin', '/dashboard/campaigns/home')
   const tile = page.getByRole('link', { name: /Quorvel Market/ })
   const choice = page.getByRole('button', { name: /^Affichage/ })
-  await expect(tile).toContainText(/[1-9]\d* campagne/)
+  await expect(tile).toContainText(/\b[1-9]\d* campagne/)
   await expect(choice).toHaveText(/Toutes les campagnes/)
   // A choice that fails leaves the page as it was.
   await page.route(/count\/running/, (route) => route.abort(), { times: 1 })

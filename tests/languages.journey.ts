@@ -41,7 +41,7 @@ for (const [index, code] of codes.entries()) {
         .getByText(new RegExp(`^${month}$`, 'i'))
         .first(),
     ).toBeVisible()
-    const views = texts.POST_DOWNLOADS_COUNT.replace(/\{\{.*\}\}/, '\\d+')
+    const views = texts.POST_DOWNLOADS_COUNT.replace(/\{\{[^{}]*\}\}/, '\\d+')
     await expect(page.getByText(new RegExp(`^${views}$`)).first()).toBeVisible()
     await expect(page.locator('main')).not.toContainText(/\{\{|\b[A-Z]+_[A-Z_]+\b/)
 

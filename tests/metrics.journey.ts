@@ -31,7 +31,7 @@ test('the region that lags behind is found, taken along and looked at', async ({
 
   // By keyboard, a day earlier than the last one. A line that is hidden stays so in another window.
   const chart = page.getByRole('slider', { name: /Sud/ })
-  await expect(chart).toHaveAttribute('aria-valuetext', /Personnes connectées\s: \d+ sur \d+.*BDR-7J\s: \d+,\d\d\s%/)
+  await expect(chart).toHaveAttribute('aria-valuetext', /Personnes connectées\s: \d+ sur \d.*BDR-7J\s: \d+,\d\d\s%/)
   await page.getByRole('checkbox', { name: /^BDR-7J Part/ }).uncheck()
   await chart.press('ArrowLeft')
   await expect(chart).not.toHaveAttribute('aria-valuetext', /BDR-7J\s:/)

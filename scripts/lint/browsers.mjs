@@ -35,7 +35,7 @@ function findLackingName(name) {
 }
 
 function* findLackingProperties(styles) {
-  for (const match of styles.matchAll(/^\s+([a-z][a-z-]*):\s/gm)) {
+  for (const match of styles.matchAll(/^[ \t]+([a-z][a-z-]*):\s/gm)) {
     const browser = !isDecoration.test(match[1]) && findLacking(own(css.properties, match[1]))
     if (browser) yield { name: match[1], index: match.index + match[0].indexOf(match[1]), browser }
   }

@@ -43,7 +43,7 @@ it.each(codes)('the client has all its own texts in %s, with the same values', (
   const readValues = (texts: Catalogue) =>
     Object.entries(texts)
       .filter(([key]) => !(key in french && !(key in catalogue))) // words for what the catalogue leaves to French
-      .map(([key, text]) => [key, String(text.match(/\{\{.*?\}\}/g)?.toSorted())])
+      .map(([key, text]) => [key, String(text.match(/\{\{[^{}]*\}\}/g)?.toSorted())])
   expect(Object.fromEntries(readValues(own))).toEqual(Object.fromEntries(readValues(clientTexts)))
 })
 
@@ -67,7 +67,7 @@ describe('the texts that the code asks for', () => {
   it('are all that the client has of its own', () => {
     const all = code + readCode(join(sources, '../server')) // the server sends the keys of its refusals
     const words = new Set(all.match(/\w+/g))
-    const beginnings = [...all.matchAll(/([A-Z][A-Z\d]*_[A-Z\d_]*)\$\{/g)].map(([, part]) => part)
+    const beginnings = [...all.matchAll(/\b([A-Z][A-Z\d]*_[A-Z\d_]*)\$\{/g)].map(([, part]) => part)
     const isAsked = (key: string) =>
       /\W/.test(key) ? all.includes(key) : words.has(key) || beginnings.some((part) => key.startsWith(part))
     expect(Object.keys(clientTexts).filter((key) => !isAsked(key))).toEqual([])

@@ -39,18 +39,24 @@ const missingFrom = (list: string[], expected: string[]) => expected.filter((eac
 
 /** The fields of a date pattern. Words in square brackets or quotes are printed as they stand. */
 const readPattern = (pattern: string) =>
-  (pattern.replace(/\[[^\]]*\]|'[^']*'/g, '').match(/([YyMDdHhAamsSZ])\1*/g) ?? []).join(' ')
+  (pattern.replace(/\[[^[\]]*\]|'[^']*'/g, '').match(/([YyMDdHhAamsSZ])\1*/g) ?? []).join(' ')
 
 function readParameter(expression: string) {
   const [, name, pattern] = /^(\w+)\s*\|\s*date:\s*["'](.*)["']$/.exec(expression.trim()) ?? []
-  return name ? `${name} | date: ${readPattern(pattern)}` : expression.trim().replace(/\s*\|\s*/g, ' | ')
+  return name
+    ? `${name} | date: ${readPattern(pattern)}`
+    : expression
+        .trim()
+        .split(/\|/)
+        .map((part) => part.trim())
+        .join(' | ')
 }
 
 const readParameters = (text: string) =>
-  unique([...text.matchAll(/\{\{(.*?)\}\}/g)].map(([, expression]) => readParameter(expression)))
+  unique([...text.matchAll(/\{\{([^{}]*)\}\}/g)].map(([, expression]) => readParameter(expression)))
 
 const readTags = (text: string) =>
-  unique([...text.matchAll(/<(\w[^>]*)>/g)].map(([, tag]) => tag.replace(/\s*\/$/, '')))
+  unique([...text.matchAll(/<(\w[^>]*)>/g)].map(([, tag]) => tag.replace(/\/$/, '').trim()))
 
 const countLines = (text: string) => text.split('\n').filter((line) => line.trim()).length
 
@@ -61,7 +67,7 @@ function hasOpenTag(text: string) {
 }
 
 function isUntranslated(text: string) {
-  const words = text.replace(/\{\{.*?\}\}|<[^>]*>/g, '').match(/[\p{L}&]+/gu) ?? []
+  const words = text.replace(/\{\{[^{}]*\}\}|<[^<>]*>/g, '').match(/[\p{L}&]+/gu) ?? []
   return words.some((word) => !sharedWords.has(word.toLowerCase()))
 }
 
@@ -75,7 +81,7 @@ function* findTextFaults(key: string, text: string, french: string, language: La
   for (const name of missingFrom(parameters, language.parameters?.[key] ?? rules.parameters ?? [])) {
     yield `lacks the parameter {{ ${name} }}`
   }
-  if (/\{\{|\}\}/.test(text.replace(/\{\{.*?\}\}/g, ''))) yield 'has a stray brace'
+  if (/\{\{|\}\}/.test(text.replace(/\{\{[^{}]*\}\}/g, ''))) yield 'has a stray brace'
 
   const tags = readTags(text)
   const isFrench = text === french
@@ -93,7 +99,7 @@ function* findTextFaults(key: string, text: string, french: string, language: La
   const pattern = language.patterns?.[key] ?? rules.pattern
   if (pattern && readPattern(text) !== pattern) yield `must hold the date fields ${pattern}`
 
-  const withoutWords = (value: string) => value.replace(/\{[^}]*\}/g, '{}')
+  const withoutWords = (value: string) => value.replace(/\{[^{}]*\}/g, '{}')
   if (rules.hasFixedCodes && withoutWords(text) !== withoutWords(french)) yield 'has changed codes'
 }
 

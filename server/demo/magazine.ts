@@ -35,7 +35,7 @@ const toMarkup = (text: string) => bindMarks(text).replace(/\*\*(.+?)\*\*/g, '<s
 /** The HTML as the article editor writes it. `toAddress` returns the address of a picture by its subject. */
 export function toArticle(blocks: string[], toAddress: (subject: string) => string) {
   const write = (line: string) => {
-    const [, mark, rest] = line.match(/^(##|>|-|@\w+)? ?(.*)$/)!
+    const [, mark, rest] = line.match(/^(##|>|-|@\w{1,40})? ?(.*)$/)!
     if (mark === '##') return `<h2>${toMarkup(rest)}</h2>`
     if (mark === '>') return `<blockquote>${toMarkup(rest)}</blockquote>`
     if (mark === '-') return `<li data-list="bullet">${toMarkup(rest)}</li>`

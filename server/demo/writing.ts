@@ -95,7 +95,7 @@ export function isInSeason({ months }: Text, month: number) {
 /** Fills in the placeholders. Each use of a text chooses other versions, so that no post appears twice in a row. */
 export function phrase(words: string, uses: number, values: Record<string, string>) {
   let gap = 0
-  return words.replace(/\{([^}]+)\}/g, (_all, inside: string) => {
+  return words.replace(/\{([^{}]+)\}/g, (_all, inside: string) => {
     if (!inside.includes('|')) return values[inside] ?? inside
     const versions = inside.split('|')
     gap += 1

@@ -1,4 +1,6 @@
+import { withoutTags } from '../../src/core/html'
 import type { BlogArticleStatus, BlogArticleType } from '../../src/services/knowledge/blog/records'
+import { decodeSigns } from '../html'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Discussions } from './discussions'
@@ -271,11 +273,6 @@ export const filesOf = ({ contents, attachmentId, galleryIds }: Article): number
 const isMeantFor = ({ unitIds }: { unitIds: number[] }, person: Person) =>
   !unitIds.length || person.organizational_units.some(({ id }) => unitIds.includes(id))
 
-const toPlain = (content: string) =>
-  content
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/\[\/?col[^\]]*\]/g, ' ')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&amp;/g, '&')
+const toPlain = (content: string) => decodeSigns(withoutTags(content, ' ').replace(/\[\/?col[^[\]]*\]/g, ' '))
 
 const simplify = (text: string) => plainText(text).replace(/’/g, "'").replace(/\s+/g, ' ').trim()

@@ -3,6 +3,8 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import { type Unzipped, strFromU8, unzipSync } from 'fflate'
+import { withoutTags } from '../../src/core/html'
+import { decodeSigns } from '../html'
 
 // The library for drawing is large, so it is loaded with the first picture.
 const canvases = () => import('@napi-rs/canvas')
@@ -105,7 +107,6 @@ const officeTexts: [part: RegExp, line: RegExp][] = [
   [/^ppt\/slides\/slide.*\.xml$/, /<a:p[ >].*?<\/a:p>/gs],
   [/^content\.xml$/, /<(text:p|text:h)[ >].*?<\/\1>/gs],
 ]
-const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: '’', amp: '&' }
 
 function linesOf(content: Uint8Array, type: string): string[] {
   if (type.startsWith('text/')) return strFromU8(content).split(/\r?\n/)
@@ -117,12 +118,7 @@ function linesOf(content: Uint8Array, type: string): string[] {
   }
   return Object.entries(parts).flatMap(([name, xml]) => {
     const [, line] = officeTexts.find(([part]) => part.test(name))!
-    return [...strFromU8(xml).matchAll(line)].map(([text]) =>
-      text
-        .replace(/<\/c>/g, '    ')
-        .replace(/<[^>]+>/g, '')
-        .replace(/&(lt|gt|quot|apos|amp);/g, (_all, entity: string) => entities[entity]),
-    )
+    return [...strFromU8(xml).matchAll(line)].map(([text]) => decodeSigns(withoutTags(text.replaceAll('</c>', '    '))))
   })
 }
 

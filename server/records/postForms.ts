@@ -1,5 +1,6 @@
 import { type Static, Type } from 'typebox'
 import { decodeText } from '../../src/core/encoders'
+import { isEmptyHtml } from '../../src/core/html'
 import { Each, Fields, Figure, Flag, Free, Html, Id, List, type Sent, Text } from '../bodies'
 import { File, Link } from '../forms'
 import { longest } from '../limits'
@@ -179,13 +180,7 @@ export class PostForms {
 
   isEmpty({ content, answers = storeAnswers([]), attachmentIds = [], linkId, attached = {} }: Partial<Post>) {
     const hasResource = Object.values(attached).some((ids) => (Array.isArray(ids) ? ids.length : ids))
-    return (
-      !content?.replace(/<(?!img)[^>]+>/g, '').trim() &&
-      !allAnswers({ answers }).length &&
-      !attachmentIds.length &&
-      !linkId &&
-      !hasResource
-    )
+    return isEmptyHtml(content) && !allAnswers({ answers }).length && !attachmentIds.length && !linkId && !hasResource
   }
 
   /** Whether a new or changed post must first be approved by the workspace's managers. */

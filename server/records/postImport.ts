@@ -26,7 +26,7 @@ interface CellFault {
   message: 'VALUE_NOT_IN_CHOICES'
 }
 
-const separator = /\s*[;,|]\s*/
+const split = (text: string) => text.split(/[;,|]/).map((part) => part.trim())
 
 /** Reads the text of a cell as the answer to a field. Returns null if it isn't valid. */
 export function readAnswer({ people }: Server, input: FormInput, text: string): Partial<Answer>[] | null {
@@ -36,11 +36,11 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
     case 'radio':
       return isOffered(text) ? [{ text }] : null
     case 'collection': {
-      const values = text.split(separator).filter(Boolean)
+      const values = split(text).filter(Boolean)
       return input.has_dynamic_values || values.every(isOffered) ? values.map((value) => ({ text: value })) : null
     }
     case 'recipients': {
-      const found = text.split(separator).map((name) => people.byName(name)?.id)
+      const found = split(text).map((name) => people.byName(name)?.id)
       return found.includes(undefined) ? null : [{ recipientIds: found as number[] }]
     }
     case 'numeric': {

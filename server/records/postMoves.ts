@@ -1,4 +1,5 @@
 import { refuse } from '../answers'
+import { toLines } from '../html'
 import type { Server } from '../server'
 import { placeAnswers, readAnswer } from './postImport'
 import { type Answer, allAnswers, storeAnswers } from './postAnswers'
@@ -7,12 +8,6 @@ import type { FormInput, Workspace } from './workspaces'
 
 /** For each field of the destination: a field of the source, or a part of a plain post. */
 export type InputMapping = Record<string, number | string | null>
-
-const plain = (html: string) =>
-  html
-    .replace(/<\/(p|li|h\d)>|<br\s*\/?>/g, '\n')
-    .replace(/<[^>]+>/g, '')
-    .trim()
 
 /** The answers as text, for a field of another type. */
 const toText = ({ people }: Server, answers: Answer[]) =>
@@ -30,7 +25,7 @@ function fill(server: Server, post: Post, input: FormInput, from: number | strin
   if (source?.type === input.type || isForFiles) return placeAnswers(input, answers)
   const text =
     from === 'content'
-      ? plain(post.content)
+      ? toLines(post.content).trim()
       : from === 'author'
         ? (server.people.ref(post.userId).full_name ?? '')
         : toText(server, answers)

@@ -1,4 +1,5 @@
 import { dateText, day } from '../dates'
+import { toText } from '../html'
 import type { Server } from '../server'
 import type { StoredCampaign } from './campaigns'
 import type { Person } from './people'
@@ -20,14 +21,8 @@ export interface SearchScope {
 
 const longestTitle = 120
 
-const toText = (html: string) =>
-  html
-    .replace(/<(\/?)(p|h\d|li|div|br|tr|ul|ol|blockquote)\b[^>]*>/g, '\n')
-    .replace(/<[^>]+>/g, '')
-    .replace(/&nbsp;|&#160;/g, ' ')
-    .replace(/&(lt|gt|quot|#39);/g, ' ')
-    .replace(/&amp;/g, '&')
-    .trim()
+/** Words of two blocks never touch. */
+const readBlocks = (html: string) => toText(html.replace(/<(?:p|div|[uo]l|li|tr|h\d|blockquote)\b/gi, '\n$&'))
 
 /** Matches in the first line are more important. */
 function split(text: string): Words {
@@ -43,7 +38,7 @@ export class Search {
   constructor(private readonly server: Server) {
     const { posts, campaigns, files, workspaces } = server
     this.posts = new TextIndex(posts.all, (post) => this.describe(post))
-    this.campaigns = new TextIndex(campaigns.all, ({ title, text }) => ({ title, text: toText(text ?? '') }))
+    this.campaigns = new TextIndex(campaigns.all, ({ title, text }) => ({ title, text: readBlocks(text ?? '') }))
     files.attachments.follow((id) => {
       const postId = files.attachments.get(id)?.postId
       if (id === null) this.posts.refill()
@@ -91,7 +86,7 @@ export class Search {
       .answersFor(post, null)
       .flatMap(({ text, address, qualification }) => [text, address, qualification].filter(Boolean))
     return {
-      ...split(toText([post.content, post.event?.title, ...said].filter(Boolean).join('\n'))),
+      ...split(readBlocks([post.content, post.event?.title, ...said].filter(Boolean).join('\n'))),
       files: posts
         .filesFor(post, null)
         .map((id) => files.attachments.get(id)?.name ?? '')

@@ -15,6 +15,7 @@ import type {
 import { fillTags } from '../../src/services/sponsorship/tags'
 import { found, refuse } from '../answers'
 import { dateText, hour, mondayOf } from '../dates'
+import { toText } from '../html'
 import type { Server } from '../server'
 import { hasRole, type Level, type Person } from './people'
 
@@ -74,17 +75,7 @@ const toGender = (code?: number | null): Gender | null => (code === 1 || code ==
 const toDigits = (text: string) => text.replace(/[\s.()-]/g, '').replace(/^(\+|00)33/, '0')
 const isPhone = (text: string) => /^\+?\d{8,15}$/.test(toDigits(text))
 
-/** An HTML text as plain text for an e-mail. Its links are shown as buttons below. */
-const toPlainText = (html: string) =>
-  html
-    .replace(/<a\b[^>]*>.*?<\/a>/gis, '')
-    .replace(/<\/(p|div|li|h\d)>|<br\s*\/?>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
-    .replace(
-      /&(nbsp|amp|lt|gt|quot|#39);/g,
-      (_sign, name) => ({ nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"' })[name as string] ?? "'",
-    )
-    .trim()
+const link = /<a\b([^<>]*)>((?:[^<]|<(?!\/?a\b))*)<\/a>/gi
 
 /** Clients recommend somebody to their advisor, who contacts that person once they have accepted. */
 export class Sponsorship {
@@ -168,10 +159,10 @@ export class Sponsorship {
       this.toPublic(client),
       links,
     )
-    const named = [...content.matchAll(/<a\b[^>]*href="([^"]*)"[^>]*>(.*?)<\/a>/gis)].map(([, address, label]) => ({
-      label: toPlainText(label),
-      address,
-    }))
+    const named = [...content.matchAll(link)].flatMap(([, attributes, label]) => {
+      const [, address] = /\shref="([^"]*)"/.exec(attributes) ?? []
+      return address === undefined ? [] : [{ label: toText(label), address }]
+    })
     const usual = [
       { label: 'Ouvrir le formulaire', address: addresses.form },
       { label: 'Refuser', address: addresses.refusal },
@@ -180,7 +171,7 @@ export class Sponsorship {
     this.server.mails.send({
       to: client.sponsored_email || client.sponsored_phone,
       subject: `${program.email_from_name || full_name} : ${program.label_public}`,
-      text: toPlainText(content),
+      text: toText(content.replace(link, '')), // they are shown as buttons below
       links: named.length ? named : usual.filter(({ address }) => content.includes(address)),
     })
   }

@@ -3,6 +3,7 @@ import { toArticleState } from '../../src/services/knowledge/blog/state'
 import { ByName, Colour, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { csv, pdf, sendFile } from '../exports'
 import { File } from '../forms'
+import { toText } from '../html'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
@@ -38,15 +39,6 @@ const categoryForm = {
 const editing = needs({ id: 'edit article' })
 const editors = only('ROLE_ADMIN_BLOG')
 const downloads = { config: { ...editors.config, ...download.config } }
-const toLines = (html: string) =>
-  html
-    .replace(/<(br|\/p|\/li|\/h\d|\/blockquote)[^>]*>/g, '\n')
-    .replace(/<[^>]*>|\[\/?cols?[^\]]*\]/g, '')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&lt;/g, '<')
-    .replace(/&gt;/g, '>')
-    .replace(/&amp;/g, '&')
-    .split('\n')
 
 /** Requests of the blog's editors. */
 export default defineRoutes((server) => {
@@ -193,7 +185,8 @@ export default defineRoutes((server) => {
   api.get('/blog/article/:id(\\d+)/pdf', needs({ id: 'edit article' }, download), async ({ named, user }, reply) => {
     const { contents } = named.article
     const { title, content } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
-    return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...toLines(content)]))
+    const lines = toText(content.replace(/\[\/?col[^[\]]*\]/g, '')).split('\n')
+    return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...lines]))
   })
   /** People who have read the article while signed in, with the date of their latest visit. */
   const readers = needs({ id: 'administer article' }, download)

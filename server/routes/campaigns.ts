@@ -56,7 +56,8 @@ const kinds = ['social', 'product', 'recruiting', 'survey'] as const
 type Kind = (typeof kinds)[number]
 const perPage = 10
 /** Finds the address in a text such as "Lise Roy <lise@…>". */
-const addressIn = (text: unknown) => /[^\s@<>(),;]+@[^\s@<>(),;]+/.exec(String(text ?? ''))?.[0] ?? String(text ?? '')
+const addressIn = (text: unknown) =>
+  /[^\s@<>(),;]{1,64}@[^\s@<>(),;]+/.exec(String(text ?? ''))?.[0] ?? String(text ?? '')
 
 /** The addresses for reading campaigns of each kind. */
 const addresses: [Kind, string][] = [

@@ -1,3 +1,4 @@
+import { withoutTags } from '../../src/core/html'
 import type { Person } from '../records/people'
 import type { Post } from '../records/posts'
 import { defineRoutes, needs, pageOf, paging } from '../requests'
@@ -26,7 +27,7 @@ export default defineRoutes(({ api, posts, files, links }) => {
       }),
       ...(link ? [{ type: 'link', link, name: link.title }] : []),
     ]
-    const words = post.content.replace(/<[^>]+>/g, ' ').trim() || answers.find(({ text }) => text)?.text || ''
+    const words = withoutTags(post.content, ' ').trim() || answers.find(({ text }) => text)?.text || ''
     const whole = { type: isCustom ? 'custom_post' : 'post', name: words }
     return (rows.length ? rows : [whole]).map((row) => ({ ...row, post }))
   }

@@ -2,6 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
 import { readPeriod } from '../dates'
 import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
+import { toText } from '../html'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import type { Answer } from '../records/postAnswers'
@@ -12,24 +13,12 @@ import type { Workspace } from '../records/workspaces'
 
 type Chosen = { Querystring: { start?: string; end?: string; query?: string } }
 
-/** The text without its tags. */
-const plain = (text: string) =>
-  text
-    .replace(/<\/(p|li|h\d)>|<br\s*\/?>/g, '\n')
-    .replace(/<[^>]+>/g, '')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&lt;/g, '<')
-    .replace(/&gt;/g, '>')
-    .replace(/&quot;/g, '"')
-    .replace(/&amp;/g, '&')
-    .trim()
-
 /** Posts, readers and dates as files to download. */
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const nameOf = (id: number) => people.ref(id).full_name
   const valueOf = (answer: Answer): Cell =>
     answer.number ??
-    (answer.text && plain(answer.text)) ??
+    (answer.text && toText(answer.text)) ??
     answer.date ??
     answer.address ??
     answer.recipientIds?.map(nameOf).join(', ')
@@ -59,7 +48,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
               .map(valueOf)
             return given.length === 1 ? given[0] : given.join(', ')
           })
-        : [plain(post.content)]),
+        : [toText(post.content)]),
       posts.readingsOf(post).length,
       discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
       discussions.commentsOf('post', post.id).length,
@@ -114,7 +103,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
         .feed(user, isMeant)
         .map((post) => [
           ...[post.id, post.created_at, nameOf(post.userId), posts.workspaceOf(post).name],
-          posts.record(post, user).workspace_form_input_values.length ? '' : plain(post.content),
+          posts.record(post, user).workspace_form_input_values.length ? '' : toText(post.content),
           posts.readingsOf(post).length,
         ])
       return sendFile(
@@ -170,7 +159,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     need('manage workspace', post.workspaceId)
     const rows = discussions
       .commentsOf('post', post.id)
-      .map(({ created_at, personId, content }) => [created_at, nameOf(personId), plain(content)])
+      .map(({ created_at, personId, content }) => [created_at, nameOf(personId), toText(content)])
     return sendFile(reply, `Commentaires ${post.id}.csv`, csv([['Date', 'Auteur', 'Commentaire'], ...rows]))
   })
   api.get('/download/post/:id(\\d+)/feedback/stats', reading, ({ user, need, named: { post } }, reply) => {
@@ -203,6 +192,6 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     })
     const head = [workspace.name, `${nameOf(post.userId)}, le ${post.created_at.slice(0, 16)}`, '']
     const name = String(workspace.custom_pdf_export_filename || `Publication ${post.id}`)
-    return sendFile(reply, `${name}.pdf`, await pdf([...head, ...plain(post.content).split('\n'), ...written]))
+    return sendFile(reply, `${name}.pdf`, await pdf([...head, ...toText(post.content).split('\n'), ...written]))
   })
 })

@@ -1,3 +1,4 @@
+import { withoutTags } from '../../src/core/html'
 import { type Cell, sendFile, xlsx } from '../exports'
 import type { Person } from '../records/people'
 import { matchesOptions } from '../records/postForms'
@@ -24,11 +25,7 @@ interface TileInput {
 }
 
 const choices = ['select', 'radio', 'collection']
-const plain = (text: string) =>
-  text
-    .replace(/<[^>]+>/g, ' ')
-    .replace(/\s+/g, ' ')
-    .trim()
+const plain = (text: string) => withoutTags(text, ' ').replace(/\s+/g, ' ').trim()
 
 const opening = needs({ id: 'open workspace' })
 

@@ -5,7 +5,10 @@ const percentEncode = (text: string) => encodeURIComponent(text.toWellFormed())
 const percentDecode = (text: string) => decodeURIComponent(text)
 
 export const base64UrlEncode = (ascii: string) =>
-  btoa(ascii).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
+  btoa(ascii)
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replace(/={1,2}$/, '')
 export const base64UrlDecode = (text: string) => atob(text.replaceAll('-', '+').replaceAll('_', '/'))
 
 export const encodeText = (text: string) => base64UrlEncode(percentEncode(text))

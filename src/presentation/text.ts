@@ -44,8 +44,9 @@ export function striptags(html?: string | null) {
   content.querySelectorAll('br').forEach((lineBreak) => lineBreak.replaceWith('\n'))
   content.querySelectorAll('*').forEach((element) => isBlock(element) && element.append('\n'))
   const text = getTexts(content).map(({ data }) => data)
-  return text
-    .join('')
-    .replace(/\s*\n\s*/g, '\n')
-    .trim()
+  const lines = text.join('').split('\n')
+  return lines
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join('\n')
 }

@@ -64,7 +64,7 @@ class ConfigService {
       const [name, value] = piece.split('=') as [string, string?]
       params[name] = Object.hasOwn(params, name) ? [params[name], value].flat() : value
     }
-    return { url, pathname: url.pathname.replace(/\/+$/, ''), params }
+    return { url, pathname: url.pathname.replace(/\/{1,9}$/, ''), params }
   }
 
   /** Adds the key that opens the person's files, but only for the platform's own server. */

@@ -5,7 +5,7 @@ import { isPhoneShell } from '@/core/config/browser'
 
 /** The state that an address leads to. */
 export const matchAddress = ({ pathname, search, hash }: URL) =>
-  match({ path: pathname.replace(/\/+$/, ''), search: getParams(search.slice(1)), hash: hash.slice(1) })
+  match({ path: pathname.replace(/\/{1,9}$/, ''), search: getParams(search.slice(1)), hash: hash.slice(1) })
 
 // These parts are loaded as pages of their own.
 const separateParts = ['auth.dashboard.**', 'auth.admin.**']

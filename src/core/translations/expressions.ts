@@ -31,11 +31,11 @@ function evaluate(expression: string, values: Values) {
   const [path, ...pipes] = expression.split('|').map((part) => part.trim())
   const value = path.split('.').reduce<unknown>((record, name) => (record as Values | undefined)?.[name], values)
   return pipes.reduce((result, pipe) => {
-    const [, name, argument = ''] = /^(\w+)\s*(?::\s*(.*))?$/.exec(pipe) ?? []
-    return filters[name]?.(result, argument.replace(/^['"]|['"]$/g, '')) ?? result
+    const [, name, argument = ''] = /^(\w+)\s*(?::(.*))?$/.exec(pipe) ?? []
+    return filters[name]?.(result, argument.trim().replace(/^['"]|['"]$/g, '')) ?? result
   }, value)
 }
 
 /** Replaces the expressions between double braces. One without a value becomes empty. */
 export const fill = (text: string, values: Values, write: (value: unknown) => string) =>
-  text.replace(/\{\{(.*?)\}\}/g, (_, expression: string) => write(evaluate(expression.trim(), values)))
+  text.replace(/\{\{([^{}]*)\}\}/g, (_, expression: string) => write(evaluate(expression.trim(), values)))

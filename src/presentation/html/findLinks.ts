@@ -11,7 +11,7 @@ interface Link {
  * The library knows public domains only, and in "marc.me@orival.test" it would find the site "marc.me". Only the
  * neighbourhood of each "@" is searched, so that a long text takes no longer than its length.
  */
-const beforeSign = /[\p{L}\d._%+'-]*[\p{L}\d]$/u
+const beforeSign = /[\p{L}\d._%+'-]{0,63}[\p{L}\d]$/u
 const afterSign = /^(?:[\p{L}\d-]+\.)+\p{L}{2,}/u
 
 function* findEmails(text: string) {

@@ -1,18 +1,26 @@
 import { isAllowedImage } from './addresses'
 import { allowedProperties } from './allowed'
 
-const functions = /^(rgba?|hsla?|linear-gradient|radial-gradient|url)$/i
+const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|radial-gradient|url)?$/i
 const canPullOut = /^(margin|text-indent)/
+
+const withoutQuotes = (text: string) => text.replace(/^(["'])([^]*)\1$/, '$2')
 
 function isHarmless(property: string, value: string) {
   if (!allowedProperties.has(property)) return false
   // Escapes and comments could hide a harmful value.
   if (/[\\{}<>@]|\/\*/.test(value)) return false
   if (canPullOut.test(property) && /-\s*[\d.]*[1-9]/.test(value)) return false
-  if ([...value.matchAll(/([\w-]*)\(/g)].some(([, name]) => name && !functions.test(name))) return false
-  const addresses = [...value.matchAll(/url\(\s*(["']?)([^"')]*)\1\s*\)/gi)]
+  if (
+    !value
+      .split('(')
+      .slice(0, -1)
+      .every((before) => endsWithFunction.test(before))
+  )
+    return false
+  const addresses = [...value.matchAll(/url\(([^()]*)\)/gi)].map(([, address]) => withoutQuotes(address.trim()))
   const mentions = value.match(/url/gi)?.length ?? 0
-  return addresses.length === mentions && addresses.every(([, , address]) => isAllowedImage(address))
+  return addresses.length === mentions && addresses.every((address) => !/["']/.test(address) && isAllowedImage(address))
 }
 
 /**

@@ -1,12 +1,12 @@
 import type { InputKind } from './records'
 
-const atom = "[a-z0-9`!#$%&'*+/=?^_{|}~-]+"
+const letter = "[a-z0-9`!#$%&'*+/=?^_{|}~-]"
 const label = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?'
-const address = `${atom}(?:\\.${atom})*@(?:${label}\\.)+${label}`
+const domain = `@(?:${label}\\.)+${label}`
 
-const somewhere = new RegExp(address, 'i')
+const somewhere = new RegExp(letter + domain, 'i')
 const whole: Partial<Record<InputKind, RegExp>> = {
-  email: new RegExp(`^${address}$`, 'i'),
+  email: new RegExp(`^${letter}+(?:\\.${letter}+)*${domain}$`, 'i'),
   phone_number: /^0[1-9]\d{8}$/,
   postal_code: /^\d{5}$/,
 }

@@ -1,3 +1,4 @@
+import { withoutTags } from '@/core/html'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { ChatMessage } from './records'
@@ -17,7 +18,7 @@ export function getAnswerReplyTo(message: ChatMessage) {
   const name = getFirstName(message)
   if (isOwn(message))
     return isSameAuthor(message, answered)
-      ? t('CHAT_ANSWER_USER', { name: t('CHAT_ANSWER_YOURSELF') }).replace(/<[^>]*>/g, '')
+      ? withoutTags(t('CHAT_ANSWER_USER', { name: t('CHAT_ANSWER_YOURSELF') }))
       : t('CHAT_OWN_MESSAGE_ANSWER_TO_OTHERS', { name: getFirstName(answered) })
   if (isSameAuthor(message, answered)) return t('CHAT_MESSAGE_ANSWER_TO_SELF', { name })
   if (isOwn(answered)) return t('CHAT_MESSAGE_ANSWER_TO_ME', { name })

@@ -1,3 +1,4 @@
+import { withoutTags } from '@/core/html'
 import { toMoment } from '@/core/moments'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { getStoredText, groupCollections } from '@/services/posts/answers'
@@ -52,7 +53,7 @@ export function isFilled({ type, value }: WorkspaceFormInput) {
 
 /** The remaining number of characters of a long text, if the form gives one; its tags don't count. */
 export const getTotalCharLeft = ({ limited_character_count, value }: WorkspaceFormInput) =>
-  (limited_character_count ?? Infinity) - String(value ?? '').replace(/<[^>]*>/g, '').length
+  (limited_character_count ?? Infinity) - withoutTags(String(value ?? '')).length
 
 /**
  * Whether a field is filled in well enough to send the post. `hasConsent`: the people named in e-mail fields have

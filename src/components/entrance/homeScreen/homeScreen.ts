@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { id, list, shape } from '@/core/answerShapes'
-import { isEmptyHtml } from '@/services/emptyHtml'
+import { isEmptyHtml } from '@/core/html'
 import { helpdeskArticleContentShape, isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
 
 type HomeScreenArticle = Pick<HelpdeskArticle, 'id' | 'contents'>

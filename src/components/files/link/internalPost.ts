@@ -21,7 +21,7 @@ const isWithImage = (answer: Post['workspace_form_input_values'][number]) =>
   !answer.workspace_form_input.hidden && getAnswerFiles(answer).some((file) => Attachment.isImageAttachment(file))
 
 /** Sentences that stood in paragraphs of their own follow each other with one blank; "3.5" stays as it is. */
-const joinSentences = (text: string) => text.replace(/\s*([.!?]+)(?:\s+|(?=\p{Lu}))/gu, '$1 ').trim()
+const joinSentences = (text: string) => text.replace(/\s{0,9}([.!?]{1,9})(?:\s+|(?=\p{Lu}))/gu, '$1 ').trim()
 
 const untold: WorkspaceFormInputType[] = ['file', 'files', 'recipients', 'position']
 

@@ -40,7 +40,8 @@ export async function addPastedLink(draft: Draft, address: string) {
 
 /** An address counts as typed once something follows it. One whose preview was taken away stays without. */
 export function followTypedLinks(draft: Draft) {
-  const address = findAddresses(striptags(draft.content).replace(/\S+$/, '')).at(-1)
+  const [followed] = /^[\s\S]*\s/.exec(striptags(draft.content)) ?? ['']
+  const address = findAddresses(followed).at(-1)
   const isKnown = looked.get(draft) === address || findAddresses(striptags(draft.original.content)).includes(address!)
   if (address && !isKnown) lookUp(draft, address)
 }

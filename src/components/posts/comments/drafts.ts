@@ -1,4 +1,5 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
+import { withoutTags } from '@/core/html'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
 import { isActing } from '@/services/actions'
@@ -32,7 +33,7 @@ export interface Draft extends Omit<StoredDraft, 'files'> {
   isLate?: boolean
 }
 
-export const hasText = ({ content }: Pick<Draft, 'content'>) => content.replace(/<[^>]*>/g, '') !== ''
+export const hasText = ({ content }: Pick<Draft, 'content'>) => withoutTags(content) !== ''
 
 /** Differs once somebody has changed the text, the files or the link. */
 export const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>

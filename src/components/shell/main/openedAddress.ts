@@ -23,7 +23,7 @@ export function openAddress(address: string) {
   const url = toOwnAddress(address)
   if (!url) return
   const { searchParams } = url
-  if (url.pathname.replace(/\/+$/, '') === mailedLinkPath) {
+  if (url.pathname.replace(/\/{1,9}$/, '') === mailedLinkPath) {
     url.pathname = '/magic'
     searchParams.set('user_token', searchParams.get('token') ?? '')
   }

@@ -21,7 +21,7 @@ function split(digits: string, yearAt: number) {
  * Null when there is no such date. Only a time that was typed stands in it: `isTimed` tells.
  */
 export function readTyped(typed: string, precision: Precision): { date: Dayjs; isTimed: boolean } | null {
-  const time = hasTime(precision) ? /(?:^|\s)(\d{1,2})\s*[:hH]\s*(\d{2})?\s*$/.exec(typed) : null
+  const time = hasTime(precision) ? /(?:^|\s)(\d{1,2})\s*[:hH]\s*(\d{2})?$/.exec(typed.trimEnd()) : null
   const text = time ? typed.slice(0, time.index) : typed
   if (/[^\d\s./年月日-]/.test(text)) return null
   const [yearAt, monthAt, dayAt] = getOrder()

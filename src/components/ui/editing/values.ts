@@ -1,5 +1,6 @@
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { striptags } from '@/presentation/text'
 
 /** What a field is called, and how its value reads where it is stored in another form than people see. */
 export type Label = string | { text: string; show: (value: unknown) => string }
@@ -8,17 +9,11 @@ const nothing = '–'
 const nameKeys = ['full_name', 'name', 'title', 'label', 'custom_name', 'username']
 const isDate = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
-const withoutMarkup = (html: string) =>
-  new DOMParser()
-    .parseFromString(html.replace(/<(br|\/(p|li|h\d|div))\b/gi, '\n<$1'), 'text/html')
-    .body.textContent.replace(/\s*\n\s*/g, '\n')
-    .trim()
-
 /** A stored value as people read it. */
 export function toReadable(value: unknown): string {
   if (value instanceof Date || (typeof value === 'string' && isDate.test(value))) return toMoment(value).format('LLL')
   if (typeof value === 'boolean') return t(value ? 'DIALOG_YES' : 'DIALOG_NO')
-  if (typeof value === 'string') return (/<[a-z]/i.test(value) ? withoutMarkup(value) : value.trim()) || nothing
+  if (typeof value === 'string') return (/<[a-z]/i.test(value) ? striptags(value) : value.trim()) || nothing
   if (typeof value !== 'object' || !value) return `${value ?? nothing}`
   if (Array.isArray(value)) return value.map(toReadable).join(', ') || nothing
   const record = value as Record<string, unknown>

@@ -35,7 +35,8 @@ export function getSummary({ type, submit, submits_count: number }: CampaignActi
 }
 
 /** Older ones were stored without their "https://". */
-const toPageAddress = (text?: string | null) => (/^\S+\.\S+$/.test(text?.trim() ?? '') ? completeAddress(text!) : null)
+const toPageAddress = (text?: string | null) =>
+  /^[^\s.]+\.\S+$/.test(text?.trim() ?? '') ? completeAddress(text!) : null
 
 interface Line {
   label: string

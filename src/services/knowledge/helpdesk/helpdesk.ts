@@ -2,7 +2,7 @@ import { list } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
-import { isEmptyHtml } from '@/services/emptyHtml'
+import { isEmptyHtml } from '@/core/html'
 import {
   helpdeskArticleShape,
   type HelpdeskArticle,

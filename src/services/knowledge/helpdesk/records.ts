@@ -1,5 +1,5 @@
 import { id, list, listIfSent, mapById, number, shape, text } from '@/core/answerShapes'
-import { isEmptyHtml } from '@/services/emptyHtml'
+import { isEmptyHtml } from '@/core/html'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 
 export interface HelpdeskCategory {

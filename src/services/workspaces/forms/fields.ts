@@ -68,7 +68,7 @@ export function copyField(field: EditedField): EditedField {
   const { id: _id, value: _value, ...copy } = { ...field, duplicate: false }
   if (field.type === 'image') return copy // its label is the picture's address
   // The label of a title ends with its markup.
-  const name = (label?: string) => (label ?? '').replace(/(<\/\w+>)*$/, ' (Copie)$&')
+  const name = (label?: string) => (label ?? '').replace(/(<\/\w{1,10}>){0,9}$/, ' (Copie)$&')
   return { ...copy, label: name(field.label), label_render: name(field.label_render) }
 }
 
