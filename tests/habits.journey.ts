@@ -4,7 +4,7 @@ import { expect, phone, test } from './fixtures'
 import { refusal } from './habits'
 import { findWideAreas } from './screens'
 
-for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer'] as const)
+for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer', 'busy'] as const)
   test.describe(`from a server with the habit "${habit}"`, () => {
     test.use({ habit })
 
@@ -97,6 +97,21 @@ for (const [habit, words] of [
       })
     })
   })
+
+test.describe('a server without time for a comment', () => {
+  test.use({ habit: 'busy' })
+
+  test('says so, and takes it at the next press', async ({ open }) => {
+    const page = await open('employee', garden)
+    await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts/comments', status: 503 } })
+    const box = await comment(page)
+    await expect(page.locator('.toasts')).toContainText('Réessayez dans un instant')
+    await expect(box).toHaveText(text)
+    await page.getByRole('button', { name: 'Envoyer' }).click()
+    await expect(page.getByRole('listitem').filter({ hasText: text })).toHaveCount(1)
+    await expect(page.locator('.toasts')).toContainText('bien été publié')
+  })
+})
 
 test.describe('a refusal in words of the server', () => {
   test.use({ habit: 'refusals' })

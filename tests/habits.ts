@@ -15,7 +15,7 @@ interface Habit {
   /** Sends something else with a live event, or nothing at all. */
   tell?: (event: string, payload: unknown) => unknown
   /** Answers in place of the server, which never gets the request. */
-  instead?: (request: FastifyRequest) => { status: number; body: string | object } | false
+  instead?: (request: FastifyRequest) => { status: number; body: string | object; retryAfter?: number } | false
 }
 
 const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
@@ -38,6 +38,14 @@ function recall(record: unknown) {
   if (!firstSent.has(key)) firstSent.set(key, structuredClone(record))
   return firstSent.get(key)
 }
+
+const refusedOnce = new Set<string>()
+/** Pictures and the journey's own requests get through. */
+const isFirstRead = ({ method, url, headers }: FastifyRequest) =>
+  method === 'GET' &&
+  url.startsWith('/api/') &&
+  headers['sec-fetch-dest'] === 'empty' &&
+  refusedOnce.size < refusedOnce.add(url).size
 
 /** The person or comment after the first one has been deleted. */
 const leaveGap = (entries: unknown[]) => Object.fromEntries(entries.map((entry, index) => [index && index + 1, entry]))
@@ -103,6 +111,12 @@ const habits = {
   },
   /** Writes are refused with status 200: only the answer says so. */
   errors: { instead: (request) => isWrite(request) && { status: 200, body: { error: refusal } } },
+  /** It has no time for a read that it hasn't heard before: half of these refusals say when it will. */
+  busy: {
+    instead: (request) =>
+      isFirstRead(request) &&
+      (request.url.length % 2 ? { status: 429, body: 'Too Many Requests', retryAfter: 1 } : { status: 503, body: {} }),
+  },
   /** Writes are refused in the server's own words. */
   refusals: {
     instead: (request) => isWrite(request) && { status: 422, body: { errors: { content: [refusal] } } },
@@ -128,12 +142,14 @@ function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = 
 export function answerBy(name: HabitName, pages: FastifyInstance) {
   const { unknown = [], change, answer, instead }: Habit = habits[name]
   firstSent.clear()
+  refusedOnce.clear()
   pages.addHook('onRequest', async (request, reply) => {
     for (const member of unknown) delete (request.query as Members)[member]
-    const { status, body } = instead?.(request) || {}
+    const { status, body, retryAfter } = instead?.(request) || {}
     if (status)
       return reply
         .code(status)
+        .headers(retryAfter ? { 'retry-after': retryAfter } : {})
         .type(typeof body === 'string' ? 'text/html' : 'application/json')
         .send(body)
   })

@@ -1,4 +1,6 @@
+import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import type { Clock } from './clock'
 import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, signIn, stirUntil, test } from './fixtures'
 
 declare global {
@@ -20,6 +22,29 @@ test('a server that does not answer is told, and the page loads once it does', a
   await expect(page).toHaveURL(`${server.url}/login`)
   await expect(page.getByText(failure)).toBeHidden()
 })
+
+/** Lets four requests through in five seconds, those that it refuses among them. */
+async function limitRequests(page: Page, { now }: Clock) {
+  const asked: { at: number; path: string }[] = []
+  await page.route('**/api/**', (route) => {
+    asked.push({ at: now(), path: new URL(route.request().url()).pathname })
+    const isFull = asked.filter(({ at }) => at > now() - 5000).length > 4
+    return isFull ? route.fulfill({ status: 429, headers: { 'retry-after': '5' } }) : route.continue()
+  })
+  return { count: (path: string) => asked.filter((request) => request.path === path).length }
+}
+
+for (const who of ['employee', null] as const)
+  test(`a limiter lets in whoever waits: ${who ?? 'a visitor'}`, async ({ open, clock }) => {
+    const page = await open(who, '/favicon.svg')
+    const requests = await limitRequests(page, clock)
+    let starts = 0
+    page.on('request', (request) => (starts += Number(request.isNavigationRequest())))
+    await page.goto('/posts')
+    const content = who ? page.getByRole('article').first() : page.getByLabel('Mot de passe')
+    await expect(content).toBeVisible({ timeout: 60_000 })
+    expect([starts, requests.count('/api/users/login/history')]).toEqual([1, 1])
+  })
 
 test('texts that cannot be loaded are told in words all the same', async ({ open }) => {
   const page = await open(null, '/favicon.svg')

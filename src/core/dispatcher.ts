@@ -51,6 +51,8 @@ interface ApplicationEvents {
   'screen:change': void
   'scroll:load-more-posts': void
   'scroll:onscroll': void
+  /** For how long it isn't asked again, in ms. */
+  'server:busy': number
   /** Since when live events have been missed, in ms. */
   'socket:reconnected': number
   'textarea:resize': void

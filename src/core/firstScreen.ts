@@ -8,8 +8,15 @@ let settle = () => {}
 export const firstScreen = new Promise<void>((resolve) => (settle = resolve))
 later(settle, 2000)
 
+let isAnnounced = false
+/** Whether there is something that people can press. */
+export const hasFirstScreen = () => isAnnounced
+
 /** Called right before the first screen is drawn: it is visible two frames later. */
-export const announceFirstScreen = () => requestAnimationFrame(() => requestAnimationFrame(() => later(settle)))
+export function announceFirstScreen() {
+  isAnnounced = true
+  requestAnimationFrame(() => requestAnimationFrame(() => later(settle)))
+}
 
 /**
  * Removes the placeholder frame of the page and its styles, once the client covers it. Its selectors depend on the

@@ -13,6 +13,7 @@
  *   (`./user/person`) before it writes. Open questions go by themselves.
  */
 import { reactive } from 'vue'
+import { askPatiently, isBusy } from './busy'
 import type { Cache } from './cache'
 import { checkStored } from './checkStored'
 import { noteChanges, type Subject } from './changes'
@@ -52,6 +53,8 @@ export interface RequestOptions {
   signal?: AbortSignal
   /** The status alone says whether it has worked: the answer may be anything, also an account of errors. */
   trustsStatus?: boolean
+  /** Nothing waits for it while the server is busy. */
+  isOptional?: boolean
   /** What a write makes stale. */
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
@@ -103,7 +106,7 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
 export const closed = { status: 0, data: null, message: 'closed' }
 
 /** The server may have done it all the same. */
-const isUnclear = ({ status }: ErrorBody) => !status || status >= 500
+const isUnclear = (failure: ErrorBody) => !failure.status || (failure.status >= 500 && !isBusy(failure))
 
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
@@ -272,7 +275,8 @@ class HttpService {
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       // In the address: a server on another origin would have to consent to a header of our own.
       const target = write ? addQuery(address, serializeParams({ write, seen })) : address
-      const whole = await (takeAnswer(method, address) ?? fetch(target, request).then(readWhole))
+      const ask = () => takeAnswer(method, address) ?? fetch(target, request).then(readWhole)
+      const whole = await askPatiently(ask, method, options)
       const answer = { status: whole.status, data: toData(whole, options, method) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)

@@ -43,3 +43,20 @@ export async function runAbreast<Entry>(entries: Entry[], count: number, run: (e
   }
   await Promise.all(Array.from({ length: count }, runOn))
 }
+
+/** Returns what runs an action when its turn comes: no more than `count` of them run at a time. */
+export function createPlaces(count: number) {
+  const waiting: (() => void)[] = []
+  let free = count
+  return async function run<Value>(action: () => Promise<Value>) {
+    if (free) free--
+    else await new Promise<void>((resolve) => waiting.push(resolve))
+    try {
+      return await action()
+    } finally {
+      const next = waiting.shift()
+      if (next) next()
+      else free++
+    }
+  }
+}

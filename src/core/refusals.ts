@@ -1,4 +1,6 @@
+import { getFreeTime, isBusy } from './busy'
 import type { ErrorBody } from './http'
+import { toMoment } from './moments'
 import { hasText, t } from './translations/translate'
 
 /** Answers that stay the same however often one asks: somebody else was quicker, or the record is gone. */
@@ -29,6 +31,18 @@ export function getFieldReasons(failure: ErrorBody) {
   return Object.fromEntries(reasons.filter(([, words]) => words)) as Record<string, string>
 }
 
+/** When a busy server has time again, if that takes long, and these words if it doesn't. */
+export function getBusyText(soon = 'REFUSED_BUSY') {
+  const freeAt = getFreeTime()
+  return freeAt - Date.now() > 60_000 ? t('REFUSED_BUSY_UNTIL', { time: toMoment(freeAt).format('HH:mm') }) : soon
+}
+
+/** What programs say of these in words of their own, such as "Too Many Requests". */
+function getUsualWords(failure: ErrorBody) {
+  if (isBusy(failure)) return getBusyText()
+  return failure.status === 413 ? 'REFUSED_TOO_LONG' : undefined
+}
+
 /**
  * The server's own words for a failure: a key of the catalogue, or a sentence. For forms that know better than `getReason`
  * what it means when there are none.
@@ -39,15 +53,15 @@ export function getSentWords(failure: ErrorBody) {
   const words = [...Object.values(getFieldReasons(failure)), sent.error, sent.translate, sent.message].filter(
     isReadable,
   )
-  return words.find(hasText) ?? (status < 500 ? words[0] : undefined)
+  return words.find(hasText) ?? getUsualWords(failure) ?? (status < 500 ? words[0] : undefined)
 }
 
 /**
- * Why the server has refused something: the key of a text, or a sentence, which `t` returns as it is. Nothing when the
- * same request can succeed later.
+ * Why the server has refused something: the key of a text, or a sentence, which `t` returns as it is. Nothing when it has
+ * broken down, or never got the request.
  */
 export const getReason = (failure: ErrorBody) =>
-  failure.status >= 400 && failure.status < 500 && failure.status !== 429
+  isBusy(failure) || (failure.status >= 400 && failure.status < 500)
     ? (getSentWords(failure) ?? reasons[failure.status])
     : undefined
 

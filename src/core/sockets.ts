@@ -95,6 +95,7 @@ class SocketsService {
     const socket = client.io(server, {
       path,
       timeout: 2000,
+      reconnectionDelayMax: longestPause,
       withCredentials: true,
       forceNew: true,
       query: {
@@ -130,7 +131,7 @@ class SocketsService {
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
-      later(() => socket === this.socket && !socket.active && socket.connect(), pause)
+      later(() => socket === this.socket && !socket.active && socket.connect(), pause * (1 + Math.random()))
       pause = Math.min(2 * pause, longestPause)
     }
     socket.on('disconnect', onLoss)
@@ -163,3 +164,11 @@ class SocketsService {
 }
 
 export const Sockets = new SocketsService()
+
+// By now the pause until the next try may be long.
+Broadcast.addListener('connection:back', () => {
+  const { socket } = Sockets
+  if (!socket || socket.connected) return
+  socket.disconnect()
+  socket.connect()
+})

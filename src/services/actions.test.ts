@@ -4,6 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
+import { announceFirstScreen } from '@/core/firstScreen'
 import { answerRequests, refuse } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
@@ -117,6 +118,7 @@ test('a switch that somebody else has turned already stays as it is', async () =
 })
 
 test('a refusal that stays tells what has become of the record, and loads it again', async () => {
+  announceFirstScreen()
   const showToast = vi.spyOn(Alert, 'showToast')
   vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ ALREADY_SENT: 'Déjà envoyé' })
   const answers: Record<string, unknown> = { 'GET /posts/5': [{ post: { id: 5, locked: true } }] }
@@ -124,7 +126,7 @@ test('a refusal that stays tells what has become of the record, and loads it aga
   const [post] = await Posts.getPostById(5)
   for (const [refusal, words] of [
     [refuse(500), 'TRY_AGAIN'],
-    [refuse(429), 'TRY_AGAIN'],
+    [refuse(429), 'REFUSED_BUSY'],
     [refuse(400, { error: 'ALREADY_SENT' }), 'Déjà envoyé'],
     [refuse(409, { message: 'Exists already' }), 'REFUSED_DECIDED'],
     [refuse(404), 'REFUSED_GONE'],

@@ -3,6 +3,8 @@ export interface WholeAnswer {
   isOk: boolean
   isJson: boolean
   text: string
+  /** Of a busy server (`../busy`). */
+  retryAfter?: string | null
 }
 
 declare global {
@@ -16,7 +18,8 @@ export const toKey = (method: string, address: string) => `${method} ${new URL(a
 
 export async function readWhole(response: Response): Promise<WholeAnswer> {
   const isJson = response.headers.get('content-type')?.includes('json') ?? false
-  return { status: response.status, isOk: response.ok, isJson, text: await response.text() }
+  const retryAfter = response.headers.get('retry-after')
+  return { status: response.status, isOk: response.ok, isJson, text: await response.text(), retryAfter }
 }
 
 /** The answer to a request that the page has already sent. Each answer is used once. */

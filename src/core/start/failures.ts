@@ -1,12 +1,14 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
+import { Broadcast } from '@/core/dispatcher'
+import { hasFirstScreen } from '@/core/firstScreen'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
-import { getFailureText } from '@/core/refusals'
-import { t } from '@/core/translations/translate'
+import { getBusyText, getFailureText } from '@/core/refusals'
+import { t, Translate } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from './application'
@@ -28,9 +30,21 @@ async function tell(failure: ErrorBody) {
   if (!Alert.isTold(text)) Alert.showToast({ text })
 }
 
+/** Nobody notices a shorter one. */
+const shortestPause = 4000
+
+/** Says why nothing comes for a while. */
+async function tellBusy(pause: number) {
+  await Translate.ready
+  const text = t(getBusyText('UI_SERVER_BUSY'))
+  if (pause < shortestPause || Alert.isTold(text)) return
+  Alert.showToast({ text, duration: hasFirstScreen() ? undefined : pause, about: ['busy'] })
+}
+
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
 export function handleFailures() {
   watchConnection()
+  Broadcast.addListener('server:busy', tellBusy)
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {

@@ -57,7 +57,11 @@ class I18nService {
   }
 
   async getCustomTranslations(): Promise<TranslationOverrideTable> {
-    const data = await Http.get<string>('/custom_translations', { cache: this.cache, ignoreInterceptor: true })
+    const data = await Http.get<string>('/custom_translations', {
+      cache: this.cache,
+      ignoreInterceptor: true,
+      isOptional: true,
+    })
     return JSON.parse(data || '{}') // a platform without texts of its own may send an empty answer
   }
 

@@ -6,10 +6,13 @@ import { Broadcast } from '@/core/dispatcher'
 import { apiPath, Http, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Sockets } from '@/core/sockets'
-import { LastingStore, LocalStore } from '@/core/storage'
+import { LastingStore, LocalStore, TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
 import type { UserRecord } from './records'
 import { User, withToken } from './user'
+
+/** Of this tab, within ten minutes: another start won't help sooner. */
+const failedStarts = 'failedStarts'
 
 /** Signs in and out. The session itself is a cookie of the server. */
 class SessionService {
@@ -99,10 +102,14 @@ class SessionService {
     return { is_mobile: true, application_version: version, mobile_os: platform }
   }
 
-  /** A server that is there, but can't serve yet. All windows wait for it: each asks at a moment of its own. */
-  private async awaitService() {
+  /**
+   * A server that is there, but can't serve yet. All windows wait for it: each asks at a moment of its own, and later after
+   * each start that has failed.
+   */
+  private async awaitService(failures: number) {
     const isBusy = ({ status }: ErrorBody) => !status || status >= 500
-    for (let pause = 2000; ; pause = Math.min(2 * pause, 30_000)) {
+    for (let pause = 2000 * 2 ** failures; ; pause *= 2) {
+      pause = Math.min(pause, 30_000)
       await wait(pause * (1 + Math.random()))
       // What a start asks first: after any other answer, it would fail again.
       const answers = [this.saveLoginHistory(true), Http.get('/configs', { ignoreInterceptor: true })]
@@ -118,8 +125,10 @@ class SessionService {
       cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
     })
     const isBack = new Promise((resolve) => Broadcast.addListener('connection:back', resolve))
-    const isServed = Connection.check().then((isCut) => (isCut ? isBack : this.awaitService()))
+    const earlier = (TabStore.get<number[]>(failedStarts) ?? []).filter((at) => at > Date.now() - 600_000)
+    const isServed = Connection.check().then((isCut) => (isCut ? isBack : this.awaitService(earlier.length)))
     await Promise.race([isClosed.catch(() => {}), isServed])
+    TabStore.set(failedStarts, [...earlier, Date.now()])
     location.reload()
     return new Promise(() => {})
   }

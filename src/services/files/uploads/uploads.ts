@@ -1,7 +1,7 @@
 import { reactive, toRaw, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
-import { later, wait } from '@/core/later'
+import { createPlaces, later, wait } from '@/core/later'
 import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
@@ -11,21 +11,8 @@ import { findRefusal, type FileLimits } from './refusals'
 import { hasFailed, isSettled, isUpload, type JoinedFile } from './joinedFiles'
 import { isStored, toAttachment } from './toAttachment'
 
-/** How many files are uploaded at the same time. More would only slow each other down. */
-const places = 2
-let taken = 0
-const waiting: (() => void)[] = []
-
-async function takePlace() {
-  if (taken < places) taken++
-  else await new Promise<void>((resolve) => waiting.push(resolve))
-}
-
-function leavePlace() {
-  const next = waiting.shift()
-  if (next) next()
-  else taken--
-}
+/** More uploads at the same time would only slow each other down. */
+const inTurn = createPlaces(2)
 
 /**
  * A form holds its files from the moment they are chosen. A copy of its record shares them, as their upload goes on, and
@@ -104,12 +91,14 @@ export async function sendFile(file: UploadedFile, save = false) {
   form.append('save', String(save))
 
   const isSame = watchPerson()
-  await takePlace()
+  const onProgress = (percent: number) => (file.progress = percent)
+  type Answer = Pick<UploadedFile, 'hard_name' | 'attachment'>
+  const send = async () =>
+    signal.aborted || !isSame() ? null : await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))
   try {
-    if (signal.aborted || !isSame()) return
-    const onProgress = (percent: number) => (file.progress = percent)
-    type Answer = Pick<UploadedFile, 'hard_name' | 'attachment'>
-    const { hard_name, attachment } = await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))
+    const stored = await inTurn(send)
+    if (!stored) return
+    const { hard_name, attachment } = stored
     // Keep a name that was typed during the upload.
     Object.assign(file, { hard_name, attachment, file_type: file.type, custom_name: file.custom_name || file.name })
   } catch (failure) {
@@ -117,7 +106,6 @@ export async function sendFile(file: UploadedFile, save = false) {
     const reason = getSentWords(failure as UploadFailure)
     if (!signal.aborted) Object.assign(file, { errorMessage: `${status}: ${statusText}`, reason })
   } finally {
-    leavePlace()
     file.$$upload = undefined
   }
 }

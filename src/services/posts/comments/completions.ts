@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/questions'
+import { isBusy } from '@/core/busy'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { getReason } from '@/core/refusals'
@@ -38,7 +39,7 @@ async function deliver(kept: Kept) {
     } catch (error) {
       const failure = error as ErrorBody
       if (failure.status === 401 || isCancelled(failure)) return // its writer sends it at their next visit
-      if (getReason(failure)) {
+      if (getReason(failure) && !isBusy(failure)) {
         drafts.remove(kept.write)
         if ('instruction' in kept) void giveBack(failure, kept.instruction)
         return

@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getPause } from './busy'
+import { setUpPlatform } from './config/setup'
+import { announceFirstScreen } from './firstScreen'
+import { Http, type ErrorBody } from './http'
+import { getFailureText } from './refusals'
+import { answerRequests, refuse } from './testing'
+import { Translate } from './translations/translate'
+
+beforeEach(() => {
+  setUpPlatform()
+  vi.useFakeTimers({ now: new Date('2026-03-02T10:00:00Z') })
+  vi.spyOn(Math, 'random').mockReturnValue(0)
+})
+afterEach(() => void vi.useRealTimers())
+
+const rest = (status: number, seconds: string) => new Response('', { status, headers: { 'retry-after': seconds } })
+
+test.each([
+  ['7', 0, 7],
+  ['Mon, 02 Mar 2026 10:00:20 GMT', 0, 20],
+  [null, 0, 1],
+  [null, 3, 8],
+  [null, 9, 30],
+  ['0', 2, 4],
+  ['Mon, 02 Mar 2026 09:00:00 GMT', 1, 2], // its clock is slow
+  ['31536000', 0, 3600],
+  ['soon', 0, 1],
+])('a server that asks for %j after %i repeats is left alone for %i s', (retryAfter, repeats, seconds) => {
+  expect(getPause(retryAfter, repeats) / 1000).toBe(seconds)
+  vi.mocked(Math.random).mockReturnValue(0.5)
+  expect(getPause(retryAfter, repeats) / 1000).toBe(1.25 * seconds)
+})
+
+test('until there is a screen, everything waits for as long as it takes; texts of the platform do without', async () => {
+  const answers = Array.from({ length: 20 }, () => refuse(503))
+  const requests = answerRequests({
+    'POST /users/login/history': () => answers.pop() ?? { id: 1 },
+    'GET /custom_translations': refuse(429),
+  })
+  await expect(Http.get('/custom_translations', { isOptional: true })).rejects.toMatchObject({ status: 429 })
+  const start = Http.post('/users/login/history')
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([await start, requests.length]).toEqual([{ id: 1 }, 22])
+})
+
+test('later on, reads repeat a few times, and writes wait for their writer', async () => {
+  announceFirstScreen()
+  Translate.texts = { REFUSED_BUSY: 'Un instant', REFUSED_BUSY_UNTIL: 'Jusqu’à {{ time }}' }
+  const answers = [rest(429, '20'), refuse(503)]
+  const requests = answerRequests({
+    'GET /posts': () => answers.shift() ?? [],
+    'GET /never': refuse(429),
+    'GET /noon': rest(503, '1800'),
+    'POST /posts': refuse(503),
+  })
+  const read = Http.get('/posts')
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect(requests).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([await read, requests.length]).toEqual([[], 3])
+
+  const inVain = expect(Http.get('/never')).rejects.toMatchObject({ status: 429 })
+  await vi.advanceTimersByTimeAsync(60_000)
+  await inVain
+  expect(requests).toHaveLength(8)
+
+  for (const [call, words] of [
+    [() => Http.post('/posts', {}), 'Un instant'],
+    [() => Http.get('/noon'), /^Jusqu’à \d\d:31$/],
+  ] as const) {
+    const failure = await call().then(
+      () => null,
+      (error: ErrorBody) => error,
+    )
+    expect(getFailureText(failure!)).toMatch(words)
+  }
+  expect(requests.slice(8).map(({ name }) => name)).toEqual(['POST /posts', 'GET /noon']) // nobody asks whether it has arrived
+})
