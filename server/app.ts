@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url'
 import multipart from '@fastify/multipart'
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify'
 import { decodeText } from '../src/core/encoders'
-import { checkSize } from './limits'
+import { checkDepth } from './limits'
 import { builtClient } from './client'
 import { compress } from './compress'
 import { dateText } from './dates'
@@ -61,7 +61,7 @@ export async function createServer(options: ServerOptions = {}) {
   const temporary = dataDir ? null : mkdtempSync(join(tmpdir(), 'quorvel-'))
 
   const pages = Fastify({
-    bodyLimit: 30 * 1024 * 1024, // not for uploads, which have a limit of their own
+    bodyLimit: 100 * 1024 * 1024, // photos can be part of texts; uploads have a limit of their own
     ajv: { customOptions: { allowUnionTypes: true, keywords: ['reference', 'several'] } },
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
@@ -169,7 +169,7 @@ function readBodies(app: FastifyInstance) {
     try {
       const body = text ? JSON.parse(text as string) : {}
       const wrapped = body?.obfuscated_data
-      done(null, checkSize((typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped)) : body) ?? {}))
+      done(null, checkDepth((typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped)) : body) ?? {}))
     } catch (failure) {
       done(failure instanceof Refusal ? failure : new Refusal(400, { message: 'The body cannot be read' }))
     }
@@ -195,8 +195,11 @@ function answerFailures(app: FastifyInstance) {
     if (failure instanceof Refusal) return reply.code(failure.status).send(failure.body)
     const status = failure.statusCode ?? 500
     const [fault] = failure.validation ?? []
-    if (status === 413 || /^max/.test(fault?.keyword)) return reply.code(status).send({ error: 'REFUSED_TOO_LONG' })
-    if (fault?.keyword === 'pattern') return reply.code(status).send({ error: 'REFUSED_COLOR' })
+    if (status === 413) return reply.code(status).send({ error: 'REFUSED_TOO_LONG' })
+    if (fault?.keyword === 'pattern') {
+      const name = fault.instancePath.slice(1).replaceAll('/', '.')
+      return reply.code(status).send({ error: 'REFUSED_COLOR', errors: { [name]: ['REFUSED_COLOR'] } })
+    }
     if (status < 500) return reply.code(status === 415 ? 400 : status).send({ message: failure.message })
     console.error(`${request.method} ${request.url}`, failure)
     return reply.code(500).send({ error: 'ERROR_UNEXPECTED_CAUGHT' })

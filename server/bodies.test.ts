@@ -22,15 +22,14 @@ it('takes from a body what the route declares', async () => {
   expect(folders.get(body.id)).toEqual(stored)
 
   const sent = [
-    admin.put(`/folders/${body.id}`, { name: 'é'.repeat(300) }),
     admin.put(`/folders/${body.id}/parent`, { folder_id: 999_999 }),
     admin.put(`/folders/${body.id}/parent`, { folder_id: { name: 'Nulle part' } }),
   ]
-  expect(await statuses(sent)).toEqual([400, 404, 200])
+  expect(await statuses(sent)).toEqual([404, 200])
 })
 
 it('goes on after bodies that are made to stop it', async () => {
   const nested = `${'['.repeat(8000)}${']'.repeat(8000)}`
-  const sent = [`{"name":${nested}}`, `{"name":"${'a'.repeat(7_000_000)}"}`, `{"name":"${'a'.repeat(32_000_000)}"}`]
-  expect(await statuses(sent.map((body) => admin.post('/tracks', body)))).toEqual([400, 413, 413])
+  const sent = [`{"name":${nested}}`, `{"name":"${'a'.repeat(110_000_000)}"}`]
+  expect(await statuses(sent.map((body) => admin.post('/tracks', body)))).toEqual([400, 413])
 })

@@ -1,6 +1,5 @@
 import type { RouteShorthandOptions } from 'fastify'
 import { type Static, type TProperties, type TSchema, Type } from 'typebox'
-import { longest } from './limits'
 import type { Wish } from './rules'
 
 /** The type of a body, for functions that read it: `Sent<typeof form>`. */
@@ -20,36 +19,31 @@ export const takes = <Members extends TProperties>(members: Members, { config }:
 export const Each = <Kind extends TSchema, Name extends string>(kind: Kind, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, kind])) as Record<Name, Kind>
 
-export const Text = (maxLength: number) => Type.Unsafe<string | null>({ type: ['string', 'null'], maxLength })
+/** As long as people like: only the whole body has a limit. */
+export const Text = Type.Unsafe<string | null>({ type: ['string', 'null'] })
 /** A colour as styles write it. */
 export const Colour = Type.Unsafe<string | null>({
   type: ['string', 'null'],
-  maxLength: 60,
   pattern: '^(#[0-9a-fA-F]{3,8}|[a-zA-Z]*|(rgb|hsl)a?\\([0-9.,%/ a-z]*\\))$',
 })
 /** Formatted text. Pictures can be part of it. */
-export const Html = Text(longest)
+export const Html = Text
 export const Figure = Type.Unsafe<number | null>({ type: ['number', 'null'] })
 export const Flag = Type.Unsafe<boolean | null>({ type: ['boolean', 'null'] })
 
 /** A text or a number, as clients write the ids of questions. */
-export const Scalar = (maxLength: number) =>
-  Type.Unsafe<string | number | null>({ type: ['number', 'string', 'null'], maxLength })
+export const Scalar = Type.Unsafe<string | number | null>({ type: ['number', 'string', 'null'] })
 export const OneOf = <Value extends string | number>(...values: Value[]) =>
   Type.Unsafe<Value | null>({ type: [typeof values[0], 'null'], enum: [...values, null] })
 
 type Plain = string | number | boolean | null
-const plain = (maxLength: number) => ({ type: ['number', 'string', 'boolean', 'null'], maxLength })
+const plain = { type: ['number', 'string', 'boolean', 'null'] }
 /** Whatever answers a question or fills a setting: one value, or several. */
-export const Free = (maxLength: number, maxItems = 1000) =>
-  Type.Unsafe<Plain | Plain[] | Record<string, Plain>>({
-    type: [...plain(0).type, 'object', 'array'],
-    maxLength,
-    items: plain(maxLength),
-    additionalProperties: plain(maxLength),
-    maxItems,
-    maxProperties: 1000,
-  })
+export const Free = Type.Unsafe<Plain | Plain[] | Record<string, Plain>>({
+  type: [...plain.type, 'object', 'array'],
+  items: plain,
+  additionalProperties: plain,
+})
 
 /** What only the client reads. The limits for all bodies hold for it. */
 export const Anything = Type.Unsafe<unknown>({})
@@ -57,10 +51,10 @@ export const Anything = Type.Unsafe<unknown>({})
 /** A record within the body. */
 export const Fields = <Members extends TProperties>(members: Members) =>
   Type.Unsafe<Sent<Members> | null>(recordOf(members))
-export function List<Item extends TSchema>(item: Item, maxItems = 1000) {
+export function List<Item extends TSchema>(item: Item) {
   const { type = [], ...rest } = item as { type?: string[] }
   const items = { ...rest, ...(type.length && { type: type.filter((one) => one !== 'null') }) }
-  return Type.Unsafe<NonNullable<Static<Item>>[]>({ type: ['array', 'null'], items, maxItems, several: true })
+  return Type.Unsafe<NonNullable<Static<Item>>[]>({ type: ['array', 'null'], items, several: true })
 }
 /** A record whose members the form names, or a list with their numbers as places and null in the gaps. */
 export const ByName = <Item extends TSchema>(item: Item) =>
@@ -68,8 +62,6 @@ export const ByName = <Item extends TSchema>(item: Item) =>
     type: ['object', 'array', 'null'],
     items: item,
     additionalProperties: item,
-    maxItems: 100_000,
-    maxProperties: 10_000,
     several: true,
   })
 

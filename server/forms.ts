@@ -5,7 +5,7 @@ import { Each, Fields, Figure, Flag, Id, List, OneOf, Text } from './bodies'
 /** A new upload, or a stored file. `files.take` decides whether the person may use it. */
 const file = {
   id: Figure,
-  ...Each(Text(300), 'hard_name', 'poster', 'name', 'custom_name'),
+  ...Each(Text, 'hard_name', 'poster', 'name', 'custom_name'),
   ...Each(Flag, 'thumbnail', 'full_width', 'read_only'),
 }
 export const File = Fields(file)
@@ -14,13 +14,13 @@ export const File = Fields(file)
 export const TurnedFile = Fields({ ...file, rotate: Figure })
 
 /** A link with its preview. `links.take` decides likewise. */
-export const Link = Fields({ id: Figure, picture_url: Text(5000) })
+export const Link = Fields({ id: Figure, picture_url: Text })
 
 export const audience = {
   target: OneOf(0, 1, 2, 3, 4, 5),
-  workspaces_target: List(Id('know workspace'), 10_000),
-  levels_target: List(Id('know level'), 10_000),
-  user_organizational_units_target: List(Id('know unit'), 10_000),
+  workspaces_target: List(Id('know workspace')),
+  levels_target: List(Id('know level')),
+  user_organizational_units_target: List(Id('know unit')),
   // For the form itself
   ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
 }

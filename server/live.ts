@@ -1,7 +1,7 @@
 import type { Server as HttpServer } from 'node:http'
 import { fastifyCookie } from '@fastify/cookie'
 import { type Socket, Server as SocketServer } from 'socket.io'
-import { checkSize } from './limits'
+import { checkDepth } from './limits'
 import type { People, Person } from './records/people'
 import { type Sessions, mayAssist } from './session'
 
@@ -87,7 +87,7 @@ export class Live {
     socket.onAny((event: string, ...sent: unknown[]) => {
       const acknowledge = typeof sent.at(-1) === 'function' ? (sent.pop() as () => void) : undefined
       try {
-        this.clientEvents.get(event)?.(checkSize(sent[0] ?? {}), { person, socket })
+        this.clientEvents.get(event)?.(checkDepth(sent[0] ?? {}), { person, socket })
       } catch (failure) {
         console.error(`The event "${event}" failed`, failure)
       }

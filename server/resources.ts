@@ -18,19 +18,18 @@ interface Resource {
   form: TProperties
 }
 
-const long = Text(20_000)
 const resources: Resource[] = [
-  { kind: 'tip', collection: 'tips', form: { id: Known('administer tip'), description: long, color: Colour } },
+  { kind: 'tip', collection: 'tips', form: { id: Known('administer tip'), description: Text, color: Colour } },
   {
     kind: 'event',
     collection: 'events',
     form: {
       ...audience,
       id: Known('administer event'),
-      name: Text(500),
-      description: long,
-      geolocation: Text(500),
-      date: Text(40),
+      name: Text,
+      description: Text,
+      geolocation: Text,
+      date: Text,
       color: Colour,
     },
   },

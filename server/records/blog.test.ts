@@ -86,7 +86,8 @@ it('tells readers of likes and comments at once, and the author in a notice', as
     transports: ['websocket'],
   })
   const topics: string[] = []
-  socket.on('notification', ({ topic }) => topics.push(topic))
+  // Meanwhile, a post may come out whose time has come.
+  socket.on('notification', ({ topic }) => topic.includes('article') && topics.push(topic))
   await new Promise<void>((resolve) => socket.on('connect', resolve))
   const { body: like } = await readers.employee.post('/blog-article/likes', { articleId: id })
   const { body: comment } = await readers.employee.post('/blog-article/comments', {

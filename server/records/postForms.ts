@@ -3,7 +3,6 @@ import { decodeText } from '../../src/core/encoders'
 import { isEmptyHtml } from '../../src/core/html'
 import { Each, Fields, Figure, Flag, Free, Html, Id, List, type Sent, Text } from '../bodies'
 import { File, Link } from '../forms'
-import { longest } from '../limits'
 import type { Server } from '../server'
 import { dateText } from '../dates'
 import type { SentFile } from './files'
@@ -17,9 +16,9 @@ const SharedFiles = List(Fields({ id: Figure, attachment: File }))
 
 /** The answer to a field of a workspace's form. Its type says which of these it is. */
 const Answered = Type.Unsafe<unknown>({
-  ...Free(longest),
-  items: Fields({ id: Figure, value: Text(5000), qualification: Text(500) }),
-  properties: { address: Text(1000), lat: Figure, lng: Figure, attachments: List(File), sharedResources: SharedFiles },
+  ...Free,
+  items: Fields({ id: Figure, value: Text, qualification: Text }),
+  properties: { address: Text, lat: Figure, lng: Figure, attachments: List(File), sharedResources: SharedFiles },
   additionalProperties: false,
 })
 
@@ -34,11 +33,11 @@ export const postForm = {
   ...Each(Id('know folder'), 'folder', 'folder_id'),
   slot: Id('know slot'),
   ...Each(Flag, 'suggest', 'is_draft', 'has_forbidden_word', 'push', 'email_push', 'important', 'expire_at_option'),
-  ...Each(Text(40), 'expired_at', 'backdated_at', 'postdated_at', 'outdated_at', 'planned_deleted_at'),
-  event: Fields({ ...Each(Text(40), 'dateStart', 'dateEnd'), ...Each(Text(5000), 'title', 'organizer', 'comment') }),
+  ...Each(Text, 'expired_at', 'backdated_at', 'postdated_at', 'outdated_at', 'planned_deleted_at'),
+  event: Fields({ ...Each(Text, 'dateStart', 'dateEnd', 'title', 'organizer'), comment: Html }),
   security_level: Figure,
   ...Each(Flag, 'has_feedback', 'has_feedback_action', 'has_feedback_rating'),
-  ...Each(Text(1000), 'feedback_action_text', 'feedback_reaction_text'),
+  ...Each(Text, 'feedback_action_text', 'feedback_reaction_text'),
   attachments: List(File),
   stacked_attachment: File,
   ...Each(Flag, 'display_attachment_in_stacked_view', 'display_attachment_full_width'),
@@ -48,7 +47,7 @@ export const postForm = {
   mission: Id('know mission'),
   shared_resources: SharedFiles,
   stacked_shared_resource: Fields({ attachment: File }),
-  targetUsers: List(Id('know person'), 10_000),
+  targetUsers: List(Id('know person')),
   workspace_form: Fields({
     workspace_form_inputs: List(Fields({ id: Figure, value: Answered })),
     security_level: Figure,

@@ -12,8 +12,8 @@ import type { FormInput, Workspace } from './workspaces'
 /** The form that says which column answers which field. */
 export const importForm = Fields({
   attachment: File,
-  fields: List(Fields({ field: Fields({ id: Figure }), column: Text(10) })),
-  date: Text(40),
+  fields: List(Fields({ field: Fields({ id: Figure }), column: Text })),
+  date: Text,
   sendNotifications: Flag,
 })
 type SentImport = NonNullable<Static<typeof importForm>>

@@ -46,13 +46,12 @@ const proofs: Record<string, Proof[]> = {
   matriculeconcat: ['first_name', 'last_name', 'registration_number', 'registration_number_suffix'],
 }
 
-/** Whether the typed values match this entry. */
-export function isSameEmployee(employee: Employee, form: IdentityForm) {
-  if (employee.has_left) return false
+/** Tells the entry that matches the typed values, for `find`. */
+export function isEmployee(form: IdentityForm) {
   const birthDate = [form.birth_date_year, form.birth_date_month, form.birth_date_day]
   const typed = { ...form, birth_date: birthDate.map((part) => String(part).padStart(2, '0')).join('-') }
-  return (proofs[form.registration_type ?? ''] ?? proofs.matricule).every((proof) => {
-    const given = plainText(String(typed[proof] ?? '').trim())
-    return given !== '' && given === plainText(employee[proof])
-  })
+  const needed = proofs[form.registration_type ?? ''] ?? proofs.matricule
+  const given = needed.map((proof) => [proof, plainText(String(typed[proof] ?? '').trim())] as const)
+  return (employee: Employee) =>
+    !employee.has_left && given.every(([proof, text]) => text !== '' && text === plainText(employee[proof]))
 }

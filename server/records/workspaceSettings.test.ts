@@ -39,7 +39,7 @@ it('draws an icon in a colour, whatever was stored as one', async () => {
   const record = (await admin.get(`/workspaces/${id}`)).body
   expect(await admin.put(`/workspaces/${id}`, { ...record, icon_color })).toMatchObject({
     status: 400,
-    body: { error: 'REFUSED_COLOR' },
+    body: { error: 'REFUSED_COLOR', errors: { icon_color: ['REFUSED_COLOR'] } },
   })
   started.server.workspaces.all.update(id, { icon_color })
   const { body, headers } = await admin.get(`/download/workspace/icon/workspace-${id}.svg`)

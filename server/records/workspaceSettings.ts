@@ -11,38 +11,37 @@ import { allFiles } from './postAnswers'
 import { targetsOf } from './targets'
 import type { PostStatus, ReactionKind, Workspace } from './workspaces'
 
-const short = Text(500)
 export const statusForm = {
   id: Figure,
   color: Colour,
-  ...Each(short, 'label', 'action_label'),
+  ...Each(Text, 'label', 'action_label'),
   ...Each(Flag, 'default', 'final', 'with_count', 'has_points'),
   ...Each(Figure, 'points', 'order', 'tile_order'),
 }
 export const reactionForm = {
   id: Figure,
-  ...Each(short, 'name', 'icon'),
+  ...Each(Text, 'name', 'icon'),
   color: Colour,
   order: Figure,
-  deleted_at: Text(40),
+  deleted_at: Text,
 }
-const groups = List(Fields({ id: Id('know unit'), name: short }))
-const column = Fields(Each(short, 'type', 'name', 'inputType', 'match'))
-const filter = Fields({ id: Figure, order: Figure, label: Html, inputType: short, unfolded_filter: Flag })
+const groups = List(Fields({ id: Id('know unit'), name: Text }))
+const column = Fields(Each(Text, 'type', 'name', 'inputType', 'match'))
+const filter = Fields({ id: Figure, order: Figure, label: Html, inputType: Text, unfolded_filter: Flag })
 
 /** The workspace as the back office sends it. What isn't here is computed, or changed by other requests. */
 export const workspaceForm = {
-  name: short,
+  name: Text,
   category: Id('read category'),
   owner: Id('know person'),
   workspace_form: Id('know form'),
-  icon: Fields({ hard_name: short }),
+  icon: Fields({ hard_name: Text }),
   icon_color: Colour,
-  icon_name: short,
+  icon_name: Text,
   post_status: List(Fields(statusForm)),
   reactions: List(Fields(reactionForm)),
   ...Each(Html, 'description', 'writer_description'),
-  ...Each(short, 'custom_reward_label', 'custom_post_action_label', 'custom_filter_action_label'),
+  ...Each(Text, 'custom_reward_label', 'custom_post_action_label', 'custom_filter_action_label'),
   // Who reads and writes there
   ...Each(Flag, 'hidden', 'is_secret', 'no_index', 'readable_by_default', 'writable_by_default'),
   ...Each(Flag, 'readable_by_default_for_internals', 'writable_by_default_for_internals'),
@@ -70,17 +69,17 @@ export const workspaceForm = {
   ...Each(Flag, 'has_calendar_view', 'has_default_calendar_view', 'has_table_view', 'has_default_table_view'),
   ...Each(Flag, 'has_tile_view', 'has_default_tile_view', 'hide_folder_mode', 'display_title_in_tiles'),
   ...Each(Flag, 'has_calendar_background_color_as_status', 'has_background_color_as_status'),
-  ...Each(short, 'calendar_sort_field', 'calendar_end_field', 'calendar_title_field'),
+  ...Each(Text, 'calendar_sort_field', 'calendar_end_field', 'calendar_title_field'),
   calendar_displayed_days: List(Figure),
   table_configs: List(column),
   tile_view_inputs: List(filter),
   tile_view_disabled_inputs: List(filter),
   tile_pagination: Figure,
-  ...Each(short, 'tile_view_default_period', 'tile_view_default_sorting'),
+  ...Each(Text, 'tile_view_default_period', 'tile_view_default_sorting'),
   input_title_tile: Fields({ id: Figure }),
   // Exports
   ...Each(Flag, 'posts_pdf', 'everyone_can_export', 'writers_can_export', 'disable_dl_all_attachments'),
-  custom_pdf_export_filename: short,
+  custom_pdf_export_filename: Text,
 }
 export type SentWorkspace = Sent<typeof workspaceForm>
 

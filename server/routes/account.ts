@@ -3,22 +3,21 @@ import { Each, Fields, Figure, Flag, Id, Named, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
-import { type Employee, isSameEmployee } from '../records/staff'
+import { type Employee, isEmployee } from '../records/staff'
 
-const short = Text(200)
 const identity = Each(
-  short,
+  Text,
   ...(['registration_type', 'email', 'first_name', 'last_name', 'registration_number'] as const),
   ...(['registration_number_suffix', 'birth_date_day', 'birth_date_month', 'birth_date_year'] as const),
 )
-const registration = { ...identity, ...Each(short, 'password', 'password_check'), email_validation_needed: Flag }
-const newPassword = Each(short, 'new_password', 'new_password_confirmation', 'old_password', 'token')
+const registration = { ...identity, ...Each(Text, 'password', 'password_check'), email_validation_needed: Flag }
+const newPassword = Each(Text, 'new_password', 'new_password_confirmation', 'old_password', 'token')
 
 /** The members of their own record that people can change. */
 const ownFields = {
-  ...Each(short, 'first_name', 'last_name', 'job', 'company', 'city', 'birth_date'),
-  ...Each(Text(40), 'phone_number', 'phone_number_other', 'mobile_phone_number'),
-  lang: Text(10),
+  ...Each(Text, 'first_name', 'last_name', 'job', 'company', 'city', 'birth_date'),
+  ...Each(Text, 'phone_number', 'phone_number_other', 'mobile_phone_number'),
+  lang: Text,
   show_email_in_directory: Flag,
   ...Each(Figure, 'default_subscription_type', 'activity_report_interval', 'last_notification_id_viewed_from_panel'),
 }
@@ -40,7 +39,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
   }
 
   api.post('/checks/employees', takes({ user: Fields(identity) }, open), ({ body }) => {
-    const employee = found(employees.find((one) => isSameEmployee(one, body.user ?? {})))
+    const employee = found(employees.find(isEmployee(body.user ?? {})))
     if (employee.user_id) refuse(409)
     const { id, first_name, last_name } = employee
     return { id, first_name, last_name }
@@ -49,9 +48,9 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
   api.post('/users/registration', takes({ user: Fields(registration) }, open), async ({ body }) => {
     const form = body.user ?? {}
     // The client has already checked the identity, but its request could be forged.
-    const isEmployee = Boolean(form.registration_type)
-    const employee = isEmployee ? found(employees.find((one) => isSameEmployee(one, form))) : undefined
-    if (!isEmployee && settings.isOn('IS_CLOSED_FOR_EXTERNAL')) refuse(403)
+    const isInternal = Boolean(form.registration_type)
+    const employee = isInternal ? found(employees.find(isEmployee(form))) : undefined
+    if (!isInternal && settings.isOn('IS_CLOSED_FOR_EXTERNAL')) refuse(403)
 
     const first_name = form.first_name?.trim() || employee?.first_name
     const last_name = form.last_name?.trim() || employee?.last_name
@@ -66,7 +65,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
       last_name,
       job: employee?.job ?? '',
       city: employee?.city ?? '',
-      roles: isEmployee ? ['ROLE_INTERNAL'] : [],
+      roles: isInternal ? ['ROLE_INTERNAL'] : [],
       employee: { id: employee?.id, levels: employee?.levels ?? [] },
       enabled: !mustValidate,
       created_at: now(),
@@ -77,7 +76,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
     return {}
   })
 
-  api.put('/validate/employee', takes({ token: short }, open), ({ body: { token } }) => {
+  api.put('/validate/employee', takes({ token: Text }, open), ({ body: { token } }) => {
     const known = found(sessions.findToken('validation', token))
     const person = found(people.all.get(known.personId))
     if (person.disable_reason) refuse(403)
@@ -88,7 +87,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
   })
 
   // The answer is always the same, so that nobody can find out who has an account.
-  api.post('/magic/connection/mail', takes({ username: short }, open), ({ body }) => {
+  api.post('/magic/connection/mail', takes({ username: Text }, open), ({ body }) => {
     const person = people.byName(String(body.username ?? ''))
     if (person?.enabled) {
       const connection = `/api/redirect/magic/connection/mail?token=${sessions.createToken('connection', person)}`
@@ -111,7 +110,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
 
   api.post(
     '/users/change/password',
-    takes(Each(short, 'email', 'password', 'password_new', 'password_check'), open),
+    takes(Each(Text, 'email', 'password', 'password_new', 'password_check'), open),
     async ({ body }) => {
       const person = await sessions.findByPassword(body.email ?? '', body.password, settings.mostRefusals)
       if (!person) refuse(403, { error: 'PROFILE_WRONG_PASSWORD' })

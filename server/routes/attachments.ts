@@ -12,7 +12,7 @@ export default defineRoutes(({ api, files }) => {
   })
 
   const changing = needs({ id: 'change file' })
-  const naming = takes(Each(Text(300), 'name', 'custom_name'), changing)
+  const naming = takes(Each(Text, 'name', 'custom_name'), changing)
   api.put('/attachments/:id(\\d+)', naming, ({ named, body: { custom_name, name } }) => {
     files.attachments.update(named.file.id, { ...(name && { name }), custom_name: custom_name || name || refuse(400) })
   })

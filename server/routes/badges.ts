@@ -11,16 +11,15 @@ const activitiesOnPage = 20
 const form = {
   id: Known('administer badge'),
   category: Known('know badgeCategory'),
-  ...Each(Text(200), 'name', 'icon', 'progress'),
-  ...Each(Text(5000), 'description', 'condition'),
+  ...Each(Text, 'name', 'icon', 'description', 'condition', 'progress'),
   color: Colour,
   shape: OneOf('octagram', 'hexagon'),
   target: OneOf(0, 1, 2),
   ...Each(Figure, 'position', 'points'),
   ...Each(Flag, 'unlockable', 'enabled'),
-  routes_name: List(Text(200)),
+  routes_name: List(Text),
 }
-const categoryForm = Fields({ id: Known('administer badgeCategory'), name: Text(200), position: Figure })
+const categoryForm = Fields({ id: Known('administer badgeCategory'), name: Text, position: Figure })
 
 /** Badges and points. */
 export default defineRoutes((server) => {

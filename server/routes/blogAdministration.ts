@@ -9,11 +9,10 @@ import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { checkSeen, defineRoutes, download, needs, only, refuse, takes } from '../requests'
 
-const short = Text(500)
 const version = {
-  ...Each(short, 'locale', 'title', 'slug'),
+  ...Each(Text, 'locale', 'title', 'slug'),
   ...Each(Html, 'excerpt', 'content'),
-  timeToRead: Scalar(200),
+  timeToRead: Scalar,
   ...Each(File, 'thumbnail', 'backgroundFrontPage'),
   ...Each(List(File), 'attachments', 'pdfs'),
 }
@@ -23,17 +22,17 @@ const form = {
   contents: ByName(Fields(version)),
   attachment: File,
   gallery_attachments: List(File),
-  organizationalUnits: List(Id('know unit'), 10_000),
+  organizationalUnits: List(Id('know unit')),
   ...Each(Flag, 'is_postdated', 'isFrontPage', 'isPublic', 'show_navigation'),
-  programmed_at: Text(40),
+  programmed_at: Text,
   attachmentsToDelete: List(Figure),
 }
 const categoryForm = {
-  name: ByName(short),
+  name: ByName(Text),
   parent: Id('edit articleCategory'),
   color: Colour,
   position: Figure,
-  organizationalUnits: List(Id('know unit'), 10_000),
+  organizationalUnits: List(Id('know unit')),
 }
 
 const editing = needs({ id: 'edit article' })
@@ -125,7 +124,7 @@ export default defineRoutes((server) => {
     const published_at = status === 'publish' ? now() : null
     blog.articles.update(named.article.id, { status, published_at, programmed_at: null })
   })
-  api.put('/blog/articles/:id(\\d+)/publish-date', takes({ published_at: Text(40) }, editing), ({ named, body }) => {
+  api.put('/blog/articles/:id(\\d+)/publish-date', takes({ published_at: Text }, editing), ({ named, body }) => {
     const { id } = named.article
     const date = body.published_at || refuse(400)
     if (date > now()) blog.articles.update(id, { status: 'postdated', published_at: null, programmed_at: date })

@@ -16,8 +16,8 @@ export default defineRoutes(({ api, store, files }) => {
   api.get('/brands', () => brands.all().map(toWire))
   const form = Fields({
     id: Known('administer brand'),
-    ...Each(Text(500), 'name', 'industry', 'workforce', 'career_website'),
-    description: Text(20_000),
+    ...Each(Text, 'name', 'industry', 'workforce', 'career_website'),
+    description: Text,
     default: Flag,
     color: Colour,
     logo: File,

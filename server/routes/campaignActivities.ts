@@ -51,7 +51,7 @@ export default defineRoutes((server) => {
   })
   api.post(
     '/dashboard/recruitments/:id(\\d+)/campaigns/submits/rejects',
-    takes({ message: Text(20_000) }, managing),
+    takes({ message: Text }, managing),
     ({ named: { submit }, body: { message: text } }) => {
       const { email } = decide(submit, false)
       if (text) mails.send({ to: String(email), subject: activities.campaignOf(submit)!.title, text })

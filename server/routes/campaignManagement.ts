@@ -39,24 +39,22 @@ const questionKinds: QuestionKind[] = [
   ...(['checkbox', 'radio', 'text', 'long_text', 'range', 'division', 'file', 'free_text'] as const),
 ]
 const inputKinds: InputKind[] = ['text', 'long_text', 'email', 'postal_code', 'phone_number', 'select', 'hidden']
-const short = Text(1000)
-const long = Text(100_000)
 const question = Fields({
-  id: Scalar(40),
-  title: Text(5000),
-  type: Fields({ type: OneOf(...questionKinds), label: short }),
+  id: Scalar,
+  title: Text,
+  type: Fields({ type: OneOf(...questionKinds), label: Text }),
   answers: List(
     Fields({
-      id: Scalar(40),
-      title: Text(5000),
+      id: Scalar,
+      title: Text,
       document: File,
-      explanations: Text(5000),
-      ...Each(Scalar(20), 'min', 'max'),
+      explanations: Text,
+      ...Each(Scalar, 'min', 'max'),
     }),
   ),
-  explanation: Text(5000),
+  explanation: Text,
   extensions: ByName(Flag),
-  selectedExtensions: List(short),
+  selectedExtensions: List(Text),
   ...Each(Flag, 'is_range', 'required', 'conditional'),
   ...Each(Figure, 'correct', 'otherIndex', 'points', 'conditionQuestionIndex', 'conditionValueIndex'),
   ...Each(Figure, 'duration', 'index'),
@@ -65,43 +63,43 @@ const question = Fields({
 /** Members that are stored as the form sends them. */
 const plain = {
   ...audience,
-  title: Text(500),
+  title: Text,
   status: OneOf(1, 2, 3),
   brand: Fields({ id: Id('know brand') }),
-  ...Each(Text(40), 'startDate', 'endDate'),
+  ...Each(Text, 'startDate', 'endDate'),
   ...Each(Flag, 'show_assistants', 'push', 'push_at_launch', 'pushed'),
-  ...Each(Html, 'text', 'email_message'),
-  ...Each(long, 'notificationText', 'reward_message'),
+  ...Each(Html, 'text', 'email_message', 'social_text'),
+  ...Each(Text, 'notificationText', 'reward_message'),
   ...Each(Figure, 'reward', 'reward_share', 'social_network_reward', 'reward_by_opportunity'),
   // Products
   ...Each(Flag, 'opportunity', 'email_opportunity', 'has_coupon'),
-  ...Each(short, 'opportunity_button_label', 'email_subject', 'coupon_id', 'max_coupons'),
-  ...Each(long, 'emails_cc', 'emails_bcc'),
-  user_emails: List(short),
+  ...Each(Text, 'opportunity_button_label', 'email_subject', 'coupon_id', 'max_coupons'),
+  ...Each(Text, 'emails_cc', 'emails_bcc'),
+  user_emails: List(Text),
   form: List(
     Fields({
-      id: Scalar(40),
-      label: short,
-      type: Fields({ type: OneOf(...inputKinds), label: short }),
-      options: List(short),
-      value: Text(5000),
+      id: Scalar,
+      label: Text,
+      type: Fields({ type: OneOf(...inputKinds), label: Text }),
+      options: List(Text),
+      value: Text,
     }),
   ),
   // What is shared
-  ...Each(long, 'social_title', 'social_text', 'catchy_social_text'),
+  ...Each(Text, 'social_title', 'catchy_social_text'),
   ...Each(Figure, 'challengeLimit', 'share_limit'),
   show_author: Flag,
   // Jobs
-  ...Each(short, 'contract', 'location', 'experience', 'salary', 'coworkerName'),
+  ...Each(Text, 'contract', 'location', 'experience', 'salary', 'coworkerName'),
   ...Each(Html, 'jobDescription', 'jobBenefits', 'jobIssues', 'jobSkills', 'coworkerDescription', 'coworkerValues'),
   ...Each(Flag, 'isRemote', 'isVariable', 'resume_required', 'follow_up_candidate_if_no_resume'),
   useDataFeedForInternal: Flag,
-  zones_list: List(short),
-  custom_inputs: List(Fields({ label: short, type: OneOf('text', 'select'), options: List(short) })),
+  zones_list: List(Text),
+  custom_inputs: List(Fields({ label: Text, type: OneOf('text', 'select'), options: List(Text) })),
   // Surveys
   ...Each(Flag, 'is_event', 'anonymous', 'allow_to_edit_answers', 'live_feedback', 'allow_export_zip'),
   participation_code: Figure,
-  export_zip_name: short,
+  export_zip_name: Text,
 }
 const form = {
   ...plain,
@@ -113,9 +111,9 @@ const form = {
   ...Each(List(File), 'documents', 'attachments', 'social_medias', 'social_medias_attachments', 'email_attachments'),
   link: Fields({
     id: Figure,
-    title: short,
-    description: Text(5000),
-    picture_url: Text(5000),
+    title: Text,
+    description: Text,
+    picture_url: Text,
     attachmentId: Figure,
   }),
   socialNetworks: List(Fields({ name: OneOf('facebook', 'twitter', 'linkedin'), checked: Flag })),

@@ -17,20 +17,18 @@ import type { Person } from '../records/people'
 import { html, serverPage } from '../html'
 import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
 
-const short = Text(500)
-const long = Text(20_000)
 /** The form about an acquaintance. */
 const lead = {
   id: Named('join product'),
-  form: List(Fields({ id: Scalar(40), label: Text(1000), type: Fields({ type: short }), value: long })),
+  form: List(Fields({ id: Scalar, label: Text, type: Fields({ type: Text }), value: Text })),
 }
 const application = {
   recruitmentCampaignId: Named('read recruiting'),
-  ...Each(short, 'first_name', 'last_name', 'email', 'phone', 'zone', 'region', 'city', 'jobs'),
+  ...Each(Text, 'first_name', 'last_name', 'email', 'phone', 'zone', 'region', 'city', 'jobs'),
   relation: OneOf('family', 'friend', 'work', 'other'),
-  ...Each(long, 'informations', 'linkedin'),
+  ...Each(Text, 'informations', 'linkedin'),
   files: List(TurnedFile),
-  custom_inputs: ByName(Fields({ label: short, options: List(short), value: long })),
+  custom_inputs: ByName(Fields({ label: Text, options: List(Text), value: Text })),
 }
 const survey = {
   id: Named('join survey'),
@@ -38,14 +36,14 @@ const survey = {
   questions: List(
     Fields({
       // What was asked, as the person saw it
-      id: Scalar(40),
-      title: Text(5000),
-      type: Fields({ type: short }),
+      id: Scalar,
+      title: Text,
+      type: Fields({ type: Text }),
       ...Each(Figure, 'points', 'otherIndex'),
-      answers: List(Fields({ id: Scalar(40), title: Text(5000), min: Scalar(20), max: Scalar(20) })),
+      answers: List(Fields({ id: Scalar, title: Text, min: Scalar, max: Scalar })),
       // What they have answered
-      answer: Free(20_000),
-      otherIndexValue: long,
+      answer: Free,
+      otherIndexValue: Text,
       remaining_points: Figure,
       files: List(TurnedFile),
     }),
@@ -302,7 +300,7 @@ export default defineRoutes((server) => {
     keep(campaign, user, { kind: 'lead', form: form.map(({ label, value }) => ({ label, value })), emails, phone })
     return { totalRewards: 0 }
   })
-  const mailing = takes({ id: Named('join product'), emails: List(short, 200) })
+  const mailing = takes({ id: Named('join product'), emails: List(Text) })
   api.post('/dashboard/products/campaigns/emails/submits', mailing, (request, reply) => {
     const { user, body } = request
     const campaign = request.named.product
@@ -319,7 +317,7 @@ export default defineRoutes((server) => {
   })
   const giving = takes({
     id: Named('join product'),
-    ...Each(short, 'email', 'firstname', 'lastname', 'city', 'postalCode'),
+    ...Each(Text, 'email', 'firstname', 'lastname', 'city', 'postalCode'),
   })
   api.post('/dashboard/products/campaigns/coupons/submits', giving, ({ user, body, named, write }) => {
     const campaign = named.product

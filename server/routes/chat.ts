@@ -7,11 +7,10 @@ import { Link, TurnedFile } from '../forms'
 import { checkSeen, defineRoutes, found, needs, pageOf, refuse, takes } from '../requests'
 
 type Paged = { Querystring: { page?: string } }
-const name = Text(500)
 /** For people from the staff register, `user_id` is the id of the account. */
 const users = List(Fields(Each(Figure, 'id', 'user_id')))
 const message = {
-  content: Text(50_000),
+  content: Text,
   attachments: List(TurnedFile),
   link: Link,
   answer: Id('read message'),
@@ -36,7 +35,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
 
   api.get('/channels', ({ user }) => chat.of(user).map((channel) => chat.listRecord(channel, user)))
 
-  api.post('/channels', takes({ name, users }), ({ user, body }) => {
+  api.post('/channels', takes({ name: Text, users }), ({ user, body }) => {
     const others = toIds(body.users).filter((id) => id !== user.id)
     if (!others.length) refuse(409)
     const name = body.name?.trim() ?? ''
@@ -51,7 +50,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   const reading = needs({ id: 'read channel' })
   const managing = needs({ id: 'manage channel' })
   api.get('/channels/:id(\\d+)', reading, ({ user, named }) => chat.informationRecord(named.channel, user))
-  api.put('/channels/:id(\\d+)', takes({ name }, managing), ({ user, named: { channel }, body }) => {
+  api.put('/channels/:id(\\d+)', takes({ name: Text }, managing), ({ user, named: { channel }, body }) => {
     const name = body.name?.trim() || refuse(400)
     // A conversation between two people has no name of its own, but that of the other person.
     if (name !== chat.appearanceOf(channel, user).name) chat.channels.update(channel.id, { name })
@@ -78,7 +77,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     chat.removeMessage(named.message),
   )
 
-  const reacting = takes({ message_id: Named('answer message'), emoji: Text(40) })
+  const reacting = takes({ message_id: Named('answer message'), emoji: Text })
   api.post('/message/reaction', reacting, ({ user, named, body }) =>
     chat.react(named.message, user, body.emoji || refuse(400)),
   )
@@ -97,7 +96,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
 
   api.put('/channels/:id(\\d+)/user', reading, ({ user, named }) => chat.markRead(named.channel, user))
   api.delete('/channels/:id(\\d+)/user', reading, ({ user, named }) => chat.removeMember(named.channel, user.id))
-  api.put('/channels/:id(\\d+)/user/mute', takes({ muteTo: Text(40) }, reading), ({ user, named, body }) => {
+  api.put('/channels/:id(\\d+)/user/mute', takes({ muteTo: Text }, reading), ({ user, named, body }) => {
     const until = body.muteTo ? dateText(new Date(clock() + readPeriod(body.muteTo))) : null
     chat.mute(named.channel, user, until)
   })

@@ -8,19 +8,17 @@ import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } f
 import { mayAssist } from '../session'
 import { checkSeen, defineRoutes, found, needs, only, pageOf, refuse, takes } from '../requests'
 
-const short = Text(200)
-const column = Text(60)
 const form = {
   id: Known('administer employeeImport'),
-  ...Each(short, 'name', 'type', 'connexion_type', 'label_connexion_button'),
+  ...Each(Text, 'name', 'type', 'connexion_type', 'label_connexion_button'),
   /** Where the list holds what. */
   configs: Fields({
-    ...Object.fromEntries(mappedFields.map(({ name, kind }) => [name, kind === 'switch' ? Flag : column])),
+    ...Object.fromEntries(mappedFields.map(({ name, kind }) => [name, kind === 'switch' ? Flag : Text])),
     search_field: OneOf('unique_synchronisation_id', 'email', 'registration_number'),
-    levels: List(Fields({ levelIndex: column, column })),
-    additional_levels: List(Fields({ name: short, index: Figure })),
+    levels: List(Fields(Each(Text, 'levelIndex', 'column'))),
+    additional_levels: List(Fields({ name: Text, index: Figure })),
   }),
-  custom_values: ByName(short),
+  custom_values: ByName(Text),
 }
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')

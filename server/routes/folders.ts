@@ -1,9 +1,8 @@
 import { toFolderState } from '../../src/services/workspaces/state'
-import { Known, Named, Text } from '../bodies'
+import { Each, Known, Named, Text } from '../bodies'
 import { checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 import type { Folder } from '../records/workspaces'
 
-const name = Text(200)
 const parent = Known('read folder')
 const arranging = needs({ id: 'arrange folder' })
 
@@ -22,7 +21,7 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     return parentId
   }
 
-  const creating = takes({ folder_name: name, workspace_id: Named('arrange workspace'), folder_id: parent })
+  const creating = takes({ folder_name: Text, workspace_id: Named('arrange workspace'), folder_id: parent })
   api.post('/folders', creating, ({ named: { workspace }, body }) => {
     const name = body.folder_name?.trim() || refuse(400)
     const parentId = parentIn(workspace.id, body.folder_id)
@@ -37,7 +36,7 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     }),
   )
   api.get('/folders/:id(\\d+)', needs({ id: 'read folder' }), ({ named }) => workspaces.folder(named.folder))
-  const changing = takes({ name, description: Text(2000) }, arranging)
+  const changing = takes(Each(Text, 'name', 'description'), arranging)
   api.put('/folders/:id(\\d+)', changing, ({ named: { folder }, body }) => {
     const { name = folder.name, description = folder.description } = body
     folders.update(folder.id, { name: name?.trim() || refuse(400), description: description ?? '' })

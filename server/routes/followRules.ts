@@ -8,10 +8,10 @@ import { checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 const form = {
   id: Known('administer followRule'),
   workspace: Named('administer workspace'),
-  query: List(Fields({ field: Id('know formField'), value: Text(5000) })),
+  query: List(Fields({ field: Id('know formField'), value: Text })),
   post_statuses: List(Id('know status')),
   /** Addresses, also several in one text with a line for each. */
-  users: List(Text(200_000), 10_000),
+  users: List(Text),
   push_type: OneOf('0', '1', '2'),
 }
 

@@ -9,7 +9,7 @@ import { checkSeen, defineRoutes, download, found, needs, only, refuse, takes } 
 
 const category = {
   id: Known('administer helpCategory'),
-  name: ByName(Text(200)),
+  name: ByName(Text),
   position: Figure,
   parent: Known('know helpCategory'),
 }
@@ -20,8 +20,8 @@ const article = {
   visibility: OneOf('both', 'web', 'mobile'),
   ...Each(Figure, 'position', 'homescreen_position'),
   ...Each(Flag, 'is_homescreen', 'isFirstConnectionHomescreen'),
-  ...Each(Text(40), 'startsAt', 'endsAt'),
-  contents: ByName(Fields({ name: Text(500), content: Html, attachments: List(File) })),
+  ...Each(Text, 'startsAt', 'endsAt'),
+  contents: ByName(Fields({ name: Text, content: Html, attachments: List(File) })),
 }
 
 /** Editing the help pages and the screens shown after signing in. */

@@ -6,15 +6,14 @@ import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } fr
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
 import { type Person, plainText } from '../records/people'
 
-const short = Text(500)
 /** For a new dimension, the client sends its number as a record. */
-const configForm = { index: Free(40), name: short, ...Each(Flag, 'show_in_directory', 'show_in_metrics') }
+const configForm = { index: Free, name: Text, ...Each(Flag, 'show_in_directory', 'show_in_metrics') }
 const right = Fields(Each(Flag, 'is_readable', 'is_half_readable', 'is_writable', 'is_admin'))
 const ruleForm = {
-  name: short,
+  name: Text,
   enable: Flag,
   // By dimension, and by workspace
-  levelsId: ByName(List(Id('know level'), 10_000)),
+  levelsId: ByName(List(Id('know level'))),
   level_rights_update: ByName(right),
 }
 
@@ -38,7 +37,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     return levels.filter(({ index }) => measured.includes(index)).map(({ id, name }) => ({ id, name }))
   })
 
-  api.post('/levels', takes({ level: Fields({ name: short, index: Figure }) }, editors), ({ body: { level } }) => {
+  api.post('/levels', takes({ level: Fields({ name: Text, index: Figure }) }, editors), ({ body: { level } }) => {
     const index = Number(level?.index)
     if (!(index > 0) || typeof level?.name !== 'string') refuse(400)
     levels.insert({ name: level.name, index, created_at: now() })
@@ -55,7 +54,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
       createdAt: created_at,
     }))
   }
-  const removing = takes({ levels: List(Known('administer level'), 10_000) }, editors)
+  const removing = takes({ levels: List(Known('administer level')) }, editors)
   api.post('/levels/admin/delete', removing, ({ body, query }) => {
     const gone = body.levels ?? refuse(400)
     const stats = getStats()

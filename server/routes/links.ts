@@ -50,9 +50,9 @@ export default defineRoutes(({ api, pages, links, files }) => {
     })
   }
   for (const path of ['/links', '/dashboard/links/socials/campaigns'])
-    api.post(path, takes({ url: Text(5000) }), (request) => describe(request.body.url?.trim() ?? '', request))
+    api.post(path, takes({ url: Text }), (request) => describe(request.body.url?.trim() ?? '', request))
   /** Stores a copy of the link's picture, which stays even if the page changes. */
-  const copying = takes({ link: Fields({ picture_url: Text(5000) }) })
+  const copying = takes({ link: Fields({ picture_url: Text }) })
   api.post('/dashboard/copies/links/shareds/pictures', copying, ({ body, user }) => {
     const name = body.link?.picture_url?.split('/').at(-1)
     const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name ?? ''))

@@ -27,7 +27,7 @@ export default defineRoutes((server) => {
     return joined ? campaigns.record(joined, user) : reply.code(204).send()
   })
   const reading = needs({ id: 'read liveCampaign' })
-  api.post('/campaign/live/join/:id(\\d+)', takes({ participationCode: Scalar(40) }, reading), (request) => {
+  api.post('/campaign/live/join/:id(\\d+)', takes({ participationCode: Scalar }, reading), (request) => {
     const { user, named, body } = request
     const campaign = named.liveCampaign
     if (!campaigns.isRunning(campaign)) refuse(409, { error: 'UI_LIVE_OVER' })
@@ -37,7 +37,7 @@ export default defineRoutes((server) => {
   api.delete('/campaign/live/joined/:id(\\d+)', needs({ id: 'leave liveCampaign' }), ({ user, named }) =>
     lives.leave(named.liveCampaign.id, user),
   )
-  const answering = takes({ question: Fields({ index: Figure, answer: Free(20_000) }) }, reading)
+  const answering = takes({ question: Fields({ index: Figure, answer: Free }) }, reading)
   api.post('/campaign/live/answer/:id(\\d+)', answering, (request) => {
     const { user, named, body } = request
     const campaign = named.liveCampaign

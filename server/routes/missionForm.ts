@@ -7,23 +7,23 @@ import { type Person, plainText } from '../records/people'
 import { defineRoutes, refuse, takes } from '../requests'
 
 const step = {
-  title: Text(1000),
-  description: Text(20_000),
-  answers: List(Fields({ title: Text(1000) })),
-  selectedExtensions: List(Text(40)),
+  title: Text,
+  description: Text,
+  answers: List(Fields({ title: Text })),
+  selectedExtensions: List(Text),
   ...Each(Flag, 'canAddFileToStep', 'mandatoryFile', 'allowCommentSystem'),
   attachments: List(File),
 }
 const form = {
   ...audience,
   id: Known('manage mission'),
-  title: Text(500),
+  title: Text,
   text: Html,
   status: OneOf(1, 2, 3),
-  ...Each(Text(40), 'startDate', 'endDate', 'closingDate'),
-  notificationText: Text(100_000),
+  ...Each(Text, 'startDate', 'endDate', 'closingDate'),
+  notificationText: Text,
   ...Each(Flag, 'push', 'push_at_launch', 'autoValidationOnceRealizationDone', 'autoValidationAfterExpiredDate'),
-  levelsWritten: List(Text(500), 10_000),
+  levelsWritten: List(Text),
   ...Each(List(File), 'documents', 'attachments'),
   steps: List(Fields(step)),
 }

@@ -155,7 +155,7 @@ export default defineRoutes((server) => {
     ...Each(Figure, 'stepIndex', 'userLevelId', 'answer'),
     answer_files: List(File),
     removed_files: List(Figure),
-    comment: Text(20_000),
+    comment: Text,
   })
   api.post('/dashboard/missions/campaigns/submits', answering, ({ user, named, body }) => {
     const { mission, level, steps } = answerable(named.mission, user)

@@ -8,18 +8,17 @@ interface ListQuery {
   limit?: string
 }
 
-const short = Text(500)
 const notification = Fields({
-  title: short,
-  message: Text(5000),
+  title: Text,
+  message: Text,
   only_uncompleted_profile: Flag,
-  redirection: Fields({ value: short }),
-  custom_route: Text(2000),
+  redirection: Fields({ value: Text }),
+  custom_route: Text,
   missionId: Id('read mission'),
   /** Ids. For reminders of a mission, names. */
-  levels: List(Scalar(500), 10_000),
-  workspaces: List(Id('know workspace'), 10_000),
-  organizationalUnitsIds: List(Id('know unit'), 10_000),
+  levels: List(Scalar),
+  workspaces: List(Id('know workspace')),
+  organizationalUnitsIds: List(Id('know unit')),
   /** Nobody writes to everybody by mistake: that takes a "0". */
   notificationTarget: OneOf('0', '3', '4', '5'),
 })
@@ -39,7 +38,7 @@ export default defineRoutes(({ api, people, notices, missions }) => {
     notices.stackedFor(user.id, query.page, query.limit),
   )
 
-  api.put('/notification', takes({ id: Figure, key: short }), ({ user, body: { id, key } }) => {
+  api.put('/notification', takes({ id: Figure, key: Text }), ({ user, body: { id, key } }) => {
     const group = key ? notices.of(user.id, key) : []
     notices.markRead(user.id, (notice) => notice.id === id || group.includes(notice))
   })

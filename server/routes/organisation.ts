@@ -5,43 +5,41 @@ import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 
-const short = Text(500)
-const long = Text(20_000)
-const workspaceIds = List(Id('know workspace'), 10_000)
-const values = List(Figure, 10_000)
-const addresses = List(Text(254), 100_000)
+const workspaceIds = List(Id('know workspace'))
+const values = List(Figure)
+const addresses = List(Text)
 const unitForm = {
   id: Known('administer unit'),
-  name: short,
+  name: Text,
   position: Figure,
   ...Each(Flag, 'entity', 'for_externals', 'targetable'),
-  staff_count: short,
+  staff_count: Text,
   ...Each(workspaceIds, 'readable_workspaces_target', 'writable_workspaces_target'),
-  levels_target: List(Id('know level'), 10_000),
+  levels_target: List(Id('know level')),
   ...Each(addresses, 'excluded_emails', 'manualUserEmails'),
 }
 const groupForm = {
-  name: short,
-  description: long,
+  name: Text,
+  description: Text,
   ...Each(Figure, 'levelIndex', 'level_index', 'adminLevelIndex', 'admin_level_index'),
   ...Each(values, 'excludedLevelValues', 'excluded_level_values', 'adminLevelValues', 'admin_level_values'),
 }
 const directoryForm = {
-  name: short,
+  name: Text,
   enabled: Flag,
-  restrictedOrganizationalUnits: List(Fields({ id: Id('know unit'), name: short })),
+  restrictedOrganizationalUnits: List(Fields({ id: Id('know unit'), name: Text })),
   directoryLevelConfigs: List(
     Fields({
       ...Each(Figure, 'id', 'directoryPosition'),
-      level: Fields({ id: Id('know level'), name: short, index: Figure }),
-      directoryLabel: short,
+      level: Fields({ id: Id('know level'), name: Text, index: Figure }),
+      directoryLabel: Text,
       ...Each(Colour, 'directoryColor', 'directoryBorderColor', 'directoryBackgroundColor'),
     }),
   ),
   displayConfigs: List(
     Fields({
       type: OneOf('userInfo', 'userExtra', 'levelConfig'),
-      ...Each(short, 'name', 'label'),
+      ...Each(Text, 'name', 'label'),
       ...Each(Figure, 'id', 'index'),
     }),
   ),

@@ -5,16 +5,15 @@ import { pdfExportsOf, type StoredExport } from '../records/pdfExports'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
-const short = Text(500)
 const protection = {
-  ...Each(short, 'type', 'campaignType', 'accept_label', 'decline_label', 'website'),
+  ...Each(Text, 'type', 'campaignType', 'accept_label', 'decline_label', 'website'),
   ...Each(Html, 'text', 'mention_email', 'mention_candidate', 'mention_coopt', 'mention_share', 'intro_text'),
   active: Flag,
   retentionDelay: Figure,
 }
 const pdfExport = {
   id: Known('administer pdfExport'),
-  type: short,
+  type: Text,
   workspaces_target: List(Id('know workspace')),
   workspace: Named('know workspace'),
   user: Named('know person'),

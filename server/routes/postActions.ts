@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
-import { Figure, Flag, Id, Named, OneOf, Text } from '../bodies'
+import { Figure, Flag, Html, Id, Named, OneOf } from '../bodies'
 import { defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const reading = needs({ id: 'read post' })
@@ -151,7 +151,7 @@ export default defineRoutes((server) => {
 
   // The summary of a post, shown in the list of a shared tag
   const summarising = needs({ id: 'summarise post' })
-  api.post('/posts/:id(\\d+)/resume', takes({ resume: Text(20_000) }, summarising), ({ named, body }) => {
+  api.post('/posts/:id(\\d+)/resume', takes({ resume: Html }, summarising), ({ named, body }) => {
     posts.all.update(named.post.id, { resume: body.resume ?? '' })
   })
   api.post('/posts/:id(\\d+)/image/resume', summarising, async (request) => {

@@ -20,7 +20,7 @@ export default defineRoutes((server) => {
   })
 
   const moving = takes(
-    { inputMapping: ByName(Scalar(40)), ...Each(List(Figure, 100_000), 'selectedIds', 'excludedIds') },
+    { inputMapping: ByName(Scalar), ...Each(List(Figure), 'selectedIds', 'excludedIds') },
     needs({ id: 'administer workspace', toId: 'administer workspace' }),
   )
   /** What is no number could mean any post, so nothing moves then. */

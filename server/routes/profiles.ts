@@ -6,10 +6,10 @@ import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../r
 
 const form = {
   setting: Fields({
-    field_name: Text(500),
+    field_name: Text,
     /** The client sends the whole entry of the field's type. */
     type: Fields({ value: OneOf('text', 'long_text', 'select', 'numeric') }),
-    values: List(Text(500)),
+    values: List(Text),
     order: Figure,
   }),
 }
@@ -24,7 +24,7 @@ export default defineRoutes(({ api, people, profiles }) => {
   })
 
   api.get('/profile/contents', ({ user }) => profiles.contentsOf(user))
-  const answers = List(Fields({ id: Id('know profileField'), value: Scalar(20_000) }))
+  const answers = List(Fields({ id: Id('know profileField'), value: Scalar }))
   api.put('/profile/contents', takes({ profile_contents: answers }), ({ user, body }) => {
     profiles.save(user, body.profile_contents ?? refuse(400))
   })

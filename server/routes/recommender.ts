@@ -3,7 +3,7 @@ import { defineRoutes, found, refuse, takes } from '../requests'
 
 /** New people can say once which colleague recommended the platform to them. */
 export default defineRoutes(({ api, people }) => {
-  api.post('/sponsorship', takes({ email: Text(500) }), ({ user, body }) => {
+  api.post('/sponsorship', takes({ email: Text }), ({ user, body }) => {
     if (!user.allow_sponsorship) refuse(409)
     const sponsor = found(people.byName(body.email?.trim() ?? ''))
     if (sponsor.id === user.id) refuse(403)

@@ -11,17 +11,14 @@ import { allowed, defineRoutes, needs, refuse, takes } from '../requests'
 import { typeOf } from '../fileTypes'
 import type * as Wire from '../wire'
 
-const name = Text(500)
 const units = List(Id('know unit'))
 const category = {
   id: Known('manage sharedFolder'),
-  name,
-  description: Text(20_000),
+  ...Each(Text, 'name', 'description'),
   /** Its name, or its entry in the icon set. */
   icon: Type.Unsafe<string | { properties?: { name?: string } } | null>({
     type: ['string', 'object', 'null'],
-    maxLength: 200,
-    properties: { properties: Fields({ name }) },
+    properties: { properties: Fields({ name: Text }) },
     additionalProperties: false,
   }),
   media: File,
@@ -35,11 +32,11 @@ const category = {
 const resource = {
   id: Figure,
   type: OneOf('attachment', 'link', 'action'),
-  label: name,
+  label: Text,
   position: Figure,
   /** Its file. The form of a binder uses the first member, and that of a single resource the second. */
   ...Each(File, 'attachment', 'media'),
-  link: Text(5000),
+  link: Text,
   action: Fields({ workspace: Id('know workspace'), category: Id('read category') }),
   organizational_units: units,
   security_level: OneOf(0, 1, 2, 3),
@@ -47,7 +44,7 @@ const resource = {
 type SentResource = Sent<typeof resource>
 const binder = {
   id: Known('edit binder'),
-  title: name,
+  title: Text,
   content: Html,
   category: Id('know sharedFolder'),
   contact: Id('know person'),
@@ -57,7 +54,7 @@ const binder = {
   resource_order: OneOf('position_asc', 'position_desc', 'alpha_asc', 'alpha_desc'),
   organizational_units: units,
   /** The resources as they were when the form opened, and as they are to be. */
-  ...Each(List(Fields(resource), 10_000), 'resources', 'shared_document_article_resources'),
+  ...Each(List(Fields(resource)), 'resources', 'shared_document_article_resources'),
 }
 
 const hasFile = (file?: SentFile | null): file is SentFile => Boolean(file && Object.keys(file).length)
@@ -277,7 +274,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   })
 
   /** Imports an archive into one binder, or into those given in the names of its files. */
-  const archive = Fields({ hard_name: Text(300), articleId: Known('edit binder') })
+  const archive = Fields({ hard_name: Text, articleId: Known('edit binder') })
   api.post(
     '/shared/documents/resources/:id(\\d+)',
     takes({ file: archive }, needs({ id: 'read sharedFolder' })),

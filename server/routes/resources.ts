@@ -11,7 +11,7 @@ import { checkSeen, defineRoutes, isTrue, needs, refuse, takes } from '../reques
 
 type ById = { Params: { id: number } }
 type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
-const announcement = { title: Text(500), content: Text(20_000) }
+const announcement = { title: Text, content: Text }
 
 /** The resources space for readers. */
 export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {

@@ -4,8 +4,6 @@ import type { Person } from '../records/people'
 import { defineRoutes, needs, open, refuse, takes } from '../requests'
 import type { Connection } from '../session'
 
-const short = Text(500)
-
 /** Signing in and out. */
 export default defineRoutes(({ api, store, sessions, people, settings, now }) => {
   const connections = store.collection<Connection>('connections')
@@ -17,18 +15,18 @@ export default defineRoutes(({ api, store, sessions, people, settings, now }) =>
     return person
   }
 
-  api.post('/login_check', takes({ _username: short, _password: short }, open), async ({ body }, reply) => {
+  api.post('/login_check', takes({ _username: Text, _password: Text }, open), async ({ body }, reply) => {
     const person = await sessions.findByPassword(body._username ?? '', body._password, settings.mostRefusals)
     if (person?.enabled && sessions.mustChangePassword(person)) refuse(403, { message: 'NEED_TO_CHANGE_PASSWORD' })
     return { refresh_token: sessions.createToken('refresh', signIn(reply, person), reply.request.session) }
   })
 
-  api.post('/login/sso/token', takes({ access_token: short, code: short }, open), ({ body }, reply) => {
+  api.post('/login/sso/token', takes({ access_token: Text, code: Text }, open), ({ body }, reply) => {
     const person = signIn(reply, sessions.useToken('identity', body.access_token || body.code))
     return { token: sessions.createToken('connection', person) }
   })
 
-  api.post('/token/refresh', takes({ refresh_token: short }, open), ({ body }, reply) => {
+  api.post('/token/refresh', takes({ refresh_token: Text }, open), ({ body }, reply) => {
     const person = sessions.useToken('refresh', body.refresh_token)
     if (!person) {
       sessions.dropCookie(reply)
@@ -37,7 +35,7 @@ export default defineRoutes(({ api, store, sessions, people, settings, now }) =>
     return { refresh_token: sessions.createToken('refresh', signIn(reply, person), reply.request.session) }
   })
 
-  const starting = takes({ is_mobile: Flag, ...Each(short, 'application_version', 'mobile_os') }, open)
+  const starting = takes({ is_mobile: Flag, ...Each(Text, 'application_version', 'mobile_os') }, open)
   api.post('/users/login/history', starting, (request) => {
     const { body, sender } = request
     if (!sender) return refuse(sessions.hasCookie(request) ? 401 : 418)
@@ -60,7 +58,7 @@ export default defineRoutes(({ api, store, sessions, people, settings, now }) =>
     sessions.end(request, reply)
   })
 
-  api.put('/user/devices', takes({ device: Fields({ player: short }) }), ({ body, user }) => {
+  api.put('/user/devices', takes({ device: Fields({ player: Text }) }), ({ body, user }) => {
     const player = body.device?.player
     if (!player) refuse(400)
     people.all.update(user.id, { playerId: player })

@@ -5,8 +5,7 @@ import { defineRoutes, isTrue, only, open, refuse, takes } from '../requests'
 import { hasRole } from '../records/people'
 import { type Entry, ownersFor } from '../records/settings'
 
-const short = Text(200)
-const entry = Fields({ name: short, value: Anything, type: short, allowEntities: Flag })
+const entry = Fields({ name: Text, value: Anything, type: Text, allowEntities: Flag })
 const setting = takes({ config: entry })
 
 /** Texts that can be changed without being a super-administrator, and the role that is needed instead. */
@@ -76,7 +75,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
    * The form sends whole sections, and names the one setting that its person has changed. The others are as the form
    * found them: a colleague may have changed them since.
    */
-  const sections = takes({ settings: List(entry), ou: Known('know unit'), changed: short }, superAdmins)
+  const sections = takes({ settings: List(entry), ou: Known('know unit'), changed: Text }, superAdmins)
   api.post('/admin/configs', sections, ({ body: { settings: sent = refuse(400), ou, changed } }) => {
     const isMeant = ({ name }: Entry) => !changed || name === changed || (!ou && !settings.isStored(name ?? ''))
     const entries = sent.filter(isMeant)
@@ -106,7 +105,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
 
   api.get('/languages', () => settings.languages.all())
   api.get('/enabled/languages', () => settings.enabledLanguages())
-  const switching = takes({ languages: List(Fields({ code: short, enabled: Flag })), changed: short }, superAdmins)
+  const switching = takes({ languages: List(Fields({ code: Text, enabled: Flag })), changed: Text }, superAdmins)
   api.post('/languages', switching, ({ body: { languages = refuse(400), changed } }) => {
     for (const { code, enabled } of languages)
       if (code && (!changed || code === changed)) settings.languages.update(code, { enabled: Boolean(enabled) })

@@ -11,9 +11,8 @@ import { readDate } from '../records/postForms'
 import { type StoredSchedule, type StoredSlot, newSlot } from '../records/slots'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 
-const date = Text(40)
 const trackForm = {
-  name: Text(500),
+  name: Text,
   description: Html,
   color: Colour,
   ...Each(Figure, 'weeksInAdvance', 'slotDeadline'),
@@ -26,12 +25,12 @@ const scheduleForm = {
   ...Each(OneOf(...weekDays), 'startDay', 'endDay'),
   ...Each(Figure, 'startHour', 'startMinute', 'endHour', 'endMinute', 'slotsConfigCount'),
 }
-const bookingForm = { title: Text(500), description: Text(20_000) }
+const bookingForm = { title: Text, description: Text }
 const customForm = {
   ...bookingForm,
   id: Known('manage slot'),
   track: Known('manage track'),
-  ...Each(date, 'startsAt', 'endsAt', 'deadline'),
+  ...Each(Text, 'startsAt', 'endsAt', 'deadline'),
   user: Id('know person'),
 }
 
@@ -230,7 +229,7 @@ export default defineRoutes((server) => {
     if (slot.isDeclined) return 'REFUSED_DECLINED'
     return slot.personId ? 'REFUSED_ACCEPTED' : 'REFUSED_DECIDED'
   }
-  const deciding = takes({ status: OneOf('waiting_for_post', 'free'), content: Text(20_000) }, managing)
+  const deciding = takes({ status: OneOf('waiting_for_post', 'free'), content: Text }, managing)
   api.put('/slots/slot/:id(\\d+)/status', deciding, ({ user, named: { slot }, body, query }) => {
     if (!body.status) refuse(400)
     if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409, { error: getDecision(slot) })
@@ -260,7 +259,7 @@ export default defineRoutes((server) => {
     slots.tell(holder, slot, 'refused', `Votre réservation pour ${nameOf(slot)} n’a pas été retenue`, content)
   })
 
-  api.put('/slots/slot/:id(\\d+)/deadline', takes({ deadline: date }, managing), ({ named: { slot }, body }) => {
+  api.put('/slots/slot/:id(\\d+)/deadline', takes({ deadline: Text }, managing), ({ named: { slot }, body }) => {
     slots.all.update(slot.id, { deadline: readDate(body.deadline) ?? refuse(400), isReminded: false })
   })
 
@@ -312,7 +311,7 @@ export default defineRoutes((server) => {
 
   api.put(
     '/slots/slot/:id(\\d+)/post/postdate',
-    takes({ postdated_at: date }, reading),
+    takes({ postdated_at: Text }, reading),
     ({ user, named: { slot }, body }) => {
       const post = slots.postOf(slot)
       if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
@@ -353,7 +352,7 @@ export default defineRoutes((server) => {
     return dates as Record<keyof typeof dates, string>
   }
 
-  api.put('/slots/slot/token', takes({ token: Text(40) }), ({ user, body }, reply) => {
+  api.put('/slots/slot/token', takes({ token: Text }), ({ user, body }, reply) => {
     const token = body.token?.trim().toUpperCase()
     const slot = token && slots.all.find((one) => one.token === token)
     const status = slot && slots.statusOf(slot)

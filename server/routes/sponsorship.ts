@@ -21,22 +21,20 @@ interface FiguresQuery {
   Querystring: { period?: string; startDate?: string; endDate?: string; levelId?: string }
 }
 
-const short = Text(500)
-const long = Text(20_000)
 /** The look of the page on which people accept. */
 const template = {
   ...Each(Colour, 'background_color', 'header_color', 'background_form_color', 'form_title_color', 'form_color'),
   ...Each(Colour, 'form_sponsor_field_color', 'background_text', 'contact_color', 'background_text_over_dl_image'),
   ...Each(Colour, 'text_color_over_dl_image', 'button_form_color', 'button_color_cta'),
-  ...Each(long, 'header_landing', 'header_sub_title_landing', 'paragraph', 'catch_title', 'catch_phrase'),
-  ...Each(long, 'contact_title', 'rgpd_phrase'),
+  ...Each(Text, 'header_landing', 'header_sub_title_landing', 'paragraph', 'catch_title', 'catch_phrase'),
+  ...Each(Text, 'contact_title', 'rgpd_phrase'),
   ...Each(File, ...programPictures),
 }
 const program = {
   id: Known('administer program'),
-  ...Each(short, 'label', 'label_public', 'email_from_name'),
-  icon: Fields({ name: short, value: short }),
-  sms_content: long,
+  ...Each(Text, 'label', 'label_public', 'email_from_name'),
+  icon: Fields({ name: Text, value: Text }),
+  sms_content: Text,
   email_content: Html,
   options: Fields(Each(Flag, ...contactOptions)),
   ...Each(Flag, 'enabled', 'is_acceptation_implicit'),
@@ -46,9 +44,9 @@ const program = {
 }
 
 const recommendation = {
-  ...Each(Text(200), 'sponsor_lastname', 'sponsor_firstname', 'sponsored_lastname', 'sponsored_firstname'),
+  ...Each(Text, 'sponsor_lastname', 'sponsor_firstname', 'sponsored_lastname', 'sponsored_firstname'),
   ...Each(Figure, 'sponsor_gender', 'sponsored_gender'),
-  sponsored_contact: Text(200),
+  sponsored_contact: Text,
   program: Id('know program'),
 }
 
@@ -162,7 +160,7 @@ function addRoutes(server: Server, api: Server['api']) {
       if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
   })
   api.get('/sponsorship/lead/:id(\\d+)', needs({ id: 'read lead' }), ({ named }) => sponsorship.toLead(named.lead))
-  const note = Fields({ sponsorship_client_lead: Named('own lead'), content: Text(10_000) })
+  const note = Fields({ sponsorship_client_lead: Named('own lead'), content: Text })
   const noting = takes({ sponsorshipClientLeadNote: note })
   api.post('/sponsorship/lead/note', noting, ({ body, named: { lead }, user }) => {
     const content = trim(body.sponsorshipClientLeadNote?.content) || refuse(400)

@@ -11,9 +11,9 @@ import {
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
 
 const answer = {
-  ...Each(Text(200), 'sponsored_lastname', 'sponsored_firstname', 'sponsored_phone', 'sponsored_email'),
+  ...Each(Text, 'sponsored_lastname', 'sponsored_firstname', 'sponsored_phone', 'sponsored_email'),
   sponsorship_client_program: Id('know program'),
-  option_selected: Text(40),
+  option_selected: Text,
   rgpdChecked: Flag,
 }
 

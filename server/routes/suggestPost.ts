@@ -12,7 +12,7 @@ export default defineRoutes(({ api, store, workspaces }) => {
       .filter(({ personId }) => personId === user.id)
       .map(({ id, name, workspace_ids }) => ({ id, name, workspace_ids })),
   )
-  const saving = takes({ name: Text(200), workspaces: List(Id('know workspace')) }, ambassadors)
+  const saving = takes({ name: Text, workspaces: List(Id('know workspace')) }, ambassadors)
   api.post('/top-ambassador/targets', saving, ({ user, body }) => {
     const name = body.name?.trim() || refuse(400)
     const workspace_ids = (body.workspaces ?? []).filter((id) => {

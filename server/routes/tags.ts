@@ -8,13 +8,13 @@ import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests
 
 const form = {
   id: Known('change tag'),
-  name: Text(200),
+  name: Text,
   color: Colour,
   ...Each(Flag, 'admin', 'isEssential', 'isPostsStacked', 'isWeeklyListing'),
   description: Html,
   position: Figure,
   ...Each(List(Id('know unit')), 'organizationalUnits', 'adminOrganizationalUnits'),
-  tagUserEmails: List(Text(5000), 10_000),
+  tagUserEmails: List(Text),
 }
 
 /** Personal tags, and shared tags managed by administrators. */

@@ -105,7 +105,7 @@ export default defineRoutes((server) => {
    * client.
    */
   const secretNames = /credentials|sessions|tokens|mails|sponsored_clients|sponsorship_leads/i
-  const asking = takes({ query: Html, secret: Text(500) }, superAdmins)
+  const asking = takes({ query: Html, secret: Text }, superAdmins)
   api.post('/super-admin/request', asking, async ({ body }) => {
     if (body.secret !== queryKey) refuse(403, { message: 'La clé de sécurité n’est pas la bonne.' })
     const names = store.names().filter((name) => !secretNames.test(name))
@@ -125,7 +125,7 @@ export default defineRoutes((server) => {
         .join('\n'),
   }
   api.get('/super-admin/commands', superAdmins, () => Object.keys(commands))
-  api.post('/super-admin/command', takes({ command: Text(500) }, superAdmins), ({ body }) => {
+  api.post('/super-admin/command', takes({ command: Text }, superAdmins), ({ body }) => {
     const command = body.command ?? ''
     if (!Object.hasOwn(commands, command)) refuse(400, { message: `La commande « ${command} » n’existe pas.` })
     return commands[command]()

@@ -10,7 +10,7 @@ import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const administering = needs({ id: 'administer category' })
-const form = { name: Text(200), description: Html, icon_color: Colour, parent: Id('administer category') }
+const form = { name: Text, description: Html, icon_color: Colour, parent: Id('administer category') }
 const places = List(Fields({ categoryId: Id('administer category'), position: Figure }))
 
 /** A folder, followed by the entries of its subfolders. */

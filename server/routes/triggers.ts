@@ -6,15 +6,13 @@ import { type StoredTrigger, triggersOf } from '../records/triggers'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const form = {
-  name: Text(200),
+  name: Text,
   enabled: Flag,
   tags: List(Id('change tag')),
   categories: List(Id('read category')),
   workspaces: List(Id('know workspace')),
   folders: List(Id('read folder')),
-  triggerWorkspaceInputs: List(
-    Fields({ workspaceFormInput: Fields({ id: Figure }), workspaceFormInputValue: Text(1000) }),
-  ),
+  triggerWorkspaceInputs: List(Fields({ workspaceFormInput: Fields({ id: Figure }), workspaceFormInputValue: Text })),
 }
 
 /** Rules that add tags to posts. */

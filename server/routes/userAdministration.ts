@@ -12,11 +12,10 @@ import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../r
 import type { Connection } from '../session'
 import { readSpreadsheet } from '../spreadsheets'
 
-const short = Text(200)
 const identity = ['first_name', 'last_name', 'email', 'job', 'city', 'company', 'mobile_phone_number'] as const
-const newAccount = { ...Each(short, ...identity, 'password'), activity_report_interval: Figure }
+const newAccount = { ...Each(Text, ...identity, 'password'), activity_report_interval: Figure }
 const account = {
-  ...Each(short, ...identity, 'api_key'),
+  ...Each(Text, ...identity, 'api_key'),
   activity_report_interval: Figure,
   update_roles: ByName(Flag),
   employee: Fields({ id: Id('know employee') }),
@@ -24,12 +23,12 @@ const account = {
   manualOrganizationalUnitsSelected: List(Id('know unit')),
   restricted_level_configs: List(Fields({ index: Figure })),
   // For each role that runs campaigns: the people whom its campaigns may address
-  campaign_restricted_targets: ByName(Text(10)),
-  campaign_restricted_workspaces: ByName(List(Id('know workspace'), 10_000)),
-  campaign_restricted_user_organizational_units: ByName(List(Id('know unit'), 10_000)),
+  campaign_restricted_targets: ByName(Text),
+  campaign_restricted_workspaces: ByName(List(Id('know workspace'))),
+  campaign_restricted_user_organizational_units: ByName(List(Id('know unit'))),
   /** By their dimension. */
-  missions_manager_levels: ByName(List(Id('know level'), 10_000)),
-  post_restricted_workspaces: List(Id('know workspace'), 10_000),
+  missions_manager_levels: ByName(List(Id('know level'))),
+  post_restricted_workspaces: List(Id('know workspace')),
   // By the id of the workspace
   workspace_rules: ByName(Fields(Each(Flag, 'is_readable', 'is_half_readable', 'is_writable'))),
   workspace_admin_rules: ByName(Fields({ is_admin: Flag })),
@@ -159,7 +158,7 @@ export default defineRoutes(
       return people.account(someone(person.id), user)
     })
 
-    api.put('/users/:id(\\d+)/password', takes({ password: short }, superAdmins), async ({ named, body }) => {
+    api.put('/users/:id(\\d+)/password', takes({ password: Text }, superAdmins), async ({ named, body }) => {
       await sessions.setPassword(named.person, body.password || refuse(400))
     })
     api.delete('/users/:id(\\d+)', administering, ({ named: { person }, user }) => {
@@ -238,7 +237,7 @@ export default defineRoutes(
 
     const rules = organisation.hidingRules
     api.get('/blacklist/rules', editors, () => rules.all.all())
-    const hiding = { levels: List(Id('know level')), roles: List(short), roleToApply: OneOf(...hidingRoles) }
+    const hiding = { levels: List(Id('know level')), roles: List(Text), roleToApply: OneOf(...hidingRoles) }
     api.put('/role/hide/list/users', takes(hiding, editors), ({ body }) => {
       const { levels = [], roles = [], roleToApply } = body
       rules.add({ levels, roles, role_to_apply: roleToApply ?? refuse(400) })

@@ -11,12 +11,11 @@ import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-const short = Text(200)
-const settings = List(Type.Unsafe<KeyValue>(Fields({ key: short, value: Anything })))
+const settings = List(Type.Unsafe<KeyValue>(Fields({ key: Text, value: Anything })))
 const form = {
   id: Known('administer widget'),
-  type: short,
-  name: Text(500),
+  type: Text,
+  name: Text,
   position: Figure,
   fields: settings,
   styling: settings,

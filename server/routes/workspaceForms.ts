@@ -2,30 +2,29 @@ import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, Scalar, type
 import { defineRoutes, only, refuse, takes } from '../requests'
 import type { FormInput, WorkspaceForm } from '../records/workspaces'
 
-const short = Text(1000)
 const input = {
   id: Figure,
-  type: Text(40),
+  type: Text,
   label: Html,
-  ...Each(short, 'label_render', 'explanation'),
-  default: Scalar(20_000),
+  ...Each(Text, 'label_render', 'explanation'),
+  default: Scalar,
   ...Each(Flag, 'require', 'hidden', 'hidden_for_admin', 'duplicate', 'has_condition'),
   duplicate_days: Figure,
   input_condition: Fields({ id: Figure }),
-  value_condition: Text(100_000),
+  value_condition: Text,
   // Choices
-  values: List(short, 10_000),
+  values: List(Text),
   level_config: Fields({ id: Figure }),
-  qualifications: List(short),
+  qualifications: List(Text),
   ...Each(Flag, 'has_dynamic_values', 'has_limited_values_count', 'has_qualified_values'),
   // Texts, files and addresses
   ...Each(Figure, 'limited_values_count', 'limited_character_count'),
   ...Each(Flag, 'has_limited_character_count', 'has_read_more', 'photo_grid', 'limit_extensions'),
-  extensions: List(short),
+  extensions: List(Text),
   selected_extensions: ByName(Flag),
   ...Each(Flag, 'opportunity_mode', 'recruiting_mode'),
 }
-const form = { name: short, workspace_form_inputs: List(Fields(input)) }
+const form = { name: Text, workspace_form_inputs: List(Fields(input)) }
 
 /** The forms for writing posts. A form is always saved as a whole. */
 export default defineRoutes(({ api, store, workspaces }) => {
@@ -66,7 +65,7 @@ export default defineRoutes(({ api, store, workspaces }) => {
 
   const saving = {
     workspaceForm: Fields({ id: Known('administer form'), ...form }),
-    workspaces: List(Id('administer workspace'), 10_000),
+    workspaces: List(Id('administer workspace')),
   }
   api.post('/workspaces/forms', takes(saving, editors), ({ named, body }) => {
     const { id: formId, ...sent } = body.workspaceForm ?? refuse(400)

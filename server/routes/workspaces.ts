@@ -14,12 +14,12 @@ const ownersForm = {
   icon: workspaceForm.icon,
   icon_color: Colour,
   ...Each(Html, 'description', 'writer_description'),
-  ...Each(Text(500), 'custom_post_action_label', 'custom_filter_action_label', 'custom_reward_label'),
+  ...Each(Text, 'custom_post_action_label', 'custom_filter_action_label', 'custom_reward_label'),
   ...Each(Flag, 'only_owner_folder_create', 'allow_force_push', 'only_writer_can_comment'),
 }
 
 /** A text with one address on each line, or a list of them. */
-const addresses = Free(4_000_000, 100_000)
+const addresses = Free
 const rulesForm = { followers: addresses, writers: addresses, admins: addresses }
 
 /** Reads addresses from a text with one on each line, or from a list. */

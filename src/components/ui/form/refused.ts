@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { toMark } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
-import { getFieldReasons } from '@/core/refusals'
+import { getFieldReasons, getReason } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import type { Faults } from './faults'
 import { readMember } from './members'
@@ -15,13 +15,35 @@ interface Refused {
 
 const known = reactive(new WeakMap<object, Refused[]>())
 
+/** Servers may name a field as it was sent, within the member that held the record: "tip.description". */
+function toOwnName(record: object, name: string): string {
+  const [first, ...rest] = name.split('.')
+  return first in record || !rest.length ? name : toOwnName(record, rest.join('.'))
+}
+
+const join = (...names: string[]) => names.filter(Boolean).join('.')
+const getLengths = (value: unknown, name = ''): [string, number][] => {
+  if (typeof value === 'string') return [[name, value.length]]
+  return Object.entries(Object(value)).flatMap(([key, inner]) => getLengths(inner, join(name, key)))
+}
+
+/** A record that is too large is refused as a whole, often before the server reads it: its longest text is the reason. */
+function getReasons(record: object, failure: ErrorBody) {
+  const reasons = Object.entries(getFieldReasons(failure))
+  if (reasons.length || failure.status !== 413) return reasons
+  const [longest] = getLengths(toRaw(record)).sort(([, one], [, other]) => other - one)
+  return longest ? [[longest[0], getReason(failure)!]] : []
+}
+
 /** Keeps what the server says of single fields when it refuses a record. Wrap the call that sends it. */
 export function noteRefused<Answer>(record: object, answer: Promise<Answer>) {
   known.delete(toRaw(record))
   return answer.catch((failure: ErrorBody) => {
-    const reasons = Object.entries(getFieldReasons(failure))
-    const toRefused = ([name, words]: string[]) => ({ name, words, mark: toMark(readMember(record, name)) })
-    known.set(toRaw(record), reasons.map(toRefused))
+    const toRefused = ([sentName, words]: string[]) => {
+      const name = toOwnName(record, sentName)
+      return { name, words, mark: toMark(readMember(record, name)) }
+    }
+    known.set(toRaw(record), getReasons(record, failure).map(toRefused))
     throw failure
   })
 }
