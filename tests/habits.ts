@@ -58,6 +58,11 @@ const isName = (value: unknown, name: string) =>
   typeof value === 'string' &&
   /^\p{Lu}.*\p{Ll}/u.test(value)
 
+const forgetful: Habit = {
+  unknown: ['write', 'seen'],
+  instead: ({ url }) => url.startsWith('/api/writes/') && { status: 404, body: { message: 'Not found' } },
+}
+
 /** What real servers, and the proxies before them, do to the answers that the client expects. */
 const habits = {
   /** Whoever has written or liked something no longer exists. What the local server compares still names them. */
@@ -99,12 +104,10 @@ const habits = {
   /** In place of an answer to a write comes a page, as if all were well. */
   page: { instead: (request) => isWrite(request) && { status: 200, body: maintenance } },
   /** It keeps no answers, and doesn't compare what a decision rests on. */
-  forgetful: {
-    unknown: ['write', 'seen'],
-    instead: ({ url }) => url.startsWith('/api/writes/') && { status: 404, body: { message: 'Not found' } },
-  },
+  forgetful,
   /** It sends what every server owes, and nothing else. */
   frugal: {
+    ...forgetful,
     answer: (answer, { method, url }) =>
       url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
     tell: (event, payload) => takeEvent(event, copy(payload)),
@@ -124,6 +127,9 @@ const habits = {
 } satisfies Record<string, Habit>
 
 export type HabitName = keyof typeof habits
+
+/** For journeys about writes that are sent again, and decisions on what has changed since. */
+export const isForgetful = (habit: HabitName | null) => habit === 'forgetful' || habit === 'frugal'
 
 /** Dates and the server's own records stay as they are: this returns a copy. */
 function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = ''): unknown {

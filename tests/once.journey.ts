@@ -3,6 +3,7 @@ import { demoWorkspaces } from '../server/demo/workspaces'
 import type { RunningServer } from '../server/app'
 import { Sponsorship } from '../server/records/sponsorship'
 import { expect, goWithin, loseAnswer, test, type Who } from './fixtures'
+import { isForgetful } from './habits'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
 
@@ -202,7 +203,7 @@ const kinds: Record<string, Kind> = {
 
 for (const [name, { who, path, address, method = 'POST', fill, send, count, needsServer }] of Object.entries(kinds))
   test(`${name}, sent again after a lost answer, is there once`, async ({ open, server, habit }) => {
-    test.skip(Boolean(needsServer) && habit === 'forgetful')
+    test.skip(Boolean(needsServer) && isForgetful(habit))
     const page = await open(who, typeof path === 'string' ? path : path(server))
     await fill(page)
     const line = await loseAnswer(page, method, address)
@@ -216,7 +217,7 @@ for (const [name, { who, path, address, method = 'POST', fill, send, count, need
   })
 
 test('what is added to the lists of the back office stands there once', async ({ open, habit }) => {
-  test.skip(habit === 'forgetful')
+  test.skip(isForgetful(habit))
   const page = await open('admin', '/admin/tips')
   for (const [path, add] of [
     ['organizational-units', "Ajouter un groupe d'utilisateurs"],
@@ -294,7 +295,7 @@ test('the words to an author, and the comment that tells of a status, arrive by 
   expect(await isSettled()).toBe(false)
   await line.restore()
   await expect.poll(isSettled).toBe(true)
-  expect(countIn('comments')(server)).toBe(habit === 'forgetful' ? 2 : 1)
+  expect(countIn('comments')(server)).toBe(isForgetful(habit) ? 2 : 1)
 
   const post = posts.all.find(
     (one) => one.workspaceId === demoWorkspaces.works && posts.isPublished(one) && !posts.isClosed(one),

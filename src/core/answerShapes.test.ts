@@ -20,6 +20,7 @@ import {
   text,
   type Shape,
 } from './answerShapes'
+import { toJson } from './http'
 import { answerRequests } from './testing'
 import { User } from './user/user'
 
@@ -106,13 +107,18 @@ test.each([
   [
     'lists with gaps',
     { ...plain, tags: { 0: 'a', 2: 'b' }, doors: [null, { id: 4 }, {}] },
-    { ...plain, tags: ['a', 'b'], doors: [{ id: 4 }] },
+    { ...plain, tags: ['a', 'b'], doors: [{ id: 4 }], $$unread: { doors: [{}] } },
+  ],
+  [
+    'rows under names',
+    { ...plain, tags: { first: 'a' }, doors: { north: { id: 4 }, south: { id: 5 } } },
+    { ...plain, tags: [], doors: [{ id: 4 }, { id: 5 }], $$unread: { tags: { first: 'a' } } },
   ],
   ['empty records as lists', { ...plain, prices: [], parent: [] }, { ...plain, prices: {}, parent: null }],
   [
     'what makes no sense',
     { ...plain, size: 'large', tags: 'a', parent: 'ok' },
-    { ...plain, size: null, tags: [], parent: null },
+    { ...plain, size: null, tags: [], parent: null, $$unread: { size: 'large', tags: 'a', parent: 'ok' } },
   ],
 ])('a record arrives %s', (_, sent, expected) => {
   expect(readAs(place, structuredClone(sent))).toEqual(expected)
@@ -126,6 +132,23 @@ test('a record that cannot be read is left out of its list, and fails alone', ()
   const heard: Place[] = []
   for (const event of [undefined, {}, { id: 5 }]) reading(place, (sent) => heard.push(sent))(event)
   expect(heard).toEqual([{ ...empty, id: 5 }])
+})
+
+test('what could not be read comes back with the next save, beside what was changed', () => {
+  const sent = { ...plain, size: 'large', tags: ['a', {}, 'b'], doors: [{ name: 'north' }], guest: 'ok' }
+  const read = readAs(place, structuredClone(sent))
+  expect(read).toMatchObject({ size: null, tags: ['a', 'b'], doors: [] })
+  const saved = JSON.parse(toJson({ place: { ...read, size: 5, tags: ['b'], doors: [{ id: 6 }] } })!)
+  expect(saved).toEqual({ place: { ...sent, size: 5, tags: ['b', {}], doors: [{ id: 6 }, { name: 'north' }] } })
+})
+
+test('a list of which nothing can be read fails, and so does the record that needs it', () => {
+  const doors = list(shape<{ id: number }>({ id }))
+  const house = shape<{ doors: { id: number }[] }>({ doors: needed(doors) })
+  for (const sent of [[], {}, [null]]) expect(readAs(house, { doors: sent })).toEqual({ doors: [] })
+  expect(readAs(house, {})).toEqual({ doors: [] })
+  expect(() => readAs(doors, [{}])).toThrow()
+  expect(() => readAs(house, { doors: [{}] })).toThrow()
 })
 
 test('a save that is answered with the former record has stored what was changed', async () => {

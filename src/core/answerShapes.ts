@@ -7,7 +7,8 @@
  * - What is absent becomes an empty text, list or map, or a person without a name. Where `null` means something
  *   ("nobody has answered yet"), write `maybe(person)` or leave the member out. Absent numbers and switches stay
  *   absent; `count` is 0.
- * - A record without its `id`, or without a member that is `needed(…)`, is left out of its list.
+ * - A record without its `id`, or without a member that is `needed(…)`, is left out of its list, and comes back with the
+ *   next save (`withUnread`). A list of which nothing can be read fails, and with it the record that needs it.
  * - Ids, and switches named `is_…`, `has_…`, `can_…`, `must_…`, `allow_…`, `force_…` or `disable_…`, need no shape.
  * - A live event: `Sockets.on('post_message', reading(messageShape, (message) => …))`, and likewise for `Dispatcher`.
  * - The answer to a save: `savedRecord(Http.put(…), sent, badgeShape)`.
@@ -59,6 +60,9 @@ type Members<Type> = { [Name in keyof Type]?: Shape<Kind<NonNullable<Type[Name]>
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+const isEmpty = (value: unknown) =>
+  value === undefined || value === '' || (typeof value === 'object' && !Object.keys(value ?? {}).length)
+
 export const number: Shape<number> = {
   read(value) {
     if (typeof value === 'number') return value
@@ -97,23 +101,33 @@ export const person: Shape<UserRef> = {
   blank: nobody,
 }
 
-/** Lists with gaps arrive as records whose names are positions. */
+/** Lists with gaps arrive as records whose names are positions, and some rows under names of their own. */
 const toList = (value: unknown) => {
   if (Array.isArray(value)) return value as unknown[]
-  return isRecord(value) && Object.keys(value).every((name) => /^\d+$/.test(name)) ? Object.values(value) : undefined
+  if (!isRecord(value)) return undefined
+  const entries = Object.values(value)
+  return entries.every(isRecord) || Object.keys(value).every((name) => /^\d+$/.test(name)) ? entries : undefined
 }
 
-/** Leaves out the entries that can't be read. */
+/** By list: its entries that can't be read. */
+const unread = new WeakMap<object, unknown[]>()
+
+/** Leaves out the entries that can't be read. Where none can, the whole list can't. */
 export const list = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
   read(value) {
     const entries = toList(value)
     if (!entries) return undefined
+    const left: unknown[] = []
     let length = 0
     for (const each of entries) {
-      const own = each === null ? undefined : entry.read(each)
-      if (own !== undefined) entries[length++] = own
+      if (each === null) continue
+      const own = entry.read(each)
+      if (own === undefined) left.push(each)
+      else entries[length++] = own
     }
+    if (left.length && !length) return undefined
     entries.length = length
+    if (left.length) unread.set(entries, left)
     return entries as Entry[]
   },
   blank: () => [],
@@ -153,13 +167,27 @@ export function shape<Type extends object>(members: Members<NoInfer<Type>>, base
       for (const [name, { read, blank, isNeeded }] of shapes) {
         const value = record[name]
         const isAbsent = value === undefined || value === null
-        const own = isAbsent ? blank?.(value as null) : (read(value) ?? blank?.(null) ?? null)
+        const known = isAbsent ? undefined : read(value)
+        const own = known ?? (isAbsent ? blank?.(value as null) : isNeeded ? undefined : (blank?.(null) ?? null))
         if (isNeeded && (own === undefined || own === null)) isWhole = false
         else if (own !== value && own !== undefined) record[name] = own
+        const left = known === undefined ? value : unread.get(known as object)
+        if (!isEmpty(left)) record.$$unread = { ...(record.$$unread as object), [name]: left }
       }
       return isWhole ? (record as Type) : undefined
     },
   }
+}
+
+/** A record as it is sent: with what came in it and couldn't be read, so that no save takes that away. */
+export function withUnread(record: unknown) {
+  if (!isRecord(record) || !record.$$unread) return record
+  const left = Object.entries(record.$$unread).map(([name, value]) => {
+    const own = record[name]
+    if (Array.isArray(own)) return [name, [...own, ...(toList(value) ?? [])]]
+    return [name, isEmpty(own) ? value : own]
+  })
+  return { ...record, ...Object.fromEntries(left) }
 }
 
 /** Where somebody works. */

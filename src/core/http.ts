@@ -20,7 +20,7 @@ import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
 import { runAll } from './later'
-import { parseRecords, readAs, type Shape } from './answerShapes'
+import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
 import { forgetWrite, nameWrite } from './writes'
@@ -146,7 +146,7 @@ export function serializeParams(params: Record<string, unknown> = {}, style?: 'b
 
 /** Leaves out members whose names begin with "$$": only the client uses them. */
 export const toJson = (value: unknown): string | undefined =>
-  JSON.stringify(value, (key, member) => (key.startsWith('$$') ? undefined : member))
+  JSON.stringify(value, (key, member) => (key.startsWith('$$') ? undefined : withUnread(member)))
 
 const isRaw = (body: unknown): body is BodyInit =>
   typeof body !== 'object' || body instanceof Blob || body instanceof FormData || body instanceof ArrayBuffer

@@ -59,7 +59,9 @@ function readRows(words: string[]): Take {
     Object.fromEntries(Object.entries(value).map(([id, row]) => [isNamed ? `row_${id}` : id, take(row)]))
 }
 
-const toPattern = (name: string) => new RegExp(`^${name.replace(/:\w+/g, '[^/]+')}$`)
+/** Ids are numbers. */
+const toPattern = (name: string) =>
+  new RegExp(`^${name.replace(/:[a-zA-Z]+/g, (parameter) => (/id$/i.test(parameter) ? '\\d+' : '[^/]+'))}$`)
 
 /** Fixed names come before those with parameters. */
 function findIn(forms: Record<string, string>) {

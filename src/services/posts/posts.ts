@@ -11,17 +11,10 @@ import { Registry } from '@/services/registry'
 import { withdrawnShape } from './comments/records'
 import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import { linkShape } from '@/services/files/links/records'
+import { postSuggestionShape } from './suggestPost/records'
 import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
-import {
-  consultationShape,
-  feedShape,
-  postShape,
-  type FeedItem,
-  type Post,
-  type PostForm,
-  type PostReport,
-} from './records'
+import { consultationShape, feedShape, type FeedItem, type Post, type PostForm, type PostReport } from './records'
 
 type View = 'default' | 'stacked'
 type WithId = { id: number }
@@ -157,9 +150,8 @@ class PostsService {
     return this.list('/users/posts/suggested', { cache: !isFresh && cache })
   }
 
-  /** These posts only contain what describes the state of each suggestion. */
   getSuggestsPosts() {
-    return Http.get<{ post: Post }[]>('/user/posts/user/suggests', { reads: list(shape({ post: postShape })) })
+    return Http.get('/user/posts/user/suggests', { reads: list(postSuggestionShape) })
   }
 
   getPostsNeedFeedBack() {

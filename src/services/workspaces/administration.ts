@@ -1,15 +1,20 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { flag, id, list, number, person, records, shape, text } from '@/core/answerShapes'
-import type { WorkspaceRule } from '@/core/user/records'
+import { flag, id, list, needed, number, person, records, shape, text, type Shape } from '@/core/answerShapes'
+import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import { levelConfigShape } from '@/services/people/organisation/records'
 import { formShape, workspaceShape, type Workspace, type WorkspaceForm, type WorkspaceUsers } from './records'
 import { allow, write } from './workspaces'
 
 type WithId = { id: number }
+type WithWorkspace = { workspace: WithId }
 type Emails = { users: string[] }
 
-const emailsShape = shape<Emails>({ users: list(text) })
+/** Some servers name the managers as people. The address is empty where they don't tell it. */
+const address: Shape<string> = {
+  read: (value) => text.read(typeof value === 'object' ? ((value as UserRef).email ?? '') : value),
+}
+const emailsShape = shape<Emails>({ users: list(address) })
 const workspaceUsersShape = shape<WorkspaceUsers>({ users: list(person), levelConfigs: list(levelConfigShape) })
 
 /** With what only its settings show. */
@@ -79,16 +84,16 @@ class WorkspaceAdministrationService {
   }
 
   getWorkspaceRulesByUser(userId: number) {
-    return Http.get<(WorkspaceRule & { workspace: WithId })[]>('/all/workspace/rules/by/user', {
+    return Http.get<(Omit<WorkspaceRule, 'id' | 'workspace_id'> & WithWorkspace)[]>('/all/workspace/rules/by/user', {
       params: { userId },
-      reads: list(shape({ id, workspace: shape({ id }) })),
+      reads: list(shape({ workspace: needed(shape({ id })) })),
     })
   }
 
   getWorkspaceAdminRulesByUser(userId: number) {
-    return Http.get<{ workspace: WithId }[]>('/all/workspace/admin/rules/by/user', {
+    return Http.get<WithWorkspace[]>('/all/workspace/admin/rules/by/user', {
       params: { userId },
-      reads: list(shape({ workspace: shape({ id }) })),
+      reads: list(shape({ workspace: needed(shape({ id })) })),
     })
   }
 

@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
-import { id, list, mapById, shape, text } from '@/core/answerShapes'
+import { id, list, mapById, needed, shape, text } from '@/core/answerShapes'
 import { isArchived } from './archived'
 import { workspaceShape, type AuthorizedWorkspaceRules, type WorkspaceSubscription } from './records'
 
@@ -27,7 +27,7 @@ class WorkspaceListsService {
 
   getAuthorizedWorkspaceRulesByUser() {
     return Http.get<AuthorizedWorkspaceRules>('/all/authorized/workspaces/rules/by/user', {
-      reads: mapById(shape({ name: text, workspaceRules: list(shape({ id, workspace: workspaceShape })) })),
+      reads: mapById(shape({ name: text, workspaceRules: list(shape({ workspace: needed(workspaceShape) })) })),
     })
   }
 }

@@ -64,8 +64,9 @@ class ParticipantEditorService extends EditPanel<Participants> {
       WorkspaceAdministration.getFollowerEmails(id),
       this.hasManagers(workspace) ? WorkspaceAdministration.getAdmins(id) : null,
     ])
-    // What isn't loaded isn't sent either: an empty field would take everybody their right.
-    return { id, writers: toText(writers), followers: toText(followers), ...(admins && { admins: toText(admins) }) }
+    // What isn't known isn't sent either: an empty field would take everybody their right.
+    const areKnown = admins?.users.every(Boolean)
+    return { id, writers: toText(writers), followers: toText(followers), ...(areKnown && { admins: toText(admins!) }) }
   }
 
   /** People who are known get their rights, even if other addresses are unknown. For those, the dialog stays open. */

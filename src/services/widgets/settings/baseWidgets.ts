@@ -1,4 +1,4 @@
-import { list } from '@/core/answerShapes'
+import { list, maybe } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
 import { t } from '@/core/translations/translate'
@@ -96,8 +96,9 @@ export abstract class BaseWidgets {
     return this.widgets
   }
 
+  /** Nothing where nobody has chosen a look. */
   getConfigs(position = this.defaultPosition) {
-    return Http.get(apiPath`/${this.type}/configs`, { params: { position }, reads: springboardConfigShape })
+    return Http.get(apiPath`/${this.type}/configs`, { params: { position }, reads: maybe(springboardConfigShape) })
   }
 
   getAllConfigs() {

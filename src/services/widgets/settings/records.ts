@@ -1,4 +1,4 @@
-import { count, id, listIfSent, maybe, number, shape, text } from '@/core/answerShapes'
+import { count, listIfSent, maybe, number, shape, text } from '@/core/answerShapes'
 
 export interface KeyValue {
   key: string
@@ -109,8 +109,8 @@ export interface WidgetConfig {
   order?: number
   fields?: KeyValue[]
   styling?: KeyValue[]
-  organizational_units?: { id: number; name: string }[]
-  excluded_organizational_units?: { id: number; name: string }[]
+  organizational_units?: { id?: number; name: string }[]
+  excluded_organizational_units?: { id?: number; name: string }[]
   extra_data?: {
     color?: string
     missions?: BadgeColors
@@ -125,8 +125,8 @@ export const widgetConfigShape = shape<WidgetConfig>({
   order: number,
   fields: settings,
   styling: settings,
-  organizational_units: listIfSent(shape({ id, name: text })),
-  excluded_organizational_units: listIfSent(shape({ id, name: text })),
+  organizational_units: listIfSent(shape({ name: text })),
+  excluded_organizational_units: listIfSent(shape({ name: text })),
   navbar_config: springboardConfigShape,
 })
 

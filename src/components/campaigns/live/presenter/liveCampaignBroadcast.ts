@@ -15,6 +15,8 @@ import { questionShape, type Campaign, type CampaignQuestion } from '@/services/
 import { CampaignStatuses } from '@/services/campaigns/statuses'
 import { findSame } from '@/services/campaigns/survey/sameQuestions'
 import { copyRecord } from '@/services/copy'
+import { Dispatcher } from '@/services/notifications/topics'
+import { renewRecord } from '@/services/registry'
 
 const modalName = 'live-campaign-broadcast'
 type BroadcastStep = 'lobby' | 'question' | 'thanks'
@@ -103,6 +105,10 @@ class LiveCampaignBroadcastService {
       ),
       Sockets.on('live_campaign_question_answer', () => void this.liveAnswers++),
       Sockets.on('connect', () => this.rejoin()),
+      // Another screen may have ended it, and some servers don't say which campaign has changed.
+      Dispatcher.addListener('update_campaign', ({ campaignId }) => {
+        if (!campaignId) void renewRecord(this.campaign!)
+      }),
     ]
     this.isCatchingUp = true
     this.rejoin()

@@ -4,7 +4,7 @@ import { onlyLatest } from '@/core/request'
 import type { WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { rights, type Right } from '@/services/workspaces/subscriptions'
+import { findRule, rights, type Right } from '@/services/workspaces/subscriptions'
 import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/records'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
@@ -34,6 +34,9 @@ export const switches: { right: Right; mayChange: (workspace: Workspace) => bool
   },
 ]
 
+type Rule = WorkspaceRule & { workspace: Workspace }
+const findOwn = ({ workspace }: Rule) => findRule(User.getUserObject()?.workspaces_rules ?? [], workspace)
+
 const latest = onlyLatest()
 
 /** The dialog in which people choose what they read, where they write, and what they mute. */
@@ -51,15 +54,20 @@ class ManageSubscriptionsService {
     Object.assign(this, { authorizedUserCategories: null, hasFailed: false })
     return latest(
       WorkspaceLists.getAuthorizedWorkspaceRulesByUser(),
-      (rules) => (this.authorizedUserCategories = rules),
+      (categories) => {
+        // Some servers name only the workspaces: the rights stand on the person.
+        for (const rule of Object.values(categories).flatMap(({ workspaceRules }) => workspaceRules))
+          Object.assign(rule, { ...findOwn(rule), ...rule })
+        this.authorizedUserCategories = categories
+      },
       () => (this.hasFailed = true),
     )
   }
 
   /** Shows at once; what the server refuses is put back. */
-  updateWorkspaceRuleByUser(rule: WorkspaceRule, right: Right) {
+  updateWorkspaceRuleByUser(rule: Rule, right: Right) {
     const isOn = !rule[right]
-    const own = User.getUserObject()?.workspaces_rules?.find(({ id }) => id === rule.id)
+    const own = findOwn(rule)
     const flip = () => {
       rule[right] = !rule[right]
       if (own) own[right] = rule[right]
