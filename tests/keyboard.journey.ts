@@ -30,6 +30,50 @@ test('where the page loads again, the last entry of a list leaves its place to t
   await expect(menuOf('Plantes d’intérieur')).toBeFocused()
 })
 
+test('whoever changes an entry far down in a long list goes on there', async ({ open, server }) => {
+  const { sharedDocuments, blog } = server
+  const page = await open('admin', '/admin/users')
+  const goesOnAt = async (button: Locator) => {
+    await expect(button).toBeFocused()
+    await expect(button).toBeInViewport()
+  }
+
+  const camera = page.getByRole('button', { name: /^Changer la photo/ }).last()
+  const picture = page.getByRole('row').last().locator('img')
+  const before = await picture.getAttribute('src')
+  const chooser = page.waitForEvent('filechooser')
+  await camera.press('Enter')
+  await (await chooser).setFiles('public/images/icon-192.png')
+  await expect(picture).not.toHaveAttribute('src', before!)
+  await goesOnAt(camera)
+
+  const [resource] = sharedDocuments.resources.all()
+  for (let number = 1; number <= 100; number++)
+    sharedDocuments.resources.insert({ ...resource, id: undefined, label: `Notice ${number}` })
+  const { id, categoryId } = sharedDocuments.articles.get(resource.articleId)!
+  await page.goto(`/shared/documents/${categoryId}/article/${id}`)
+  const edit = (label: string) => page.getByRole('button', { name: `Modifier : ${label}`, exact: true })
+  await page.getByRole('listitem').filter({ hasText: 'Notice 40' }).scrollIntoViewIfNeeded()
+  await edit('Notice 90').press('Enter')
+  const form = page.getByRole('dialog')
+  await form.getByRole('textbox').first().fill('Notice de pose')
+  await form.getByRole('button', { name: 'Sauvegarder' }).press('Enter')
+  await goesOnAt(edit('Notice de pose'))
+
+  const article = blog.articles.find((each) => blog.statusOf(each) === 'publish')!
+  for (let number = 1; number <= 30; number++) {
+    const contents = article.contents.map((content) => ({ ...content, title: `Semis ${number}` }))
+    blog.articles.insert({ ...article, id: undefined, contents })
+  }
+  await page.goto('/blog/admin')
+  await page.getByRole('button', { name: 'Page 2', exact: true }).click()
+  const changed = page.getByRole('button', { name: 'Supprimer : Semis 5', exact: true })
+  const next = page.getByRole('button', { name: 'Supprimer : Semis 4', exact: true })
+  await remove(page, changed)
+  await expect(changed).toHaveCount(0)
+  await goesOnAt(next)
+})
+
 test('what one has left behind is said aloud, and a button that has to wait leads there', async ({ open }) => {
   const page = await open('employee', '/campaigns/recruiting/running')
   await page.getByRole('button', { name: 'Proposer une candidature' }).first().press('Enter')

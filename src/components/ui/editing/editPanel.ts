@@ -24,6 +24,7 @@ import { tell } from '@/core/alert/questions'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMark } from '@/core/checksum'
+import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { savedRecord, type Shape } from '@/core/answerShapes'
@@ -276,9 +277,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
           this.original = copyRecord(model)
         }
         if (done) tell(typeof done === 'function' ? done(model) : done, duration)
-        savedCallback()
         if (isOpen && next) this.begin(next(saved.answer, model))
         else if (isOpen) this.send(saved.answer)
+        later(savedCallback) // a page that is loaded again finds the focus where the dialog has given it back
       },
       failed: typeof failed === 'function' ? failed(model) : failed,
       duration,

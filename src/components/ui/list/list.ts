@@ -200,7 +200,7 @@ export class List<Row extends Entry> {
     const answer = request.value
     if (!answer || this.request !== request) return
     const { rows, pages, total } = Array.isArray(answer) ? { rows: answer } : answer
-    Object.assign(this, { rows, pages, total, selected: [] })
+    Object.assign(this, { rows, pages, total })
     // A filter, or somebody else, may have taken away what filled this page.
     if (pages && this.query.page > pages) this.change({ page: pages }, true)
   }
