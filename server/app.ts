@@ -31,7 +31,7 @@ import { Refusal, type Routes } from './requests'
 import { addResources } from './resources'
 import { checkRights } from './rights'
 import type { Server } from './server'
-import { Sessions, closeToStrangers, identifySenders } from './session'
+import { Sessions, closeToOtherPages, closeToStrangers, identifySenders } from './session'
 import { Settings } from './records/settings'
 import { SharedDocuments } from './records/resources'
 import { Slots } from './records/slots'
@@ -118,12 +118,15 @@ export async function createServer(options: ServerOptions = {}) {
   }
 
   if (process.env.QUORVEL_TEST === '1') addTestRoutes(pages, server)
+  closeToOtherPages(pages)
   await identifySenders(pages, sessions, people)
   const routes = await loadRoutes()
   await pages.register(
     async (api) => {
       api.setNotFoundHandler((_request, reply) => reply.code(404).send({ message: 'Not found' }))
       server.api = api
+      // Files say otherwise. The rest is one person's, and out of date with the next change.
+      api.addHook('onRequest', async (_request, reply) => void reply.header('cache-control', 'no-store'))
       closeToStrangers(api)
       answerOnce(api, store, clock)
       const findForgotten = checkRights(api, server)

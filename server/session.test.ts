@@ -90,6 +90,24 @@ describe('a session', () => {
   })
 })
 
+it('pages of the client sign people out, also behind a proxy, and pages of others don’t', async () => {
+  const { url } = started.server
+  const pages: [Record<string, string>, number][] = [
+    [{ origin: 'http://localhost:9' }, 403],
+    [{ origin: 'http://localhost:9', 'sec-fetch-site': 'same-site' }, 403],
+    [{ origin: 'null' }, 403], // a frame that is fenced in
+    [{ origin: url }, 200],
+    [{ origin: 'https://intra.example', 'sec-fetch-site': 'same-origin' }, 200],
+  ]
+  for (const [headers, status] of pages) {
+    const visitor = await started.visitor('external@demo.test')
+    const { cookie } = visitor
+    const answer = await visitor.request('POST', '/api/user/logout', undefined, headers)
+    expect(answer.status, JSON.stringify(headers)).toBe(status)
+    expect((await visitor.get('/user/information', { cookie })).status).toBe(status === 200 ? 401 : 200)
+  }
+})
+
 describe('assistance', () => {
   it.each([
     ['admin@demo.test', 'employee@demo.test', 200],
@@ -115,6 +133,18 @@ describe('links and passwords', () => {
     expect((await visitor.post('/login/sso/token', { access_token })).status).toBe(401)
   })
 
+  it.each([
+    ['goes on', 200],
+    ['has signed out', 401],
+  ])('the key for the phone signs its owner in there while they %s', async (_name, status) => {
+    const { sessions, people } = started.server
+    const access_token = sessions.createToken('identity', people.byName('employee@demo.test')!)
+    const visitor = await started.visitor()
+    const { token } = (await visitor.post('/login/sso/token', { access_token })).body
+    if (status === 401) await visitor.post('/user/logout')
+    expect((await (await started.visitor()).get(`/user/information?token=${token}`)).status).toBe(status)
+  })
+
   it('a mailed connection link signs in once, then lets a new password be set without the old one', async () => {
     const email = 'hugo.salaun@orival.test'
     const visitor = await started.visitor()
@@ -138,7 +168,8 @@ describe('links and passwords', () => {
     { 'sec-fetch-dest': 'image' },
     { 'sec-fetch-dest': 'iframe' },
     { accept: 'image/webp,*/*' },
-  ])('a picture or frame in a comment signs nobody in as its author: %o', async (headers) => {
+    { 'sec-fetch-dest': 'empty', 'sec-fetch-site': 'same-site' },
+  ])('a picture or frame in a comment, or another page, signs nobody in as its author: %o', async (headers) => {
     const { sessions, people } = started.server
     const token = sessions.createToken('connection', people.byName('external@demo.test')!)
     const reader = await started.visitor('employee@demo.test')

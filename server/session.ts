@@ -1,4 +1,5 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import type { IncomingHttpHeaders } from 'node:http'
 import { promisify } from 'node:util'
 import cookie from '@fastify/cookie'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
@@ -104,7 +105,7 @@ export class Sessions {
   }
 
   start(reply: FastifyReply, person: Person, byLink = false) {
-    if (isEmbedded(reply.request)) refuse(403)
+    if (isEmbedded(reply.request) || isFromOtherPage(reply.request.headers)) refuse(403)
     // Without its cookie, the same answer is worth nothing.
     if (reply.request.write) reply.request.write.isKept = false
     const key = secret()
@@ -126,8 +127,9 @@ export class Sessions {
     this.dropCookie(reply)
   }
 
+  /** The browser also forgets the files that it has kept: going back in its history would show them without asking. */
   dropCookie(reply: FastifyReply) {
-    reply.clearCookie(cookieName, cookieOptions)
+    reply.clearCookie(cookieName, cookieOptions).header('clear-site-data', '"cache"')
   }
 
   /** Calls the listener with the id of each session that ends, for whatever reason. */
@@ -238,6 +240,22 @@ export class Sessions {
 function isEmbedded({ headers }: FastifyRequest) {
   const place = headers['sec-fetch-dest']
   return place ? place !== 'empty' : /^(image|video|audio|text)\//.test(headers.accept ?? '')
+}
+
+/**
+ * Whether another site has sent a request, or a page on another port of this machine, with the cookie of whoever looks
+ * at it. Browsers tell; other programs say nothing.
+ */
+export function isFromOtherPage({ 'sec-fetch-site': site, origin, host }: IncomingHttpHeaders) {
+  if (site) return site !== 'same-origin' && site !== 'none'
+  return origin !== undefined && !(URL.canParse(origin) && new URL(origin).host === host)
+}
+
+/** Other pages may lead here, but do nothing in the reader's name. */
+export function closeToOtherPages(app: FastifyInstance) {
+  app.addHook('onRequest', async ({ method, headers }) => {
+    if (!['GET', 'HEAD'].includes(method) && isFromOtherPage(headers)) refuse(403)
+  })
 }
 
 const cookieOptions = { path: '/', httpOnly: true, sameSite: 'lax' } as const

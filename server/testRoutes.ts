@@ -32,9 +32,10 @@ export function addTestRoutes(pages: FastifyInstance, { live, people }: Server) 
     return reply.code(answer.status).type('application/json').send(body)
   })
 
-  // The next journey asks another server at the same address.
+  // The next journey asks another server at the same address, which browsers would not do within the hour.
   pages.addHook('onSend', async (request, reply) => {
-    if (request.url.startsWith('/api/')) reply.header('cache-control', 'no-store')
+    if (request.url.startsWith('/api/') && `${reply.getHeader('cache-control')}`.includes('max-age'))
+      reply.header('cache-control', 'no-store')
   })
 
   pages.post<{ Body: Answer }>('/test/answer', ({ body }) => {

@@ -57,6 +57,35 @@ describe('attachments', () => {
     expect([answer.status, answer.body, answer.headers.get('content-range')]).toEqual([status, body, contentRange])
   })
 
+  it('stay with the browser, which asks each time whether its reader may still see them', async () => {
+    const owner = await started.visitor('employee@demo.test')
+    const address = await upload(owner, 'film.mp4', 'video/mp4', '0123456789')
+    const { headers } = await owner.get(address)
+    expect(headers.get('cache-control')).toBe('private, no-cache')
+    const etag = headers.get('etag')!
+    const kept = { 'if-none-match': `W/${etag}` }
+    expect(await owner.get(address, kept)).toMatchObject({ status: 304, body: '' })
+    expect((await owner.get(address, { range: 'bytes=0-3', 'if-range': etag })).body).toBe('0123')
+    expect((await owner.get(address, { range: 'bytes=0-3', 'if-range': '"older"' })).body).toBe('0123456789')
+
+    const { cookie } = owner
+    expect((await owner.post('/user/logout')).headers.get('clear-site-data')).toBe('"cache"')
+    expect((await owner.get(address, { ...kept, cookie })).status).toBe(401)
+  })
+
+  it('that carry their reader’s name are drawn once for each', async () => {
+    const { files } = started.server
+    files.protect(({ name }) => (name === 'plan.png' ? 2 : undefined))
+    files.allow(({ name }, person) => name === 'plan.png' && person !== null)
+    const owner = await started.visitor('employee@demo.test')
+    const address = await upload(owner, 'plan.png', 'image/png', await createCanvas(40, 40).encode('png'))
+    const look = (visitor: Visitor, etag = '') =>
+      visitor.get(address, { 'sec-fetch-dest': 'image', 'if-none-match': etag })
+    const etag = (await look(owner)).headers.get('etag')!
+    expect((await look(owner, etag)).status).toBe(304)
+    expect((await look(await started.visitor('manager@demo.test'), etag)).status).toBe(200)
+  })
+
   it.each(['text/html', 'image/svg+xml', 'application/xhtml+xml', 'text/xml'])('never run as %s', async (type) => {
     const visitor = await started.visitor('employee@demo.test')
     const { headers } = await visitor.get(await upload(visitor, 'page.html', type, '<script>steal()</script>'))
@@ -104,7 +133,7 @@ it('serves the client for every address that is no file and not its own', async 
   expect(await at('/posts/feed/12?a=1')).toEqual(page)
   expect(await at('/assets/main-1a2b.js')).toEqual([200, 'public, max-age=31536000, immutable'])
   expect(await at('/assets/gone.js')).toEqual([404, null])
-  expect(await at('/api/nothing')).toEqual([404, null])
+  expect(await at('/api/nothing')).toEqual([404, 'no-store'])
 })
 
 it('keeps what it was told over a restart', async () => {

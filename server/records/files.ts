@@ -10,7 +10,7 @@ import { type Person, hasRole } from './people'
 import { sendFile } from '../exports'
 import { draw } from './drawing'
 import { drawPages, drawPicture, drawable, markCopy } from './fileCopies'
-import { headersOf, streamFile } from './fileStream'
+import { forAll, headersOf, isKept, streamFile } from './fileStream'
 import { refuse } from '../answers'
 import { dateText, day } from '../dates'
 import type { Store } from '../store'
@@ -301,8 +301,11 @@ export class Files {
     const level = this.securityLevel(attachment)
     const reader = visitor?.full_name ?? ''
     if (level === 3 && !isInPlace) return drawPages(source, reader)
-    if (level > 1 && isPicture && isInPlace)
-      return reply.headers(headersOf('image/jpeg', 'image.jpg')).send(await drawPicture(source, reader))
+    if (level > 1 && isPicture && isInPlace) {
+      reply.headers(headersOf('image/jpeg', 'image.jpg'))
+      if (isKept(request, reply, sent.id, reader)) return reply.code(304).send()
+      return reply.send(await drawPicture(source, reader))
+    }
     if (level === 2 && !isInPlace) {
       const { name, content } = await this.markedCopy(attachment, upload, reader)
       return reply.headers(headersOf(isPicture ? 'image/jpeg' : upload.type, name)).send(content)
@@ -363,12 +366,18 @@ export class Files {
   /** For pictures that everybody can open who knows their name, and files of the server itself. */
   sendPicture(request: FastifyRequest, reply: FastifyReply, hardName: string) {
     const upload = this.uploads.get(hardName)
-    return this.send(request, reply, upload?.picture ? upload : undefined)
+    return this.send(request, reply, upload?.picture ? upload : undefined, upload?.name, forAll)
   }
 
-  send(request: FastifyRequest, reply: FastifyReply, upload: Upload | undefined, name = upload?.name ?? '') {
+  send(
+    request: FastifyRequest,
+    reply: FastifyReply,
+    upload: Upload | undefined,
+    name = upload?.name ?? '',
+    caching?: string,
+  ) {
     if (!upload) refuse(404)
-    return streamFile(request, reply, { path: this.pathOf(upload), type: upload.type, name })
+    return streamFile(request, reply, { path: this.pathOf(upload), type: upload.type, name, caching })
   }
 
   private async write(part: MultipartFile, person: Person, { picture = false }): Promise<Upload> {

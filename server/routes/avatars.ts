@@ -1,4 +1,4 @@
-import { sendDrawing } from '../records/fileStream'
+import { forAll, sendDrawing } from '../records/fileStream'
 import { drawInitials, drawPortrait } from '../demo/portraits'
 import { defineRoutes, needs, open } from '../requests'
 
@@ -14,7 +14,7 @@ export default defineRoutes(({ api, people, files }) => {
     const picture = kind?.startsWith('portrait')
       ? drawPortrait(Number(seed), kind === 'portrait-f')
       : drawInitials(initials.toUpperCase(), Number(seed) || 0)
-    return sendDrawing(reply, picture, 'public, max-age=3600')
+    return sendDrawing(reply, picture, forAll)
   })
 
   api.post('/users/avatar', async (request) => {

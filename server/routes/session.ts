@@ -23,7 +23,7 @@ export default defineRoutes(({ api, store, sessions, people, settings, now }) =>
 
   api.post('/login/sso/token', takes({ access_token: Text, code: Text }, open), ({ body }, reply) => {
     const person = signIn(reply, sessions.useToken('identity', body.access_token || body.code))
-    return { token: sessions.createToken('connection', person) }
+    return { token: sessions.createToken('connection', person, reply.request.session) }
   })
 
   api.post('/token/refresh', takes({ refresh_token: Text }, open), ({ body }, reply) => {
