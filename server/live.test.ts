@@ -1,5 +1,5 @@
 import { connect as connectTo } from 'node:net'
-import { type Socket, io } from 'socket.io-client'
+import { type ManagerOptions, type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
 import { demoPassword } from './demo/people'
 import { startServer, type Visitor } from './testing'
@@ -15,13 +15,14 @@ afterEach(() => {
 })
 afterAll(() => started.server.close())
 
-async function connect(email: string | undefined, userId: number) {
+async function connect(email: string | undefined, userId: number, options: Partial<ManagerOptions> = {}) {
   const { cookie } = await started.visitor(email)
   const socket = io(started.server.url, {
     path: '/socket',
     forceNew: true,
     query: { userId },
-    extraHeaders: cookie ? { cookie } : {},
+    ...options,
+    extraHeaders: { ...(cookie && { cookie }), ...options.extraHeaders },
   })
   sockets.push(socket)
   const topics: string[] = []
@@ -44,6 +45,14 @@ it('sends events to the person whose cookie it is, whatever the query says', asy
   // The acknowledgement arrives after everything that was sent before it.
   for (const { socket } of [own, curious, assisting]) await socket.timeout(2000).emitWithAck('any event', {})
   expect([own, curious, assisting].map(({ topics }) => topics)).toEqual([['new_like'], [], ['new_like']])
+})
+
+it.each(['polling', 'websocket'])('opens no channel for a page on another port: %s', async (transport) => {
+  const open = async (origin: string) => {
+    const { socket } = await connect('employee@demo.test', 1, { transports: [transport], extraHeaders: { origin } })
+    return socket.connected
+  }
+  expect([await open(started.server.url), await open('http://localhost:9')]).toEqual([true, false])
 })
 
 it('ends assistance with the role that allows it', async () => {

@@ -3,7 +3,7 @@ import { fastifyCookie } from '@fastify/cookie'
 import { type Socket, Server as SocketServer } from 'socket.io'
 import { checkDepth } from './limits'
 import type { People, Person } from './records/people'
-import { type Sessions, mayAssist } from './session'
+import { type Sessions, isFromOtherPage, mayAssist } from './session'
 
 interface Sender {
   person: Person
@@ -26,7 +26,12 @@ export class Live {
     private readonly sessions: Sessions,
     private readonly people: People,
   ) {
-    this.io = new SocketServer(http, { path: '/socket', serveClient: false, destroyUpgrade: false })
+    this.io = new SocketServer(http, {
+      path: '/socket',
+      serveClient: false,
+      destroyUpgrade: false,
+      allowRequest: ({ headers }, decide) => decide(null, !isFromOtherPage(headers)),
+    })
     this.io.use((socket, next) => {
       const person = this.identify(socket)
       socket.data.person = person

@@ -36,6 +36,13 @@ it('stops a query that never ends, and answers others meanwhile', async () => {
   expect(await endless).toBe(400)
 }, 30_000)
 
+it('logs what goes wrong, and nobody who merely isn’t signed in', async () => {
+  const stranger = await started.visitor()
+  await admin.get('/nothing')
+  expect((await stranger.post('/users/login/history', {})).status).toBe(418)
+  expect((await admin.get('/super-admin/logs')).body[0]).toMatch(/404 GET \/api\/nothing admin/)
+})
+
 it('keeps the keys in public addresses out of the logs', async () => {
   const stranger = await started.visitor()
   await stranger.put('/sponsorship/public/client/a-secret-key', {})

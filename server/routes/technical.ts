@@ -54,10 +54,10 @@ export default defineRoutes((server) => {
     }
   }
 
-  /** Failed and refused requests since the server was started. */
+  /** Failed and refused requests since the server was started, except those of people who aren't signed in. */
   const errors: string[] = []
   api.addHook('onResponse', async ({ method, url, visitor, routeOptions }, { statusCode }) => {
-    if (statusCode < 400 || statusCode === 401) return
+    if (statusCode < 400 || [401, 418].includes(statusCode)) return
     // Public addresses may contain secrets, so only their pattern is logged.
     const path = routeOptions.config.open ? routeOptions.url : url.split('?')[0]
     errors.unshift(`${now()} ${statusCode} ${method} ${path} ${visitor?.username ?? ''}`)
