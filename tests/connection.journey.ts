@@ -13,7 +13,9 @@ test('a cut line is told once, and what it has kept away comes by itself when it
   await expect(notice).toBeVisible()
   await expect(page.locator('.toasts')).toHaveText('')
 
+  const isChecked = page.waitForResponse((answer) => answer.request().method() === 'HEAD')
   await page.unroute('**/api/**')
+  expect((await isChecked).status()).toBe(200) // a refusal would stand in the platform's log
   await expect(page.getByRole('main').getByRole('article').first()).toBeVisible()
   await expect(page.getByText("Le contenu n'a pas pu être chargé.")).toHaveCount(0)
   await expect(notice).toHaveCount(0)

@@ -8,6 +8,13 @@ async function fillIn(page: Page, password = demoPassword, email = emailOf('empl
 const submit = (page: Page) => page.getByRole('button', { name: 'Se connecter' }).click()
 const signInForm = (page: Page) => page.getByRole('tab', { name: 'Se connecter', selected: true })
 
+async function signOut(page: Page) {
+  await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+  await page.getByText('Déconnexion').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
+  await expect(signInForm(page)).toBeVisible()
+}
+
 test('a colleague signs in, comes back after a reload, and signs out', async ({ open }) => {
   const page = await open(null, '/posts', phone)
   await expect(page).toHaveURL(/\/login$/)
@@ -22,12 +29,50 @@ test('a colleague signs in, comes back after a reload, and signs out', async ({ 
   await page.goto('/login')
   await expect(page).toHaveURL(/\/posts$/)
 
-  await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
-  await page.getByText('Déconnexion').click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
-  await expect(signInForm(page)).toBeVisible()
+  await signOut(page)
   await page.goto('/posts')
   await expect(signInForm(page)).toBeVisible()
+})
+
+test('the next person at the same computer finds nothing of the one before', async ({ open, server }) => {
+  const [employee, external] = (['employee', 'external'] as const).map((who) => server.people.byName(emailOf(who))!)
+  const picture = server.chat.messages
+    .all()
+    .map(({ attachmentId }) => server.files.attachments.get(attachmentId))
+    .find((file) => file?.type.startsWith('image/') && server.files.mayRead(file, employee))!
+  expect(server.files.mayRead(picture, external)).toBe(false)
+  const address = `/api/download/attachments/${picture.id}/internal.json`
+
+  const page = await open(null, '/identity?state=mobile')
+  const exchange = page.waitForResponse(/login\/sso\/token/)
+  await page.getByLabel(employee.full_name).check()
+  await page.getByRole('button', { name: 'Continuer' }).click()
+  const { token } = await (await exchange).json()
+  await expect(page).toHaveURL(/\/posts$/)
+  const other = await page.context().newPage()
+  await other.goto(address)
+  await expect(other.getByRole('img')).toBeVisible()
+  await other.goto('/mailbox')
+  await signOut(page)
+  await expect(page).toHaveTitle('Quorvel')
+  await other.goBack()
+  await expect(other.getByText('Not signed in')).toBeVisible()
+  await page.goto(`/magic?user_token=${token}`)
+  await expect(signInForm(page)).toBeVisible()
+
+  // Not remembered, and after a reload all the same: each keeps the person's widgets in another place.
+  await fillIn(page, demoPassword, external.email)
+  await page.getByRole('switch', { name: 'Souviens-toi de moi' }).uncheck()
+  await submit(page)
+  const findWidgets = () =>
+    page.evaluate(() => [localStorage, sessionStorage].map((storage) => 'quorvel.homepage' in storage))
+  await expect.poll(findWidgets).toEqual([false, true])
+  await page.reload()
+  await expect.poll(findWidgets).toEqual([true, true])
+  await other.goto(address)
+  await expect(other.getByText('Access denied')).toBeVisible()
+  await signOut(page)
+  expect(await findWidgets()).toEqual([false, false])
 })
 
 test('five wrong passwords lock the sign-in for half an hour, whatever the browser keeps', async ({ open, clock }) => {

@@ -9,7 +9,7 @@ const longestPause = 15000
 
 /** Any answer shows that the server is there, even a refusal. */
 const isServerThere = () =>
-  fetch(`${Config.apiUrl}/`, {
+  fetch(`${Config.apiUrl}/sso_configs`, {
     method: 'HEAD',
     mode: 'no-cors',
     cache: 'no-store',

@@ -60,7 +60,9 @@ export function trackPage() {
   queue.push(['trackPageView'])
 }
 
+/** What a visitor does isn't counted for whoever was signed in before. */
 export function identifyVisitor() {
-  const id = build.matomo_site_id && User.isLoggedIn() && User.getUserObject()?.id
-  if (id) page._paq?.push(['setUserId', String(id)])
+  if (!build.matomo_site_id) return
+  const id = User.isLoggedIn() && User.getUserObject()?.id
+  page._paq?.push(id ? ['setUserId', String(id)] : ['resetUserId'])
 }

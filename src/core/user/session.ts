@@ -2,11 +2,12 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Connection } from '@/core/connection'
 import { Phone } from '@/core/device/phone'
+import { state } from '@/core/device/state'
 import { Broadcast } from '@/core/dispatcher'
-import { apiPath, Http, type ErrorBody } from '@/core/http'
+import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Sockets } from '@/core/sockets'
-import { LastingStore, LocalStore, TabStore } from '@/core/storage'
+import { LastingStore, TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
 import type { UserRecord } from './records'
 import { User, withToken } from './user'
@@ -61,6 +62,9 @@ class SessionService {
   }
 
   async logout() {
+    const { playerId } = state.device
+    // Whoever uses the phone next doesn't read this person's notifications on it.
+    if (playerId && User.user) await quietly(this.removeUserDevice({ id: User.user.id, playerId })).catch(() => {})
     await Http.post('/user/logout', undefined)
     LastingStore.remove('userId')
     await Phone.flushCookies().catch(() => {})
@@ -71,8 +75,8 @@ class SessionService {
   async softLogout() {
     User.forget()
     this.deleteAllCookies()
-    LocalStore.remove('navbar')
-    LocalStore.remove('homepage')
+    // Each sign-in chooses where they are kept.
+    for (const store of [LastingStore, TabStore]) for (const key of ['navbar', 'homepage']) store.remove(key)
     await Sockets.destroy()
   }
 
