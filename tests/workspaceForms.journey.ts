@@ -175,8 +175,14 @@ test('what a form exports makes another one, and a form that is gone says so', a
   const picture = page.getByRole('region', { name: 'Aperçu' }).locator('img')
   await address.fill('/nulle-part.png')
   await expect(picture).toHaveCount(0)
+  // One that does something in the reader's name is never asked for.
+  const loaded: string[] = []
+  page.on('request', (request) => request.resourceType() === 'image' && loaded.push(request.url()))
+  await address.fill('/api/user/token')
+  await expect(picture).toHaveCount(0)
   await address.fill(stored)
   await expect(picture.last()).toBeVisible()
+  expect(loaded.join()).not.toContain('/user/token')
 
   await page.goto('/admin/forms/edit/999')
   await expect(page.getByText('Ce formulaire n’existe pas')).toBeVisible()

@@ -1,3 +1,4 @@
+import { picture } from '@/core/pictures'
 import { Links } from '@/services/files/links/links'
 import type { Link } from '@/services/files/links/records'
 import { findFrame, type EmbeddedFrame } from './embed'
@@ -13,7 +14,8 @@ export function getLinkForm({ url, type, provider, code, picture_url }: Link): L
     if (frame) return { kind: 'frame', frame }
   }
   if (type === 'photo' && picture_url) return { kind: 'photo', src: picture_url }
-  if (type === 'video' && Links.isVideoFile(url)) return { kind: 'video', src: url }
-  if (type !== 'video' && Links.isPhotoFile(url)) return { kind: 'photo', src: url }
+  const src = picture.read(url)
+  if (src && type === 'video' && Links.isVideoFile(src)) return { kind: 'video', src }
+  if (src && type !== 'video' && Links.isPhotoFile(src)) return { kind: 'photo', src }
   return { kind: 'card' }
 }

@@ -66,6 +66,7 @@ test.each<[string, Partial<Link>, object]>([
     { type: 'video', url: 'https://site.test/a.webm?b' },
     { kind: 'video', src: 'https://site.test/a.webm?b' },
   ],
+  ['what does something, as a card', { url: 'https://home.test/api/user/information?token=a.png' }, { kind: 'card' }],
   ['a picture file', { url: 'https://site.test/a.PNG?b' }, { kind: 'photo', src: 'https://site.test/a.PNG?b' }],
 ])('shows %s as what it is', (_name, changes, form) => {
   expect(getLinkForm(link(changes))).toEqual(form)

@@ -1,3 +1,4 @@
+import { isHarmless } from '@/core/pictures'
 import { toFrameAddress } from '@/presentation/html/addresses'
 
 /** Where each video service writes the id of a video, and the address of its player. */
@@ -29,8 +30,9 @@ interface PlayableMedia {
 /** How an outside address can be played; null when it can't, or the platform forbids its service. */
 export function findMedia(address: string): PlayableMedia | null {
   if (!URL.canParse(address)) return null
-  const { protocol, host, pathname, search } = new URL(address)
-  if (protocol !== 'https:' && protocol !== 'http:') return null
+  const url = new URL(address)
+  const { protocol, host, pathname, search } = url
+  if ((protocol !== 'https:' && protocol !== 'http:') || !isHarmless(url)) return null
   if (mediaFile.test(pathname)) return { kind: soundFile.test(pathname) ? 'audio' : 'video', src: address }
   for (const [pattern, player] of services) {
     const found = pattern.exec(host + pathname + search)

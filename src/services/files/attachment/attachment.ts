@@ -5,6 +5,7 @@ import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { apiPath, Http } from '@/core/http'
 import { later } from '@/core/later'
+import { picture } from '@/core/pictures'
 import { t } from '@/core/translations/translate'
 import { SecurityLevels, type FileAttachment, type SecurityLevel } from './records'
 import { storedImages, videos } from './types'
@@ -148,7 +149,7 @@ class AttachmentService {
 
   private completeAddress(address: string | null | undefined, base: string) {
     if (!address) return undefined
-    return address.startsWith('download') ? base + address : address
+    return picture.read(address.startsWith('download') ? base + address : address)
   }
 
   private forgeInternalPath(file: Partial<FileAttachment>, options: AddressOptions) {

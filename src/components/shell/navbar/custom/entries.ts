@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
+import { picture } from '@/core/pictures'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
@@ -61,7 +62,7 @@ function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): 
     icon: getIcon(widget),
     // On a phone a name alone would stand crooked beside the others.
     getIcon: (context, { image }) => (context.isPhone() && !image ? 'icon-link' : undefined),
-    image: style<string>(widget, 'image') ?? field<string>(widget, 'image'),
+    image: picture.read(style(widget, 'image') ?? field(widget, 'image')),
     classes: getClasses(widget),
     styles: getStyles(widget),
     isActive: () => false,
