@@ -1,3 +1,6 @@
+import { toText } from '../html'
+import type { People } from './people'
+
 /** One answer of a custom form; a collection has one for each chosen value. */
 export interface Answer {
   id: number
@@ -32,3 +35,7 @@ export const allFiles = (post: { answers: StoredAnswers; attachmentIds: number[]
   ...post.attachmentIds,
   ...allAnswers(post).flatMap(({ attachmentIds = [] }) => attachmentIds),
 ]
+
+/** An answer in the words in which tables and files show it. */
+export const writeAnswer = (people: People, { recipientIds, number, date, address, text }: Partial<Answer>) =>
+  recipientIds?.map((id) => people.ref(id).full_name).join(', ') ?? number ?? date ?? address ?? toText(text ?? '')

@@ -5,7 +5,7 @@ import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
 import { toText } from '../html'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
-import type { Answer } from '../records/postAnswers'
+import { type Answer, writeAnswer } from '../records/postAnswers'
 import type { Post } from '../records/posts'
 import { defineRoutes, download, found, needs, refuse } from '../requests'
 import { isWithin, readMetricsPeriod } from '../records/usage'
@@ -16,12 +16,7 @@ type Chosen = { Querystring: { start?: string; end?: string; query?: string } }
 /** Posts, readers and dates as files to download. */
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const nameOf = (id: number) => people.ref(id).full_name
-  const valueOf = (answer: Answer): Cell =>
-    answer.number ??
-    (answer.text && toText(answer.text)) ??
-    answer.date ??
-    answer.address ??
-    answer.recipientIds?.map(nameOf).join(', ')
+  const valueOf = (answer: Answer): Cell => writeAnswer(people, answer)
 
   function table(workspace: Workspace, person: Person, list: Post[]): Cell[][] {
     const manages = workspaces.mayManage(workspace, person)

@@ -1,8 +1,7 @@
-import { withoutTags } from '../../src/core/html'
 import { type Cell, sendFile, xlsx } from '../exports'
 import type { Person } from '../records/people'
 import { matchesOptions } from '../records/postForms'
-import type { Answer } from '../records/postAnswers'
+import { type Answer, writeAnswer } from '../records/postAnswers'
 import type { Post } from '../records/posts'
 import {
   decodeTableFilters,
@@ -25,8 +24,6 @@ interface TileInput {
 }
 
 const choices = ['select', 'radio', 'collection']
-const plain = (text: string) => withoutTags(text, ' ').replace(/\s+/g, ' ').trim()
-
 const opening = needs({ id: 'open workspace' })
 
 /** The table view and the tile view of a workspace. */
@@ -36,12 +33,10 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
       ({ hidden }) => !hidden || workspaces.mayManage(workspace, person),
     )
 
-  const valueOf = (answer: Answer) =>
-    answer.recipientIds?.map((id) => people.ref(id).full_name).join(', ') ??
-    answer.number ??
-    answer.date ??
-    answer.address ??
-    (answer.text ? plain(answer.text) : '')
+  const valueOf = (answer: Answer) => {
+    const words = writeAnswer(people, answer)
+    return typeof words === 'string' ? words.replace(/\s+/g, ' ') : words
+  }
 
   function cellOf(post: Post, type: string, inputs: FormInput[], person: Person) {
     const status = workspaces.statuses.get(post.statusId)
