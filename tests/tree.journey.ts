@@ -259,5 +259,35 @@ test('an import is corrected and run, and posts move from one form to another', 
     `1 post(s) déplacé(s) : ${imported.id}`,
   )
   expect(workspaces.all.get(imported.workspaceId)!.name).toBe('Vitrines et mises en scène')
-  expect(allAnswers(imported).map((answer) => [answer.inputId, answer.text])).toEqual([[1, 'Porte du quai']])
+  expect(posts.answersHere(imported).map((answer) => [answer.inputId, answer.text])).toEqual([[1, 'Porte du quai']])
+
+  // A post moves whole, or not at all.
+  const plain = workspaces.all.find(({ formId, name }) => !formId && name === 'Vie des équipes')!
+  const picture = '<img src="/api/download/workspace/icon/boutique-1.webp">'
+  const contents = [`<p>Tom &amp; Léa <strong>en gras</strong></p><p>${picture}</p>`, '<p>Toiture</p>']
+  const written = contents.map((content) => posts.add({ workspaceId: plain.id, userId: imported.userId, content }))
+  for (const [label, name] of [
+    ['Data feed source', plain.name],
+    ['Data feed de destination', 'Travaux et incidents'],
+  ]) {
+    await move.getByLabel(label).click()
+    await page.getByRole('listbox').getByRole('option', { name }).click()
+  }
+  await ids.fill(written.map(({ id }) => id).join('\n'))
+  const result = move.getByRole('status').filter({ hasText: 'post(s)' })
+  for (const [field, { id }] of [
+    ['Nature', written[1]],
+    ['Description', written[0]],
+  ] as const) {
+    await move.getByLabel(field).selectOption("Contenu de l'actualité")
+    await start.click()
+    await expect(result).toHaveText(`1 post(s) déplacé(s) : ${id}`)
+    await expect(result).toBeInViewport()
+    await expect(move).toContainText(`Actualités qui restent dans « ${plain.name} » :`)
+    await move.getByLabel(field).selectOption('Choisir une correspondance')
+  }
+  await page.goto(`/posts/category/2/workspace/${written[0].workspaceId}/post/${written[0].id}`)
+  const card = page.getByRole('article').first()
+  await expect(card.locator('strong')).toHaveText('en gras')
+  await expect(card.locator('.stored-html img')).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest'
 import { encodeText } from '../../src/core/encoders'
 import { demoWorkspaces } from '../demo/workspaces'
 import { type Visitor, startServer } from '../testing'
-import { allAnswers } from './postAnswers'
+import { allAnswers, storeAnswers } from './postAnswers'
 import type { Post } from './posts'
 
 const [nature, photo] = [13, 18]
@@ -58,11 +58,16 @@ it('tells hidden answers and their files to nobody but the author and the manage
     expect([(await admin.get(address)).status, (await colleague.get(address)).status >= 403]).toEqual([200, true])
 })
 
-it('keeps hidden answers when somebody who cannot see them changes the post', async () => {
+it('keeps what somebody cannot see when they change the post', async () => {
   const before = structuredClone([answerTo(nature), answerTo(photo)])
+  // A text that is older than the form, and an answer that the post has brought from elsewhere.
+  const elsewhere = { id: 990, inputId: 99, order: 99, text: 'Ailleurs' }
+  const answers = storeAnswers([...allAnswers(post), elsewhere])
+  started.server.posts.all.update(post.id, { content: '<p>Avant</p>', answers })
   const { workspace_form_inputs } = started.server.workspaces.form(started.server.workspaces.all.get(works)!.formId)!
   const form = workspace_form_inputs.map(({ id }) => ({ id, value: (id !== nature && answerTo(id)?.text) || null }))
   const answer = await colleague.put(`/posts/${post.id}`, { workspace_form: { workspace_form_inputs: form } })
   expect([answer.status, JSON.stringify(answer.body).includes(secret)]).toEqual([200, false])
   expect([answerTo(nature), answerTo(photo)]).toEqual(before)
+  expect([post.content, answerTo(99)]).toEqual(['<p>Avant</p>', elsewhere])
 })

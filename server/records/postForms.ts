@@ -66,6 +66,9 @@ export function readDate(given: unknown): string | null {
   return Number.isNaN(date.getTime()) ? refuse(400) : dateText(date)
 }
 
+/** What a post says and carries. */
+type Said = Pick<Post, 'workspaceId' | 'content' | 'answers' | 'attachmentIds' | 'linkId' | 'attached'>
+
 /** Turns forms into posts. Options that the workspace or the writer's rights don't allow are ignored. */
 export class PostForms {
   constructor(private readonly server: Server) {}
@@ -74,7 +77,7 @@ export class PostForms {
    * The members of the post that the form changes. Members that aren't sent stay as they are. In a preview, required
    * fields may be empty.
    */
-  read(sent: PostForm, workspace: Workspace, person: Person, post: Post, isPreview = false): Partial<Post> {
+  read(sent: PostForm, workspace: Workspace, person: Person, post: Post, isPreview = false): Partial<Post> & Said {
     const form = { ...this.toForm(post), ...sent }
     const { workspaces, links, people, now } = this.server
     const may = (setting: string) => Boolean(workspace[setting])
@@ -98,11 +101,7 @@ export class PostForms {
           ...this.share(form.shared_resources, person, post),
         ]
     const isAnswered = Boolean(workspace.formId && sent.workspace_form)
-    const answers = isAnswered
-      ? this.answers(form, workspace, person, post, isPreview)
-      : workspace.formId
-        ? allAnswers(post)
-        : []
+    const answers = isAnswered ? this.answers(form, workspace, person, post, isPreview) : allAnswers(post)
     const allFiles = [...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
     const chosenCover = form.stacked_attachment ?? form.stacked_shared_resource?.attachment
     const cover = this.server.files.records(allFiles).find(({ hard_name }) => hard_name === chosenCover?.hard_name)
@@ -119,7 +118,7 @@ export class PostForms {
       workspaceId: workspace.id,
       folderId,
       targetIds,
-      content: workspace.formId ? '' : (form.content ?? ''),
+      content: isAnswered ? post.content : (form.content ?? ''),
       answers: storeAnswers(answers),
       attachmentIds: files,
       stackedAttachmentId: cover?.id ?? null,
@@ -177,9 +176,10 @@ export class PostForms {
     return Boolean(campaign) && (id === post.attached.campaign || campaigns.mayRead(campaign!, person))
   }
 
-  isEmpty({ content, answers = storeAnswers([]), attachmentIds = [], linkId, attached = {} }: Partial<Post>) {
+  isEmpty({ workspaceId, content, answers, attachmentIds, linkId, attached }: Said) {
     const hasResource = Object.values(attached).some((ids) => (Array.isArray(ids) ? ids.length : ids))
-    return isEmptyHtml(content) && !allAnswers({ answers }).length && !attachmentIds.length && !linkId && !hasResource
+    const given = this.server.posts.answersHere({ workspaceId, answers })
+    return isEmptyHtml(content) && !given.length && !attachmentIds.length && !linkId && !hasResource
   }
 
   /** Whether a new or changed post must first be approved by the workspace's managers. */
@@ -240,7 +240,7 @@ export class PostForms {
       (input) => input.require && !decorative.has(input.type) && applies(input) && !isGiven(input),
     )
     if (missing && !isPreview) refuse(400, { message: `${missing.label} : réponse attendue` })
-    return answers
+    return [...answers, ...known.filter(({ inputId }) => !inputs.some(({ id }) => id === inputId))]
   }
 
   private answer({ type }: FormInput, value: unknown, person: Person, post: Post): Partial<Answer>[] {

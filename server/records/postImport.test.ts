@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startServer, type Visitor } from '../testing'
-import { allAnswers } from './postAnswers'
+import { type Answer, allAnswers, storeAnswers } from './postAnswers'
 import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
@@ -49,6 +49,11 @@ it('changes the posts whose numbers a file holds, once none is from elsewhere, a
     const answer = await send([...lines])
     expect([answer.status, answer.body]).toEqual([403, expect.objectContaining(refusal)])
   }
+  const object = allAnswers(post).find(({ text }) => text === before)!
+  object.text = `<p>${before} : <strong>voir</strong> ${photo}</p>`
+  await send([head, `${post.id};${before} : voir Ici :;`]) // as an export writes it
+  expect(findText(post, 'Objet')).toContain(photo)
+  object.text = before
   const lines = [head, `${post.id};;${other}`]
   expect((await send(lines, true)).body).toEqual({ total_updated_posts: 1 })
   expect(findText(post, 'Nature')).not.toBe(other)
@@ -65,4 +70,82 @@ it('schedules imported posts for the morning of a day to come', async () => {
     2,
     ['2099-05-04 09:00:00', '2099-05-04 09:00:00'],
   ])
+})
+
+const link = '<a href="https://orival.test/plan">le plan</a>'
+const rich = `<p>Tom &amp; Léa : <strong>voir</strong> ${link}</p>`
+const photo = '<p>Ici : <img src="/photo.png"></p>'
+const mention = '<p>Vu par <span class="mention" data-id="4">@Léa Roy</span></p>'
+const day = '2026-05-12 00:00:00'
+
+it('leaves a post where its text would no longer be read, and keeps answers that no field asks for', async () => {
+  const { posts, workspaces } = started.server
+  const form = workspaces.forms.insert({ name: '', workspace_form_inputs: [{ ...inputs[0], id: 900_000 }] })
+  const [plain, first, second] = [null, works.formId, form.id].map((formId) =>
+    workspaces.all.insert({ ...works, id: undefined, formId }),
+  )
+  const move = async (from: Workspace, to: Workspace, inputMapping: object) =>
+    (await admin.put(`/posts/move/from/${from.id}/to/${to.id}`, { inputMapping })).body
+  const { id } = posts.add({ workspaceId: plain.id, userId: 1, content: rich })
+  expect(await move(plain, second, { 900_000: 'author' })).toEqual([])
+  expect(await move(plain, second, {})).toEqual([id])
+  expect(posts.all.get(id)!.content).toBe(rich)
+
+  const nature = inputs.find(({ label }) => label === 'Nature')!
+  const answers = [nature, inputs[0]].map((input) => ({ id: input.id, inputId: input.id, order: 1, text: 'Toiture' }))
+  const post = posts.add({ workspaceId: first.id, userId: 1, answers: storeAnswers(answers) })
+  await move(first, second, { 900_000: inputs[0].id })
+  expect(posts.answersFor(post, null).map(({ inputId }) => inputId)).toEqual([900_000])
+  await move(second, first, { [inputs[0].id]: 900_000 })
+  expect(posts.answersFor(post, null).map(({ text }) => text)).toEqual(['Toiture', 'Toiture'])
+})
+
+/** A field of each kind; "plain" is a post without a form. Null: the post stays, as it is. */
+it.each<[from: string, given: Partial<Answer>, to: string, moved: Partial<Answer> | null]>([
+  ['plain', { text: rich }, 'long_text', { text: rich }],
+  ['plain', { text: photo + mention }, 'long_text', { text: photo + mention }],
+  ['plain', { text: rich }, 'text', { text: 'Tom & Léa : voir le plan (https://orival.test/plan)' }],
+  ['plain', { text: '<p>Fuite</p><p>au 2<sup>e</sup></p>' }, 'text', { text: 'Fuite au 2e' }],
+  ['plain', { text: photo }, 'text', null],
+  ['plain', { text: mention }, 'text', null],
+  ['plain', { text: '<p>Portes &amp; serrures</p>' }, 'select', { text: 'Portes & serrures' }],
+  ['plain', { text: rich }, 'select', null],
+  ['plain', { text: rich }, 'files', null],
+  ['plain', { text: rich }, 'title', null],
+  ['long_text', { text: rich }, 'long_text', { text: rich }],
+  ['long_text', { text: '<p>Toit &lt; 3 m</p>' }, 'text', { text: 'Toit < 3 m' }],
+  ['text', { text: 'Tom & Léa <lea@orival.test>' }, 'long_text', { text: 'Tom & Léa <lea@orival.test>' }],
+  ['text', { text: '06 12' }, 'numeric', null],
+  ['text', { text: '1 200,5' }, 'numeric', { number: 1200.5 }],
+  ['text', { text: '12/05/2026' }, 'date', { date: day }],
+  ['text', { text: 'vers le 12/05/2026' }, 'date', null],
+  ['text', { text: '12/05/2026 14:30' }, 'date', null],
+  ['date', { date: day }, 'text', { text: '12/05/2026' }],
+  ['select', { text: 'Toit, murs' }, 'collection', { text: 'Toit, murs' }],
+  ['select', { text: 'Peinture' }, 'select', null],
+  ['collection', { text: 'Toit, murs', qualification: 'urgent' }, 'text', { text: 'Toit, murs (urgent)' }],
+  ['collection', { text: 'Toit, murs', qualification: 'urgent' }, 'select', null],
+  ['files', { attachmentIds: [1, 2] }, 'file', null],
+  ['files', { attachmentIds: [1] }, 'file', { attachmentIds: [1] }],
+  ['files', { attachmentIds: [1] }, 'text', null],
+])('moves %s %j to %s only whole', async (from, given, to, expected) => {
+  const { workspaces, posts } = started.server
+  const open = (type: string) => {
+    const field = { type, label: '', label_render: '', order: 1, values: ['Portes & serrures', 'Toit, murs'] }
+    const id = (workspaces.forms.last + 1) * 1000
+    const form =
+      type !== 'plain' && workspaces.forms.insert({ name: '', workspace_form_inputs: [{ ...field, id } as FormInput] })
+    return { id, workspaceId: workspaces.all.insert({ ...works, id: undefined, formId: form ? form.id : null }).id }
+  }
+  const [source, destination] = [open(from), open(to)]
+  const isPlain = from === 'plain'
+  const answers = isPlain ? [] : [{ ...given, id: 1, inputId: source.id, order: 1 }]
+  const content = isPlain ? given.text! : ''
+  const { id } = posts.add({ workspaceId: source.workspaceId, userId: 1, content, answers: storeAnswers(answers) })
+  const path = `/posts/move/from/${source.workspaceId}/to/${destination.workspaceId}`
+  const { body } = await admin.put(path, { inputMapping: { [destination.id]: isPlain ? 'content' : source.id } })
+  expect(body).toEqual(expected ? [id] : [])
+  const post = posts.all.get(id)!
+  expect(post.content).toBe(expected ? '' : content)
+  expect(allAnswers(post)).toMatchObject(expected ? [{ ...expected, inputId: destination.id }] : answers)
 })

@@ -6,7 +6,7 @@ import type { Server } from '../server'
 import { readDay, readSpreadsheet } from '../spreadsheets'
 import type { Person } from './people'
 import { PostNews } from './postNews'
-import { type Answer, allAnswers, storeAnswers } from './postAnswers'
+import { type Answer, allAnswers, storeAnswers, writeAnswer } from './postAnswers'
 import type { FormInput, Workspace } from './workspaces'
 
 /** The form that says which column answers which field. */
@@ -36,7 +36,7 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
     case 'radio':
       return isOffered(text) ? [{ text }] : null
     case 'collection': {
-      const values = split(text).filter(Boolean)
+      const values = isOffered(text) ? [text] : split(text).filter(Boolean)
       return input.has_dynamic_values || values.every(isOffered) ? values.map((value) => ({ text: value })) : null
     }
     case 'recipients': {
@@ -48,7 +48,7 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
       return Number.isNaN(number) ? null : [{ number }]
     }
     case 'date': {
-      const day = readDay(text)
+      const day = /^[\d/.: -]+$/.test(text) ? readDay(text) : null // "avril 2026, 3 jours" is none
       return day ? [{ date: `${day} 00:00:00` }] : null
     }
     case 'text':
@@ -156,11 +156,18 @@ export function updatePosts(
   if (isDry) return rows.length
 
   const news = new PostNews(server)
+  /** What an export says of a field. A cell that still says so leaves pictures, links and qualifications as they are. */
+  const toLine = (answers: Answer[], id: number) =>
+    answers
+      .filter(({ inputId }) => inputId === id)
+      .map((answer) => writeAnswer(server.people, answer))
+      .join(', ')
+      .replace(/\s+/g, ' ')
   for (const { cells, answers } of rows) {
     const post = posts.all.get(Number(cells[0]))!
-    const changed = new Set([...answers.keys()].map(({ id }) => id))
-    const kept = allAnswers(post).filter(({ inputId }) => !changed.has(inputId))
-    const all = [...kept, ...[...answers.values()].flat()]
+    const changed = [...answers].filter(([{ id }, read]) => toLine(allAnswers(post), id) !== toLine(read, id))
+    const kept = allAnswers(post).filter(({ inputId }) => !changed.some(([{ id }]) => id === inputId))
+    const all = [...kept, ...changed.flatMap(([, read]) => read)]
     posts.all.update(post.id, { answers: storeAnswers(all.sort((one, other) => one.order - other.order)) })
     if (sent.sendNotifications) news.tellRecipients(post)
     news.changed(post, person)

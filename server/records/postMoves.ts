@@ -1,35 +1,71 @@
+import { isEmail } from '../../src/core/addresses'
+import { isEmptyHtml, withoutTags } from '../../src/core/html'
+import type { WorkspaceFormInputType } from '../../src/services/workspaces/records'
 import { refuse } from '../answers'
-import { toLines } from '../html'
 import type { Server } from '../server'
 import { placeAnswers, readAnswer } from './postImport'
-import { type Answer, allAnswers, storeAnswers } from './postAnswers'
+import { type Answer, allAnswers, storeAnswers, writeAnswer } from './postAnswers'
 import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
 /** For each field of the destination: a field of the source, or a part of a plain post. */
 export type InputMapping = Record<string, number | string | null>
 
-/** The answers as text, for a field of another type. */
-const toText = ({ people }: Server, answers: Answer[]) =>
-  answers
-    .map(({ text, number, date, address, recipientIds }) => {
-      const names = recipientIds?.map((id) => people.ref(id).full_name).join(', ')
-      return text ?? number ?? date?.slice(0, 10).split('-').reverse().join('/') ?? address ?? names ?? ''
+/** What a plain post has in place of answers, as fields of a form would hold it. */
+const parts = new Map<string, { type: WorkspaceFormInputType; read: (post: Post) => Partial<Answer>[] }>([
+  ['content', { type: 'long_text', read: ({ content }) => (isEmptyHtml(content) ? [] : [{ text: content }]) }],
+  ['author', { type: 'recipients', read: ({ userId }) => [{ recipientIds: [userId] }] }],
+  ['attachments', { type: 'files', read: ({ attachmentIds }) => (attachmentIds.length ? [{ attachmentIds }] : []) }],
+])
+
+const forFiles = ['file', 'files']
+const withChoice = ['select', 'radio', 'collection']
+/** What a number or a day can't hold: the zero that begins a phone number, and an hour. */
+const unheld: Record<string, RegExp> = { numeric: /^(\+|0\d)/, date: /:/ }
+
+/** With the address of each link behind its words, unless they name it. */
+const nameLinks = (html: string) =>
+  html
+    .split('</a>')
+    .map((piece) => {
+      const link = piece.slice(piece.lastIndexOf('<a '))
+      const [, address] = /\bhref="(?:mailto:)?([^"]*)"/.exec(link) ?? []
+      return !address || withoutTags(link).includes(address) ? piece : `${piece} (${address})`
+    })
+    .join('</a>')
+
+/** Answers in words, or null if they have something that words alone can't say. */
+function toWords({ people }: Server, answers: Partial<Answer>[]) {
+  if (answers.some(({ text }) => /<(?:img|iframe|video|audio)\b|="mention"/i.test(text ?? ''))) return null
+  return answers
+    .map(({ date, text, qualification, ...answer }) => {
+      if (date) return date.slice(0, 10).split('-').reverse().join('/')
+      const words = writeAnswer(people, { ...answer, text: text && nameLinks(text) })
+      return qualification ? `${words} (${qualification})` : words
     })
     .join(', ')
+}
 
-function fill(server: Server, post: Post, input: FormInput, from: number | string, source?: FormInput): Answer[] {
-  const isForFiles = input.type === 'file' || input.type === 'files'
-  if (from === 'attachments') return isForFiles ? placeAnswers(input, [{ attachmentIds: post.attachmentIds }]) : []
-  const answers = allAnswers(post).filter(({ inputId }) => inputId === Number(from))
-  if (source?.type === input.type || isForFiles) return placeAnswers(input, answers)
-  const text =
-    from === 'content'
-      ? toLines(post.content).trim()
-      : from === 'author'
-        ? (server.people.ref(post.userId).full_name ?? '')
-        : toText(server, answers)
-  return placeAnswers(input, (text && readAnswer(server, input, text)) || [])
+/** The answers for another field, or null if it can't hold all of them. */
+function convert(
+  server: Server,
+  answers: Partial<Answer>[],
+  from: WorkspaceFormInputType,
+  to: FormInput,
+): Partial<Answer>[] | null {
+  if (forFiles.includes(from) || forFiles.includes(to.type)) {
+    const ids = answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
+    const isHeld = forFiles.includes(from) && (to.type === 'files' || (to.type === 'file' && ids.length === 1))
+    return isHeld ? answers : null
+  }
+  if (from === to.type && !withChoice.includes(from)) return answers
+  const isOffered = ({ text }: Partial<Answer>) => to.has_dynamic_values || to.values.includes(text!)
+  if (from === to.type && answers.every(isOffered)) return answers
+  const words = toWords(server, answers)
+  if (words === null || unheld[to.type]?.test(words)) return null
+  if (to.type === 'email') return isEmail(words) ? [{ text: words }] : null
+  const read = readAnswer(server, to, to.type === 'long_text' ? words : words.replace(/\s+/g, ' '))
+  return read?.length ? read : null
 }
 
 /** Keeps the reactions for which the destination has the same kind. */
@@ -45,7 +81,10 @@ function moveReactions({ posts, workspaces }: Server, post: Post, to: Workspace)
   }
 }
 
-/** Returns the ids of the posts that were moved. */
+/**
+ * Returns the ids of the posts that were moved. A post stays where the fields that are chosen for it can't hold what it
+ * says.
+ */
 export function movePosts(
   server: Server,
   from: Workspace,
@@ -57,34 +96,47 @@ export function movePosts(
   if (from.formId && !to.formId) refuse(400)
   if (from.id === to.id) return [] // they are there already, and keep their answers
   const sources = workspaces.form(from.formId)?.workspace_form_inputs ?? []
-  const inputs = workspaces.form(to.formId)?.workspace_form_inputs ?? []
+  const matches = (workspaces.form(to.formId)?.workspace_form_inputs ?? [])
+    .map((input) => ({ input, source: String(mapping[input.id] ?? '') }))
+    .filter(({ source }) => source)
+  const isUsed = (source: string | number) => matches.some((match) => match.source === String(source))
   const statuses = workspaces.statusesOf(to.id)
-  const moved = posts.all.filter((post) => post.workspaceId === from.id && !posts.isGone(post) && isMeant(post))
-  const isUsed = (part: string) => Object.values(mapping).includes(part)
-  for (const post of moved) {
-    const answers = inputs.flatMap((input) => {
-      const source = mapping[input.id]
-      if (!source) return []
-      return fill(
-        server,
-        post,
-        input,
-        source,
-        sources.find(({ id }) => id === Number(source)),
-      )
-    })
-    const label = workspaces.statuses.get(post.statusId)?.label
-    const status = statuses.find((each) => each.label === label) ?? statuses.find((each) => each.default)
-    moveReactions(server, post, to)
-    posts.all.update(post.id, {
-      workspaceId: to.id,
-      folderId: null,
-      answers: storeAnswers(answers),
-      statusId: status?.id ?? null,
-      // Content that has become an answer is removed from the post itself.
-      ...(isUsed('content') && { content: '' }),
-      ...(isUsed('attachments') && { attachmentIds: [] }),
-    })
+
+  /** Null if one of the fields can't hold its answer. */
+  function answer(post: Post) {
+    const answers: Answer[] = []
+    for (const { input, source } of matches) {
+      const field = sources.find(({ id }) => id === Number(source))
+      const part = parts.get(source)
+      const given = part?.read(post) ?? allAnswers(post).filter(({ inputId }) => inputId === field?.id)
+      const isSame = !given.length || field?.id === input.id
+      const held = isSame ? given : convert(server, given, (part ?? field)!.type, input)
+      if (!held) return null
+      answers.push(...placeAnswers(input, held))
+    }
+    // Answers would hide a text that isn't among them.
+    if (!from.formId && answers.length && !isUsed('content') && !isEmptyHtml(post.content)) return null
+    const isHeld = ({ inputId }: Answer) => isUsed(inputId) || answers.some((each) => each.inputId === inputId)
+    return [...answers, ...allAnswers(post).filter((each) => !isHeld(each))]
   }
-  return moved.map(({ id }) => id)
+
+  return posts.all
+    .filter((post) => post.workspaceId === from.id && !posts.isGone(post) && isMeant(post))
+    .flatMap((post) => {
+      const answers = answer(post)
+      if (!answers) return []
+      const label = workspaces.statuses.get(post.statusId)?.label
+      const status = statuses.find((each) => each.label === label) ?? statuses.find((each) => each.default)
+      moveReactions(server, post, to)
+      posts.all.update(post.id, {
+        workspaceId: to.id,
+        folderId: null,
+        answers: storeAnswers(answers),
+        statusId: status?.id ?? null,
+        // What has become an answer is removed from the post itself.
+        ...(isUsed('content') && { content: '' }),
+        ...(isUsed('attachments') && { attachmentIds: [] }),
+      })
+      return post.id
+    })
 }

@@ -420,7 +420,12 @@ export class Posts {
     return allAnswers(post).filter(({ inputId }) => shown.has(inputId))
   }
   hidesAnswers(post: Post, person: Person) {
-    return this.answersFor(post, person).length < allAnswers(post).length
+    return this.answersFor(post, person).length < this.answersHere(post).length
+  }
+  /** Without the answers to deleted fields, and to the forms of workspaces that the post has left: it keeps them unseen. */
+  answersHere({ workspaceId, answers }: Pick<Post, 'workspaceId' | 'answers'>) {
+    const form = this.workspaces.forms.get(this.workspaces.all.get(workspaceId)?.formId)
+    return allAnswers({ answers }).filter(({ inputId }) => form?.workspace_form_inputs.some(({ id }) => id === inputId))
   }
 
   /** The files that a person can see: those of the post itself, and those of its answers, or of one field. */

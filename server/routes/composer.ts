@@ -40,6 +40,7 @@ export default defineRoutes((server) => {
   }
 
   function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
+    if (workspace.formId && !form.workspace_form && !suggest) refuse(400)
     const slot = form.slot && !suggest ? slots.writable(form.slot, workspace.id, person) : null
     const post = start(workspace, person, (empty) => {
       // A suggestion may lack what the workspace requires, such as a folder: its owner adds that when accepting it.
@@ -161,7 +162,7 @@ export default defineRoutes((server) => {
     checkWaiting(post)
     checkSeen(query, getWritten(posts.record(post, user)))
     // The client sends the whole post, with the moderator's changes.
-    const fields = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
+    const fields: Partial<Post> = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
     const date = fields.postdated_at ?? now()
     const dates = { created_at: date, edited_at: date, updated_at: date, reviewed_at: now() }
     posts.all.update(post.id, { ...fields, ...dates, waiting_for_review: false, sent_back: false, reviewerId: user.id })

@@ -3,6 +3,7 @@ import { translated } from '@/components/ui/form/fields'
 import { waitsForAnswer } from '@/components/ui/editing/closing'
 import { tell } from '@/core/alert/questions'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
+import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { act, isActing } from '@/services/actions'
@@ -40,6 +41,8 @@ class PostMovesService {
   private isDone = false
   /** The posts of the last move; they stay when the dialog is closed and opened again. */
   movedIds: number[] | null = null
+  /** How many posts the source still has after it. */
+  left: { total: number; name: string } | null = null
 
   open() {
     this.clear()
@@ -82,17 +85,20 @@ class PostMovesService {
     if (!this.canMove || findStrangers(`${selectedIds}\n${excludedIds}`).length) return
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
-      send: () =>
-        Posts.movePostsToAnotherWs(
+      send: async () => {
+        const movedIds = await Posts.movePostsToAnotherWs(
           mapping as Record<string, number | string>,
           toIds(selectedIds),
           toIds(excludedIds),
           from!.id,
           to!.id,
-        ),
-      settle: (movedIds) => {
+        )
+        const total = await quietly(Posts.getPostsCountByWorkspace(from!.id)).catch(() => 0)
+        return { movedIds, left: total ? { total, name: from!.name } : null }
+      },
+      settle: ({ movedIds, left }) => {
         const areNamed = Array.isArray(movedIds)
-        Object.assign(this, { movedIds: areNamed ? movedIds : null, isDone: true })
+        Object.assign(this, { movedIds: areNamed ? movedIds : null, left, isDone: true })
         if (!areNamed) tell('UI_SAVED') // some servers just agree
       },
     })
