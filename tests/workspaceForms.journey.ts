@@ -1,3 +1,4 @@
+import { triggersOf } from '../server/records/triggers'
 import { expect, test } from './fixtures'
 
 test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open }) => {
@@ -108,37 +109,58 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
-test('a condition follows a value that a colleague renames, and asks for another when it is deleted', async ({
-  open,
-  server,
-}) => {
+test('what waits for a value goes with its new name, and never to another value', async ({ open, server }) => {
   const { forms } = server.workspaces
   const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Nature'))!
   const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!
-  /** As if somebody had saved it in another window. */
-  const changeValues = (values: string[]) =>
-    forms.update(form.id, {
-      workspace_form_inputs: forms
-        .get(form.id)!
-        .workspace_form_inputs.map((field) => (field.label === 'Nature' ? { ...field, values } : field)),
-    })
+  const getWaiting = () => triggersOf(server).all()[0].answers[0].value
+  expect(getWaiting()).toBe('Électricité')
+  server.settings.setFlag('HAS_WRITE_IDS', true)
   const page = await open('admin', `/admin/forms/edit/${form.id}`)
-  const save = page.getByRole('button', { name: 'Sauvegarder les champs' })
+  const save = async () => {
+    const toast = page.getByText(/^Le formulaire ".*" a été sauvegardé/)
+    await expect(toast).toBeHidden()
+    await page.getByRole('button', { name: 'Sauvegarder les champs' }).click()
+    await expect(toast).toBeVisible()
+  }
   await page.getByRole('button', { name: 'Modifier Début des travaux' }).click()
+  await page.getByLabel('Ajouter une condition').check()
+  await page.getByLabel('Champ de la condition').selectOption('Nature')
+  await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
+  for (const name of ['Électricité', 'Toiture']) await page.getByRole('listbox').getByRole('option', { name }).click()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Modifier Nature' }).click()
+  await page.getByLabel('Valeur 1').fill('Courant')
+  await save()
+  expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
+
+  await page.getByRole('button', { name: 'Retirer Courant' }).click()
+  await page.getByRole('button', { name: 'Ajouter une valeur' }).click()
+  await page.keyboard.type('Tout nouveau')
+  await save()
+  expect(find('Nature').values).toEqual([
+    ...form.workspace_form_inputs.find(({ label }) => label === 'Nature')!.values.slice(1),
+    'Tout nouveau',
+  ])
+  expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
+
+  // A colleague renames the value while a condition on it is being written.
+  await page.getByLabel('Nom du formulaire').fill('Chantiers')
+  await page.getByRole('button', { name: 'Modifier Fin des travaux' }).click()
   await page.getByLabel('Ajouter une condition').check()
   await page.getByLabel('Champ de la condition').selectOption('Nature')
   await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
   await page.getByRole('listbox').getByRole('option', { name: 'Toiture' }).click()
   await page.keyboard.press('Escape')
-  changeValues(find('Nature').values.map((value) => (value === 'Toiture' ? 'Toit' : value)))
-  await save.click()
-  await expect(page.getByText('Visible si "Nature" est égal à "Toit"')).toBeVisible()
-  expect(find('Début des travaux').value_condition).toBe('Toit')
-
-  await page.getByLabel('Nom du formulaire').fill('Chantiers')
-  changeValues(find('Nature').values.filter((value) => value !== 'Toit'))
-  await save.click()
-  await expect(page.getByText('Un collègue a supprimé la valeur dont dépend ce champ')).toBeVisible()
+  forms.update(form.id, {
+    workspace_form_inputs: forms.get(form.id)!.workspace_form_inputs.map((field) => ({
+      ...field,
+      values: field.values.map((value) => (value === 'Toiture' ? 'Toit' : value)),
+      value_condition: String(field.value_condition).replace('Toiture', 'Toit'),
+    })),
+  })
+  await page.getByRole('button', { name: 'Sauvegarder les champs' }).click()
+  await expect(page.getByText("Un collègue a renommé ou supprimé l'une des valeurs choisies")).toBeVisible()
   await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
   await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Chantiers')
   expect(forms.get(form.id)!.name).toBe(form.name)

@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startServer } from '../testing'
 import { getFollowRules } from './followRules'
+import { allAnswers } from './postAnswers'
+import { triggersOf } from './triggers'
 
 let started: Awaited<ReturnType<typeof startServer>>
 beforeAll(async () => {
@@ -45,17 +47,17 @@ it('tells whom a rule names of the posts that match it, by their answers or by t
   expect(count()[1]).toBe(before[1] + 1)
 })
 
-it('follows an answer that gets another name, and refuses one that is gone', async () => {
-  const { workspaces, store } = started.server
+it('follows a value that gets another name, leaves one that is deleted, and refuses both to new rules', async () => {
+  const { workspaces, store, posts } = started.server
   const admin = await started.visitor('admin@demo.test')
   const works = workspaces.all.find(({ name }) => name === 'Travaux et incidents')!
   const form = workspaces.form(works.formId)!
   const field = form.workspace_form_inputs.find(({ label }) => label === 'Nature')!
-  const tags = [{ id: started.server.posts.tags.find(({ admin }) => Boolean(admin))!.id }]
-  const trigger = (workspaceFormInputValue: string) => ({
-    name: 'Toit',
+  const tags = [{ id: posts.tags.find(({ admin }) => Boolean(admin))!.id }]
+  const trigger = (value: string) => ({
+    name: value,
     tags,
-    triggerWorkspaceInputs: [{ workspaceFormInput: { id: field.id }, workspaceFormInputValue }],
+    triggerWorkspaceInputs: [{ workspaceFormInput: { id: field.id }, workspaceFormInputValue: value }],
   })
   const rule = (value: string) => ({
     workspace: { id: works.id },
@@ -64,16 +66,46 @@ it('follows an answer that gets another name, and refuses one that is gone', asy
     query: [{ field, value }],
   })
   const path = '/workspaces/queries/subscriptions.json'
-  await admin.post(path, rule('Toiture'))
-  const { id } = (await admin.post('/triggers', trigger('Toiture'))).body
-  const values = field.values.map((value) => (value === 'Toiture' ? 'Toit' : value))
-  const workspace_form_inputs = form.workspace_form_inputs.map((one) => (one === field ? { ...one, values } : one))
-  await admin.post('/workspaces/forms', { workspaceForm: { ...form, workspace_form_inputs }, workspaces: [works] })
+  const [first, second, third, ...others] = field.values
+  const waiting = [first, second, third]
+  const count = getFollowRules(store).size
+  for (const value of waiting) {
+    await admin.post(path, rule(value))
+    await admin.post('/triggers', trigger(value))
+  }
+  const isChosen = (value: string) =>
+    posts.all.find((post) => allAnswers(post).some(({ inputId, text }) => inputId === field.id && text === value))
+  const post = isChosen(third)!
+  const save = async (values: string[], renamed: [from: string, to: string][] = []) => {
+    const workspace_form_inputs = form.workspace_form_inputs.map((one) => (one === field ? { ...one, values } : one))
+    const renamedValues = renamed.map(([from, to]) => ({ inputId: field.id, from, to }))
+    const workspaceForm = { ...form, workspace_form_inputs }
+    await admin.post('/workspaces/forms', { workspaceForm, workspaces: [works], renamedValues })
+    const stored = triggersOf(started.server).all().slice(-3)
+    expect(stored.map(({ answers }) => answers[0].value)).toEqual(
+      getFollowRules(store)
+        .all()
+        .slice(count)
+        .map(({ query }) => query[0].value),
+    )
+    return stored.map(({ answers }) => answers[0].value)
+  }
 
-  const stored = (await admin.get('/triggers')).body.find((one: { id: number }) => one.id === id)
-  expect(stored.triggerWorkspaceInputs[0].workspaceFormInputValue).toBe('Toit')
-  expect(getFollowRules(store).all().at(-1)!.query).toEqual([{ field: field.id, value: 'Toit' }])
+  // Nothing is told of these: one deleted and another added, all in another order.
+  expect(await save([second, third, ...others, 'Tout nouveau'])).toEqual(waiting)
+  expect(await save([third, 'Tout nouveau', ...others, second])).toEqual(waiting)
+  // A value that is still there keeps its name, and one that wasn't there has nobody waiting.
+  const told: [string, string][] = [
+    [third, 'Toit'],
+    [second, 'Tout nouveau'],
+    [first, 'Toit'],
+  ]
+  expect(await save(['Toit', 'Tout nouveau', ...others, second], told)).toEqual([first, second, 'Toit'])
+  expect(isChosen('Toit')).toBe(post)
+
   const refusal = { status: 409, body: { error: 'UI_VALUE_GONE' } }
-  expect(await admin.post('/triggers', trigger('Toiture'))).toMatchObject(refusal)
-  expect(await admin.post(path, rule('Toiture'))).toMatchObject(refusal)
+  for (const value of [first, third]) {
+    expect(await admin.post('/triggers', trigger(value))).toMatchObject(refusal)
+    expect(await admin.post(path, rule(value))).toMatchObject(refusal)
+  }
 })

@@ -1,8 +1,11 @@
+import type { Static } from 'typebox'
 import { refuse } from '../answers'
+import { Fields, Figure, Text } from '../bodies'
 import type { Server } from '../server'
 import { getFollowRules } from './followRules'
+import { allAnswers, storeAnswers } from './postAnswers'
 import { triggersOf } from './triggers'
-import type { Workspaces } from './workspaces'
+import type { FormInput, Workspaces } from './workspaces'
 
 /** Refuses a condition on an answer that a colleague has renamed or deleted since the form was opened. */
 export function checkOffered(workspaces: Workspaces, inputId: number, value?: string | null) {
@@ -12,30 +15,37 @@ export function checkOffered(workspaces: Workspaces, inputId: number, value?: st
   if (value && isFixed && !input.values.includes(value)) refuse(409, { error: 'UI_VALUE_GONE' })
 }
 
+/** A value of a field that somebody has written anew in its place. */
+export const renamedValue = Fields({ inputId: Figure, from: Text, to: Text })
+type RenamedValue = NonNullable<Static<typeof renamedValue>>
+
 /**
- * What waits for an answer to a form follows when that value gets another name. The values stand where they stood, unless
- * some have come or gone.
+ * The rules that wait for a renamed value go on waiting for it, and the posts that have chosen it show its new name. What
+ * waits for a deleted value stays as it is.
  */
-export function followRenamedValues(server: Server) {
-  const { forms } = server.workspaces
+export function followRenamed(server: Server, before: FormInput[], now: FormInput[], renamed: RenamedValue[]) {
+  const has = (fields: FormInput[], inputId?: number | null, value?: string | null) =>
+    fields.some(({ id, values }) => id === inputId && values.includes(value!))
+  const names = new Map(
+    renamed
+      .filter(
+        ({ inputId, from, to }) => has(before, inputId, from) && !has(now, inputId, from) && has(now, inputId, to),
+      )
+      .map(({ inputId, from, to }) => [`${inputId}/${from}`, to!]),
+  )
+  const getName = (inputId: number, value?: string | null) => names.get(`${inputId}/${value}`)
+
   const triggers = triggersOf(server)
+  for (const { id, answers } of triggers.filter((one) => one.answers.some((each) => getName(each.inputId, each.value))))
+    triggers.update(id, {
+      answers: answers.map((each) => ({ ...each, value: getName(each.inputId, each.value) ?? each.value })),
+    })
   const rules = getFollowRules(server.store)
-  forms.follow((id, before) => {
-    const fields = forms.get(id)?.workspace_form_inputs ?? []
-    const getName = (inputId: number, value: string) => {
-      const values = fields.find((field) => field.id === inputId)?.values ?? []
-      const former = before?.workspace_form_inputs.find((field) => field.id === inputId)?.values ?? []
-      const isThere = values.includes(value) || values.length !== former.length
-      return isThere ? value : (values[former.indexOf(value)] ?? value)
-    }
-    const isHere = (inputId: number) => fields.some((field) => field.id === inputId)
-    for (const { id: triggerId, answers } of triggers.filter((each) => each.answers.some((one) => isHere(one.inputId))))
-      triggers.update(triggerId, {
-        answers: answers.map((answer) => ({ ...answer, value: getName(answer.inputId, answer.value) })),
-      })
-    for (const { id: ruleId, query } of rules.filter((each) => each.query.some((one) => isHere(one.field))))
-      rules.update(ruleId, {
-        query: query.map(({ field, value }) => ({ field, value: value && getName(field, value) })),
-      })
-  })
+  for (const { id, query } of rules.filter((one) => one.query.some((each) => getName(each.field, each.value))))
+    rules.update(id, { query: query.map(({ field, value }) => ({ field, value: getName(field, value) ?? value })) })
+  const { all } = server.posts
+  for (const post of all.filter((one) => allAnswers(one).some((each) => getName(each.inputId, each.text)))) {
+    const answers = allAnswers(post).map((each) => ({ ...each, text: getName(each.inputId, each.text) ?? each.text }))
+    all.update(post.id, { answers: storeAnswers(answers) })
+  }
 }

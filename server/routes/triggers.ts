@@ -1,7 +1,7 @@
 import type { Trigger } from '../../src/services/posts/triggers/records'
 import { toTriggerState } from '../../src/services/posts/triggers/state'
 import { Fields, Figure, Flag, Id, List, type Sent, Text } from '../bodies'
-import { checkOffered, followRenamedValues } from '../records/renamedValues'
+import { checkOffered } from '../records/renamedValues'
 import { type StoredTrigger, triggersOf } from '../records/triggers'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
@@ -21,7 +21,6 @@ export default defineRoutes((server) => {
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const administering = needs({ id: 'administer trigger' })
   const triggers = triggersOf(server)
-  followRenamedValues(server)
 
   /** Leaves out tags, places and fields that have been deleted. */
   function record({ id, name, enabled, tagIds, categoryIds, workspaceIds, folderIds, answers }: StoredTrigger) {

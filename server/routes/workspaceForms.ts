@@ -1,5 +1,6 @@
 import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, Scalar, type Sent, Text } from '../bodies'
 import { defineRoutes, only, refuse, takes } from '../requests'
+import { followRenamed, renamedValue } from '../records/renamedValues'
 import type { FormInput, WorkspaceForm } from '../records/workspaces'
 
 const input = {
@@ -27,7 +28,8 @@ const input = {
 const form = { name: Text, workspace_form_inputs: List(Fields(input)) }
 
 /** The forms for writing posts. A form is always saved as a whole. */
-export default defineRoutes(({ api, store, workspaces }) => {
+export default defineRoutes((server) => {
+  const { api, store, workspaces } = server
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const { forms, all } = workspaces
   const counters = store.collection<{ id: string; last: number }>('counters')
@@ -66,10 +68,14 @@ export default defineRoutes(({ api, store, workspaces }) => {
   const saving = {
     workspaceForm: Fields({ id: Known('administer form'), ...form }),
     workspaces: List(Id('administer workspace')),
+    /** Only clients that know this server send them. */
+    renamedValues: List(renamedValue),
   }
   api.post('/workspaces/forms', takes(saving, editors), ({ named, body }) => {
     const { id: formId, ...sent } = body.workspaceForm ?? refuse(400)
-    const { id } = save(sent, formId ? named.form : undefined)
+    const before = formId ? named.form : undefined
+    const { id, workspace_form_inputs: now } = save(sent, before)
+    followRenamed(server, before?.workspace_form_inputs ?? [], now, body.renamedValues ?? [])
     for (const workspace of all.all()) {
       if (body.workspaces?.includes(workspace.id)) all.update(workspace.id, { formId: id })
       else if (workspace.formId === id) all.update(workspace.id, { formId: null })

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { Http } from '@/core/http'
 import { User } from '@/core/user/user'
-import { copyRecord } from '@/services/copy'
 import type { EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm } from '@/services/workspaces/records'
@@ -51,7 +51,7 @@ it('saves what one person has changed on top of what others have stored meanwhil
   expect(editor.isChanged()).toBe(false)
 })
 
-it('lets a condition follow a value that a colleague has renamed, and tells of one that is deleted', async () => {
+it('tells of a condition whose value a colleague has renamed or deleted, and gives it no other', async () => {
   const editor = openEditor({ ...stored(), workspaces: [workspace(7, null)] }, [])
   // A field depends on one before it.
   editor.arrange(editor.fields.toReversed())
@@ -59,21 +59,30 @@ it('lets a condition follow a value that a colleague has renamed, and tells of o
   const now = stored()
   now.workspace_form_inputs[1].values = ['Urgente', 'Basse']
   vi.spyOn(WorkspaceAdministration, 'getAllWorkspaces').mockImplementation(async () => [workspace(7, now)])
-  const save = vi
-    .spyOn(WorkspaceForms, 'saveAll')
-    .mockReset()
-    .mockResolvedValue('ok' as never)
+  const save = vi.spyOn(WorkspaceForms, 'saveAll').mockReset()
   await editor.save()
-  expect(save.mock.lastCall![0].workspace_form_inputs[1]).toMatchObject({ id: 1, value_condition: 'Urgente' })
+  expect(save).not.toHaveBeenCalled()
+  expect(editor.current).toMatchObject({ id: 1, value_condition: 'Haute' })
+})
 
-  editor.form.name = 'Incidents'
-  now.workspace_form_inputs = copyRecord(
-    save.mock.lastCall![0].workspace_form_inputs,
-  ) as WorkspaceForm['workspace_form_inputs']
-  now.workspace_form_inputs[0].values = ['Basse']
-  await editor.save()
-  expect(save).toHaveBeenCalledTimes(1)
-  expect(editor.current).toMatchObject({ id: 1 })
+it('tells which values have new names only to a server that knows of it', async () => {
+  const bodies: { renamedValues?: unknown; workspaceForm: EditedForm }[] = []
+  vi.spyOn(Http, 'post').mockImplementation(
+    async (_path, body) => void bodies.push(body as (typeof bodies)[0]) as never,
+  )
+  const knows = vi.spyOn(User, 'hasRole').mockReturnValue(false)
+  const { workspace_form_inputs: fields } = stored()
+  const form: EditedForm = { name: 'Incident', workspaces: [], workspace_form_inputs: fields }
+  form.workspace_form_inputs[1].renamed = { Forte: 'Haute' }
+  await WorkspaceForms.saveAll(form)
+  knows.mockReturnValue(true)
+  await WorkspaceForms.saveAll(form)
+  expect(bodies.map(({ renamedValues }) => renamedValues)).toEqual([
+    undefined,
+    [{ inputId: 2, from: 'Forte', to: 'Haute' }],
+  ])
+  for (const { workspaceForm } of bodies)
+    expect(workspaceForm.workspace_form_inputs).toEqual(stored().workspace_form_inputs)
 })
 
 it('gives a form back that no workspace uses, and knows the id of one whose server only says "ok"', async () => {

@@ -14,13 +14,12 @@ import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { LevelConfig } from '@/services/people/organisation/records'
 import {
-  cleanConditions,
   copyField,
   findSource,
-  followRenamed,
   lacksValue,
   removeField,
   renumber,
+  settleConditions,
 } from '@/services/workspaces/forms/fields'
 import type { EditedField, EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
@@ -182,14 +181,14 @@ export class FormEditor {
     return !faulty && Boolean(this.form.name?.trim())
   }
 
-  /** A colleague has deleted the only value with which a field would show: says so, above the form as it is by now. */
+  /** A colleague has renamed or deleted the only value with which a field would show: says so, above the form as it is by now. */
   private tellLostCondition(joined: EditedForm, now: WorkspaceForm | undefined) {
     const fields = joined.workspace_form_inputs
     if (!now || !fields.some((field) => lacksValue(fields, field))) return false
     this.original = openForm(now)
     Object.assign(this.form, joined)
     this.check()
-    tell('UI_CONDITION_VALUE_DELETED', 3500)
+    tell('UI_VALUE_GONE', 3500)
     return true
   }
 
@@ -208,9 +207,7 @@ export class FormEditor {
         const workspaces = await WorkspaceAdministration.getAllWorkspaces()
         const joined = await this.join(workspaces)
         if (!joined) return
-        for (const seen of [this.original, this.form])
-          followRenamed(joined.workspace_form_inputs, seen.workspace_form_inputs)
-        cleanConditions(renumber(joined.workspace_form_inputs))
+        settleConditions(renumber(joined.workspace_form_inputs))
         if (this.tellLostCondition(joined, WorkspaceForms.findForm(workspaces, form.id))) return
         const linked = joined.workspaces.flatMap(
           ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
@@ -230,6 +227,7 @@ export class FormEditor {
     const { id = joined.id, workspace_form_inputs: stored = [] } = answer ?? {}
     joined.id = id
     joined.workspace_form_inputs.forEach((field, index) => {
+      delete field.renamed
       const answer = stored[index]
       if (!answer?.id || answer.type !== field.type) return
       field.id = answer.id

@@ -8,6 +8,7 @@ import {
   isDuplicateField,
   lacksValue,
   removeField,
+  settleConditions,
 } from './fields'
 import type { EditedField } from './records'
 
@@ -67,4 +68,69 @@ it('keeps conditions true to the values and fields on which they depend', () => 
     { id: 2, has_condition: true, input_condition: null, value_condition: null },
     { id: 3, input_condition: { id: 9 } },
   ])
+})
+
+/** What is written in the editor, step by step. The field "Détail" shows for "Eau" and "Gaz", and "Eau" is the default. */
+it.each<[string, steps: string[][], condition: string, renamed: Record<string, string> | undefined]>([
+  ['renamed', [['Eau', 'Gaz', 'Fuite']], 'Eau|Gaz', { Toit: 'Fuite' }],
+  [
+    'renamed, emptied first',
+    [
+      ['', 'Gaz', 'Toit'],
+      ['Eaux', 'Gaz', 'Toit'],
+    ],
+    'Eaux|Gaz',
+    { Eau: 'Eaux' },
+  ],
+  [
+    'renamed twice, with one added between',
+    [
+      ['Eaux', 'Gaz', 'Toit'],
+      ['Eaux', 'Gaz', 'Toit', ''],
+      ['Ea', 'Gaz', 'Toit', ''],
+    ],
+    'Ea|Gaz',
+    { Eau: 'Ea' },
+  ],
+  [
+    'renamed and named as before',
+    [
+      ['Eaux', 'Gaz', 'Toit'],
+      ['Eau', 'Gaz', 'Toit'],
+    ],
+    'Eau|Gaz',
+    undefined,
+  ],
+  [
+    'deleted, and another added',
+    [
+      ['Gaz', 'Toit'],
+      ['Gaz', 'Toit', ''],
+      ['Gaz', 'Toit', 'Tout nouveau'],
+    ],
+    'Eau|Gaz',
+    undefined,
+  ],
+  [
+    'reordered by writing them anew',
+    [
+      ['Toit', 'Gaz', 'Toit'],
+      ['Toit', 'Gaz', 'Eau'],
+    ],
+    'Eau|Gaz',
+    undefined,
+  ],
+])('a value is %s', (_what, steps, condition, renamed) => {
+  const source = field(1, 'radio', { values: ['Eau', 'Gaz', 'Toit'], default: 'Eau' })
+  const detail = field(2, 'text', on(1, 'Eau|Gaz'))
+  let write = followNames([source, detail], source)
+  for (const values of steps) {
+    const isCounted = values.length === source.values!.length
+    source.values = values
+    if (isCounted) write(values)
+    else write = followNames([source, detail], source)
+  }
+  settleConditions([source, detail])
+  expect([detail.value_condition, source.renamed]).toEqual([condition, renamed])
+  expect(source.default).toBe(condition.split('|')[0])
 })

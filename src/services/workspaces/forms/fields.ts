@@ -65,7 +65,7 @@ export function removeField(fields: EditedField[], field: EditedField) {
 }
 
 export function copyField(field: EditedField): EditedField {
-  const { id: _id, value: _value, ...copy } = { ...field, duplicate: false }
+  const { id: _id, value: _value, renamed: _renamed, ...copy } = { ...field, duplicate: false }
   if (field.type === 'image') return copy // its label is the picture's address
   // The label of a title ends with its markup.
   const name = (label?: string) => (label ?? '').replace(/(<\/\w{1,10}>){0,9}$/, ' (Copie)$&')
@@ -77,40 +77,37 @@ export function renumber(fields: EditedField[]) {
   return fields
 }
 
-/** Leaves out of the conditions what the form no longer has: others may have deleted it meanwhile. */
-export function cleanConditions(fields: EditedField[]) {
+/** Before a form is saved: conditions that others have set meanwhile take the new names, too. */
+export function settleConditions(fields: EditedField[]) {
   for (const field of fields.filter(({ input_condition }) => input_condition)) {
-    setAccepted(field, getAccepted(fields, field))
-    if (!findSource(fields, field)) field.input_condition = null
-  }
-}
-
-/** Conditions follow the values that others have renamed since somebody saw them: these stand where they stood. */
-export function followRenamed(fields: EditedField[], seen: EditedField[]) {
-  for (const source of fields) {
-    const now = source.values ?? []
-    const before = seen.find((each) => isSame(source, each))?.values ?? []
-    if (before.length !== now.length) continue
-    const follow = (value: string) => (now.includes(value) ? value : (now[before.indexOf(value)] ?? value))
-    for (const field of fields.filter(({ input_condition }) => isSame(source, input_condition)))
-      setAccepted(field, readCondition(field).map(follow))
+    const source = findSource(fields, field)
+    const getName = (value: string) => (source?.values?.includes(value) ? value : (source?.renamed?.[value] ?? value))
+    setAccepted(field, source ? readCondition(field).map(getName) : [])
+    if (!source) field.input_condition = null // somebody has deleted it
   }
 }
 
 /**
- * Call it before somebody writes a value anew. It returns a function that takes the values with each letter, and lets
- * the conditions on them follow.
+ * Call it before somebody writes values anew. It returns a function that takes them with each letter: the conditions on
+ * them and the default follow, and the field notes their new names. A value that is still offered keeps what waits for it.
  */
 export function followNames(fields: EditedField[], source: EditedField) {
   const before = [...(source.values ?? [])]
+  const { default: preset, renamed = {} } = source
+  const written = Object.values(renamed)
+  /** Each value with its first name, which the server knows unless the value is new. */
+  const named = [
+    ...Object.entries(renamed).filter(([, name]) => before.includes(name)),
+    ...before.filter((name) => name && !written.includes(name)).map((name) => [name, name]),
+  ]
   const dependants = fields
     .filter((field) => isSame(source, field.input_condition))
     .map((field) => ({ field, accepted: readCondition(field) }))
   return (values: string[]) => {
-    for (const { field, accepted } of dependants)
-      setAccepted(
-        field,
-        accepted.map((value) => values[before.indexOf(value)] ?? value),
-      )
+    const getName = (value: string) => (values.includes(value) ? value : (values[before.indexOf(value)] ?? value))
+    for (const { field, accepted } of dependants) setAccepted(field, accepted.map(getName))
+    if (typeof preset === 'string') source.default = getName(preset)
+    const names = named.map(([old, name]) => [old, getName(name)]).filter(([old, name]) => name && name !== old)
+    source.renamed = names.length ? Object.fromEntries(names) : undefined
   }
 }

@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { User } from '@/core/user/user'
 import { getAllowedExtensions } from '@/services/files/allowedExtensions'
 import { formShape, type Workspace, type WorkspaceFormInputType } from '@/services/workspaces/records'
 import type { EditedForm, GatheredForm } from './records'
@@ -67,7 +68,16 @@ class WorkspaceFormsService {
   }
 
   saveAll(form: EditedForm) {
-    const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces }
+    const fields = form.workspace_form_inputs
+    const workspace_form_inputs = fields.map(({ renamed: _renamed, ...field }) => field)
+    const renamedValues = fields.flatMap(({ id: inputId, renamed = {} }) =>
+      Object.entries(renamed).map(([from, to]) => ({ inputId, from, to })),
+    )
+    const body = {
+      workspaceForm: { ...form, workspace_form_inputs, workspaces: null },
+      workspaces: form.workspaces,
+      ...(User.hasRole('HAS_WRITE_IDS') && { renamedValues }),
+    }
     return Http.post('/workspaces/forms', body, { isOnce: !form.id, reads: formShape })
   }
 
