@@ -21,14 +21,17 @@ test('adds several files at once: one is refused, one sent again, one renamed an
   await page.route('**/api/attachments*', (route) => {
     const body = route.request().postDataBuffer()?.toString() ?? ''
     if (body.includes('lent.txt')) return
+    if (body.includes('film.txt')) return route.fulfill({ status: 413, body: 'Request Entity Too Large' })
     return isBroken && body.includes('plan.txt') ? route.abort() : route.continue()
   })
-  await choose(page, 'Plusieurs fichiers', ['notes.txt', 'setup.exe', 'plan.txt', 'lent.txt'].map(toFile))
+  await choose(page, 'Plusieurs fichiers', ['notes.txt', 'setup.exe', 'plan.txt', 'film.txt', 'lent.txt'].map(toFile))
 
   const dialog = page.getByRole('dialog', { name: 'Quels documents voulez-vous ajouter ?' })
   const entry = (name: string) => dialog.getByRole('listitem').filter({ hasText: name })
   const confirm = dialog.getByRole('button', { name: 'Valider' })
   await expect(entry('setup.exe')).toContainText("Ce type de fichier n'est pas accepté")
+  await expect(entry('film.txt')).toContainText('Fichier trop volumineux')
+  await expect(entry('film.txt').getByRole('button', { name: 'Réessayer' })).toHaveCount(0)
   await expect(entry('lent.txt').getByRole('progressbar')).toBeVisible()
   await expect(confirm).toBeDisabled()
 

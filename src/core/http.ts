@@ -167,10 +167,11 @@ const readText = <Data>(text: string, { reads }: ReadOptions<Data>): Data =>
 
 /** Fails for what is no answer. */
 export function toData<Data>(
-  { text, isJson, isOk }: WholeAnswer,
-  options: ReadOptions<Data> = {},
+  { status, text, isJson, isOk }: WholeAnswer,
+  options: SendOptions<Data> = {},
   method: Method = 'POST',
 ) {
+  if (status === 413 && options.body instanceof FormData) return { error: 'REFUSED_FILE_SIZE' }
   if (isOk && isPage(text)) throw new Error('A page came instead of an answer')
   if (isOk && method !== 'GET' && !options.trustsStatus) checkStored(text)
   if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)

@@ -78,9 +78,13 @@ test('a refused session is told as for every other call; an upload that was stop
   FakeRequest.last.answer(200, { error: 'TOO_LARGE' })
   await expect(declined).rejects.toMatchObject({ status: 400, data: { error: 'TOO_LARGE' } })
 
+  const large = upload('/attachments', new FormData())
+  FakeRequest.last.answer(413, '<html><title>413 Request Entity Too Large</title>')
+  await expect(large).rejects.toMatchObject({ status: 413, data: { error: 'REFUSED_FILE_SIZE' } })
+
   const control = new AbortController()
   const stopped = upload('/attachments', new FormData(), { signal: control.signal })
   control.abort()
   await expect(stopped).rejects.toMatchObject({ status: 0 })
-  expect([told.mock.calls.length, Http.pendingCount]).toEqual([3, 0])
+  expect([told.mock.calls.length, Http.pendingCount]).toEqual([4, 0])
 })

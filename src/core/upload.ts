@@ -38,7 +38,7 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
       const failure: UploadFailure = { status, statusText, data: null }
       try {
-        const data = toData<Data>({ status, isOk, isJson, text })
+        const data = toData<Data>({ status, isOk, isJson, text }, { body: form })
         if (isOk) return resolve(data as Data)
         failure.data = data as UploadFailure['data']
       } catch (error) {

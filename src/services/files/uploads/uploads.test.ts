@@ -87,6 +87,16 @@ test('two files travel at a time; one that is stopped, or fails, leaves its plac
   expect(files[1]).toMatchObject({ hard_name: 'b1', errorMessage: undefined })
 })
 
+test('a file that is too large for the server is sent once', async () => {
+  const [film] = toUploads(toFiles('film.txt'))
+  const sending = sendFile(film)
+  await settle()
+  arrived[0].fail(413)
+  await sending
+  await sendFile(film)
+  expect([film.refusal, await settleFiles({ film }), arrived.length]).toEqual(['size', false, 1])
+})
+
 test('a name typed while the file travels stays', async () => {
   const [file] = toUploads(toFiles('IMG_0042.txt'))
   const sending = sendFile(file)

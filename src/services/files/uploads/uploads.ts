@@ -27,7 +27,7 @@ class ChosenFile implements UploadedFile {
 
   constructor(
     readonly native: File,
-    readonly refusal?: UploadedFile['refusal'],
+    public refusal?: UploadedFile['refusal'],
   ) {
     this.name = native.name
     this.type = native.type
@@ -104,7 +104,8 @@ export async function sendFile(file: UploadedFile, save = false) {
   } catch (failure) {
     const { status, statusText } = failure as UploadFailure
     const reason = getSentWords(failure as UploadFailure)
-    if (!signal.aborted) Object.assign(file, { errorMessage: `${status}: ${statusText}`, reason })
+    if (status === 413) file.refusal = 'size'
+    else if (!signal.aborted) Object.assign(file, { errorMessage: `${status}: ${statusText}`, reason })
   } finally {
     file.$$upload = undefined
   }
