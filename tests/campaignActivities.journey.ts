@@ -37,7 +37,9 @@ test('a manager hires one candidate and refuses another, with words for both sid
 test('whoever is put in charge of a campaign finds what came in, in the menu and on its card', async ({
   open,
   server,
+  habit,
 }) => {
+  test.skip(habit === 'frugal', 'no server has to tell of new rights')
   const { campaigns, people } = server
   const { id } = campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
   const page = await open('employee', '/campaigns/product/running')

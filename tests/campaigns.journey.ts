@@ -7,7 +7,7 @@ const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.g
 const refuseOnce = (page: Page, method: string, path: string) =>
   page.request.post('/test/answer', { data: { method, path: `/api${path}`, status: 500, body: {}, times: 1 } })
 
-test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open, server }) => {
+test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open, server, habit }) => {
   const page = await open('employee', '/campaigns/survey/running')
   const card = cardOf(page, /salle de pause/)
   await press(card, 'Répondre')
@@ -42,7 +42,7 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
     submits.update(id, { isAnonymous: index < 3, isShown: false })
   await press(card, 'Résultats')
   await expect(page.getByRole('dialog').getByText('25 participants')).toBeVisible()
-  await expect(page.getByRole('dialog').getByText(/^Réponses anonymes .+: 3$/)).toBeVisible()
+  if (habit !== 'frugal') await expect(page.getByRole('dialog').getByText(/^Réponses anonymes .+: 3$/)).toBeVisible()
   await page.keyboard.press('Escape')
   await press(card, 'Voir et modifier mes réponses')
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
@@ -54,7 +54,8 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await expect(card.getByText('25 réponses')).toBeVisible()
 })
 
-test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server }) => {
+test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server, habit }) => {
+  test.skip(habit === 'frugal', 'no server has to know questions by id')
   const ask = (id: string, type: 'text' | 'radio', title: string, ...answers: string[]) => ({
     id,
     title,
@@ -151,7 +152,7 @@ test('a survey changes and ends while people fill it in, and nothing goes astray
   await expect(cardOf(colleague, /Nos pauses/).getByRole('button', { name: 'Répondre' })).toBeHidden()
 })
 
-test('a quiz is celebrated once its points are claimed, and leads to a friend', async ({ open }) => {
+test('a quiz is celebrated once its points are claimed, and leads to a friend', async ({ open, habit }) => {
   const page = await open('employee', '/campaigns/product/running')
   const card = cardOf(page, /Jardin serein/)
   await press(card, 'Répondre')
@@ -192,7 +193,7 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
   await expect(form.getByLabel('Adresse e-mail')).toBeFocused()
   await form.getByLabel('Adresse e-mail').fill('paule@exemple.test')
   await send.click()
-  await expect(page.getByText('50 points en attente')).toBeVisible()
+  await expect(page.getByText(habit === 'frugal' ? 'Vous avez gagné 50 points' : '50 points en attente')).toBeVisible()
 })
 
 test('friends are written to, also those whose address was typed and left', async ({ open, server }) => {
@@ -296,7 +297,8 @@ test('a link to a mission leads those who carry it out to it, and others to what
   await expect(await open('manager', `/campaigns/campaign/mission/${id}`)).toHaveURL(/missions\/dashboard\/inbox/)
 })
 
-test('a campaign that ends while one reads the list takes no other along', async ({ open, server }) => {
+test('a campaign that ends while one reads the list takes no other along', async ({ open, server, habit }) => {
+  test.skip(habit === 'frugal', 'no server has to say which campaign has changed')
   const { all } = server.campaigns
   const survey = all.find(({ type, is_event }) => type === 'survey' && !is_event)!
   for (let number = 1; number <= 24; number++) all.insert({ ...survey, id: undefined, title: `Sondage n° ${number}.` })

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import { decodeText } from '../src/core/encoders'
 import { expect, phone, test } from './fixtures'
 import { refusal } from './habits'
 import { findWideAreas } from './screens'
@@ -132,5 +133,37 @@ test.describe('a refusal in words of the server', () => {
     await box.press('Enter')
     await expect(page.locator('.toasts')).toContainText(refusal)
     await expect(box).toHaveValue(text)
+  })
+})
+
+test.describe('a server that sends only what it must', () => {
+  test.use({ habit: 'frugal' })
+
+  test('gets back all the rights of an account in which something else has changed', async ({ open }) => {
+    const page = await open('admin', '/admin/users?search=Mehdi%20Haddad')
+    await page.getByRole('button', { name: "Modifier l'utilisateur" }).click()
+    const account = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
+    await expect(account.getByRole('checkbox', { name: /^Abonné : Jardin et plantes/ })).toBeChecked()
+    await account.getByLabel('Poste').fill('Chef de rayon')
+    const saving = page.waitForRequest((request) => request.method() === 'PUT')
+    await account.getByRole('button', { name: 'Enregistrer' }).click()
+    const { user } = JSON.parse(decodeText((await saving).postDataJSON().obfuscated_data))
+    expect(user.workspace_rules[demoWorkspaces.garden]).toMatchObject({ is_readable: true, is_writable: true })
+    await expect(account).toBeHidden()
+  })
+
+  test('fills widgets, menus, figures and subscriptions', async ({ open }) => {
+    const page = await open('admin')
+    for (const [path, content] of [
+      ['/admin/widgets/1', page.getByRole('article')],
+      ['/admin/navbar-widgets/2', page.getByRole('article')],
+      ['/metrics/levels', page.getByRole('row', { name: /Ouest/ })],
+      ['/metrics/ws', page.getByRole('row', { name: /Savoir-faire/ })],
+      ['/metrics/tags', page.getByRole('row', { name: /\d/ })],
+      ['/me?tab=subscriptions', page.getByRole('switch', { name: /Vie des équipes/, checked: true })],
+    ] as const) {
+      await page.goto(path)
+      await expect(content.first(), path).toBeVisible()
+    }
   })
 })

@@ -11,7 +11,7 @@ const findPost = (server: RunningServer) => {
   return { post, subject: { postId: post.id, workspaceId: 1, workspaceName: 'Actualités Orival', categoryId: 1 } }
 }
 
-test('each notification leads to what it speaks of, and says so when that is gone', async ({ server, open }) => {
+test('each notification leads to what it speaks of, and says so when that is gone', async ({ server, open, habit }) => {
   const { post, subject } = findPost(server)
   const [campaign] = server.campaigns.runningFor(person(server, 'employee'))
   tell(
@@ -26,7 +26,7 @@ test('each notification leads to what it speaks of, and says so when that is gon
   const page = await open('employee', '/notifications')
   const places: [string, string | RegExp][] = [
     ['Une actualité commentée', new RegExp(`/post/${post.id}$`)],
-    ['Un mot de la direction', '/stacked'],
+    ['Un mot de la direction', habit === 'frugal' ? '/notifications' : '/stacked'],
     ['Une conversation à lire', '/channels/1'],
     ['Une campagne à voir', `/campaigns/campaign/${campaign.type}/${campaign.id}`],
   ]

@@ -40,7 +40,8 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await expect(page.getByText('Vos modifications ne sont pas enregistrées')).toBeVisible()
 })
 
-test('everybody sees the order that an administrator gives to the tree', async ({ open }) => {
+test('everybody sees the order that an administrator gives to the tree', async ({ open, habit }) => {
+  test.skip(habit === 'frugal', 'no server has to tell of a new order')
   const page = await open('admin', '/admin/tree')
   const stored = page.waitForResponse(/categories\/position/)
   await page.getByRole('button', { name: /^Déplacer Savoir-faire/ }).press('ArrowUp')

@@ -43,7 +43,8 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   expect(voice.only_writer_can_comment).toBe(true)
 })
 
-test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server }) => {
+test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server, habit }) => {
+  test.skip(habit === 'frugal', 'no server has to tell of new rights')
   const path = `/posts/category/1/workspace/${demoWorkspaces.voice}`
   const [page, manager] = [await open('employee', path), await open('manager', '/posts')]
   const write = main(page).locator('button.card')

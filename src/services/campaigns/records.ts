@@ -6,6 +6,7 @@ import {
   listIfSent,
   mapById,
   maybe,
+  needed,
   number,
   person,
   records,
@@ -511,7 +512,7 @@ export interface CampaignPage {
 }
 
 export const campaignPageShape = shape<CampaignPage>({
-  campaigns: list(campaignShape),
+  campaigns: needed(list(campaignShape)),
   paging: shape({ nb_pages: count, total: number }),
 })
 

@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { list, number, shape } from '@/core/answerShapes'
+import { list, needed, number, shape } from '@/core/answerShapes'
 import { setSwitch } from '@/services/actions'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { Channels } from './channels'
@@ -20,9 +20,12 @@ const write = { changes: ['channel.message', 'channels'] } satisfies RequestOpti
 /** The list of conversations takes these from the events. */
 const writeMessage = { changes: ['channel.message'] } satisfies RequestOptions
 
-const imagesShape = shape<{ images: FileAttachment[]; limit: number }>({ images: list(fileShape), limit: number })
+const imagesShape = shape<{ images: FileAttachment[]; limit: number }>({
+  images: needed(list(fileShape)),
+  limit: number,
+})
 const documentsShape = shape<{ documents: FileAttachment[]; limit: number }>({
-  documents: list(fileShape),
+  documents: needed(list(fileShape)),
   limit: number,
 })
 

@@ -86,7 +86,7 @@ export interface ChannelInfo {
 
 export const channelInfoShape = shape<ChannelInfo>({
   channel: needed(shape({ id })),
-  users: list(memberShape),
+  users: needed(list(memberShape)),
   pinned: flag,
 })
 
@@ -98,7 +98,7 @@ export interface ChannelMessagePage {
 }
 
 export const messagePageShape = shape<ChannelMessagePage>({
-  messages: list(messageShape),
+  messages: needed(list(messageShape)),
 })
 
 /** A stored file that goes with a message. */

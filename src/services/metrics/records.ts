@@ -274,4 +274,4 @@ export interface UsersRanking {
   total: number
 }
 
-export const usersRankingShape = shape<UsersRanking>({ users: list(usersRankingRowShape), total: count })
+export const usersRankingShape = shape<UsersRanking>({ users: needed(list(usersRankingRowShape)), total: count })

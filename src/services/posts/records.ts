@@ -299,6 +299,6 @@ export interface DocumentPage {
 }
 
 export const documentPageShape = shape<DocumentPage>({
-  documents: list(documentItemShape),
+  documents: needed(list(documentItemShape)),
   paging: pagingShape,
 })

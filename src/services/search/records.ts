@@ -1,4 +1,4 @@
-import { count, list, number, shape, text } from '@/core/answerShapes'
+import { count, list, needed, number, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { campaignShape, type Campaign } from '@/services/campaigns/records'
 import { fileShape, type FileAttachment, type SecurityLevel } from '@/services/files/attachment/records'
@@ -89,7 +89,7 @@ export interface FoundDocuments {
 }
 
 export const foundDocumentsShape = shape<FoundDocuments>({
-  documentPosts: list(documentItemShape),
+  documentPosts: needed(list(documentItemShape)),
   paging: pagingShape,
   documentPostsCount: count,
 })
@@ -101,7 +101,7 @@ export interface FoundResources {
 }
 
 export const foundResourcesShape = shape<FoundResources>({
-  sharedDocumentResources: list(resourceSearchItemShape),
+  sharedDocumentResources: needed(list(resourceSearchItemShape)),
   paging: pagingShape,
   sharedDocumentResourcesCount: count,
 })
@@ -113,7 +113,7 @@ export interface FoundCampaigns {
 }
 
 export const foundCampaignsShape = shape<FoundCampaigns>({
-  campaigns: list(campaignShape),
+  campaigns: needed(list(campaignShape)),
   paging: pagingShape,
   campaignsCount: count,
 })

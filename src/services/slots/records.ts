@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/answerShapes'
+import { flag, id, list, listIfSent, maybe, needed, number, person, shape, text } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { postShape, type Post } from '@/services/posts/records'
@@ -133,4 +133,4 @@ export interface SlotList {
   searchUser?: UserRef | null
 }
 
-export const slotListShape = shape<SlotList>({ slots: list(publicationSlotShape), searchUser: maybe(person) })
+export const slotListShape = shape<SlotList>({ slots: needed(list(publicationSlotShape)), searchUser: maybe(person) })

@@ -14,8 +14,8 @@ type Emails = { users: string[] }
 const address: Shape<string> = {
   read: (value) => text.read(typeof value === 'object' ? ((value as UserRef).email ?? '') : value),
 }
-const emailsShape = shape<Emails>({ users: list(address) })
-const workspaceUsersShape = shape<WorkspaceUsers>({ users: list(person), levelConfigs: list(levelConfigShape) })
+const emailsShape = shape<Emails>({ users: needed(list(address)) })
+const workspaceUsersShape = shape<WorkspaceUsers>({ users: needed(list(person)), levelConfigs: list(levelConfigShape) })
 
 /** With what only its settings show. */
 export const workspaceSettingsShape = shape<Workspace>(

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
-import type { Campaign } from '@/services/campaigns/records'
+import type { Campaign, SurveyQuestionStats } from '@/services/campaigns/records'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 
 /** What all have answered to a survey. */
@@ -20,7 +20,12 @@ class LiveFeedbackService extends Panel {
   /** Keeps the results apart from the questions, which may hold the person's own answers. */
   private async load(campaign: Campaign) {
     const statistics = await SurveyCampaign.getSurveyStats(campaign.id).catch(() => null) // the request layer has said why
-    if (statistics) campaign.statistics = statistics
+    // Some servers name only what was written: the pictures stand on the questions.
+    const withPictures = ({ answers, ...figures }: SurveyQuestionStats, index: number) => ({
+      ...figures,
+      answers: answers?.map((answer, place) => ({ ...campaign.questions?.[index]?.answers?.[place], ...answer })),
+    })
+    if (statistics) campaign.statistics = statistics.map(withPictures)
   }
 }
 

@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, maybe, number, person, records, shape, text } from '@/core/answerShapes'
+import { flag, id, list, listIfSent, maybe, needed, number, person, records, shape, text } from '@/core/answerShapes'
 import type { Badge, UserRef } from '@/core/user/records'
 import { userRewardShape, type UserReward } from '@/services/campaigns/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
@@ -109,6 +109,6 @@ export interface ActivityPage {
 }
 
 export const activityPageShape = shape<ActivityPage>({
-  activities: list(campaignActivityShape),
+  activities: needed(list(campaignActivityShape)),
   paging: shape({ nb_pages: number }),
 })

@@ -1,4 +1,17 @@
-import { count, flag, id, list, listIfSent, mapById, maybe, number, person, shape, text } from '@/core/answerShapes'
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  maybe,
+  needed,
+  number,
+  person,
+  shape,
+  text,
+} from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { organizationalUnitShape, type OrganizationalUnit } from '@/services/people/organisation/records'
@@ -109,7 +122,7 @@ export interface BlogArticlePage {
 }
 
 export const blogArticlePageShape = shape<BlogArticlePage>({
-  articles: list(blogArticleShape),
+  articles: needed(list(blogArticleShape)),
   totalPage: count,
   totalItems: count,
 })

@@ -6,6 +6,7 @@ import {
   listIfSent,
   mapById,
   maybe,
+  needed,
   number,
   records,
   shape,
@@ -49,7 +50,7 @@ export const listedUserShape = shape<Partial<UserRecord & AccountForm>>({
 })
 
 export const userListPageShape = shape<UserListPage>({
-  users: list(listedUserShape),
+  users: needed(list(listedUserShape)),
   letters: list(shape({ letter: text })),
   paging: shape({ nb_pages: count, total: count }),
   levelConfigs: listIfSent(levelConfigShape),
@@ -91,21 +92,21 @@ export const employeeShape = shape<Employee>({
 /** A card as the server builds it from the directory's settings. */
 export interface EmployeeV2 {
   key: string | number
-  /** "user" if `id` is that of an account. */
+  /** "user" if `id` is that of an account. Others needn't have any. */
   type: string
   id: number
   first_name: string
   last_name: string
   image_profile_name?: string | null
   image_profile?: string | null
-  levels?: { id: number; label?: string; style?: Record<string, string> }[]
+  levels?: { id?: number; label?: string; style?: Record<string, string> }[]
   fields?: { name: string; label: string; value?: string | number | null }[]
 }
 
 export const employeeV2Shape = shape<EmployeeV2>({
-  id,
+  id: count,
   first_name: text,
   last_name: text,
-  levels: listIfSent(shape({ id, style: maybe(mapById(text)) })),
+  levels: listIfSent(shape({ style: maybe(mapById(text)) })),
   fields: listIfSent(shape({ name: text, label: text })),
 })

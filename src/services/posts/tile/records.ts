@@ -1,4 +1,4 @@
-import { count, flag, id, list, listIfSent, number, records, shape, text } from '@/core/answerShapes'
+import { count, flag, id, list, listIfSent, needed, number, records, shape, text } from '@/core/answerShapes'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 
@@ -56,4 +56,8 @@ export interface TilePage {
   totalItems: number
 }
 
-export const tilePageShape = shape<TilePage>({ posts: list(tilePostShape), totalPages: count, totalItems: count })
+export const tilePageShape = shape<TilePage>({
+  posts: needed(list(tilePostShape)),
+  totalPages: count,
+  totalItems: count,
+})
