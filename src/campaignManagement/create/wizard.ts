@@ -2,6 +2,7 @@ import { markRaw, reactive, toRaw } from 'vue'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { isNewWanted } from '@/components/ui/editing/storeAsNew'
 import type { FormField } from '@/components/ui/form/fields'
+import { noteRefused } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -222,7 +223,11 @@ export class CampaignWizard {
     const { campaign } = this
     let isSaved = false
     await act(campaign, 'save', {
-      send: () => this.send((model) => toCampaignBody(model, saving), labels),
+      send: () =>
+        noteRefused(
+          campaign,
+          this.send((model) => toCampaignBody(model, saving), labels),
+        ),
       settle: (body) => {
         isSaved = Boolean(body)
         if (body) this.finish(body)

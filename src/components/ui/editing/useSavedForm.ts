@@ -5,6 +5,7 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { noteRefused } from '@/components/ui/form/refused'
 import { joinChanges, type Labels } from './joinChanges'
 import { useUnsaved } from './useUnsaved'
 
@@ -23,7 +24,8 @@ interface SavedFormOptions<Model extends object> {
 
 /**
  * A form on the page that changes one record, as an `EditPanel` does in a dialog: it can't be saved over what didn't load,
- * keeps what others have stored since, and what is written in it outlives a reload, a refusal and an ended session.
+ * keeps what others have stored since, and what is written in it outlives a reload, a refusal and an ended session. What
+ * the server says of single fields: `getRefused(form.model)`.
  */
 export function useSavedForm<Model extends object>(options: SavedFormOptions<Model>) {
   const { name, load, save, labels, done, toFields = (model: Model) => model } = options
@@ -58,14 +60,15 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
     const { model } = form
     if (!model) return
     const sent = copyRecord(toFields(model))
+    async function sendJoined() {
+      const joined = await joinChanges(toFields(await load()), findChanges(original, sent), labels)
+      if (!joined) return null
+      const fields = toFields(joined as Model)
+      await save(fields as Model)
+      return fields
+    }
     await act(form, 'save', {
-      async send() {
-        const joined = await joinChanges(toFields(await load()), findChanges(original, sent), labels)
-        if (!joined) return null
-        const fields = toFields(joined as Model)
-        await save(fields as Model)
-        return fields
-      },
+      send: () => noteRefused(model, sendJoined()),
       settle(fields) {
         if (!fields) return
         // What was typed while it was on its way comes on top.
