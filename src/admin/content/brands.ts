@@ -5,7 +5,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, link, longText, text, tick } from '@/components/ui/form/fields'
 import { Brands, brandShape, type Brand } from '@/services/campaigns/social/brands'
 import { Attachment } from '@/services/files/attachment/attachment'
-import { createOptions, withColor } from './common'
+import { createOptions } from './common'
 
 const drawLogo = ({ logo, name }: Brand) =>
   logo && h('img', { loading: 'lazy', src: Attachment.forgeAttachmentUrl(logo), alt: name ?? '', width: 100 })
@@ -24,17 +24,15 @@ export default defineList<Brand>({
     title: 'ADMIN_MENU_BRANDS_ADD_EDIT_BRAND_TITLE',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADMIN_MENU_BRANDS_ADD_BRAND_LABEL',
-    blank: () =>
-      withColor<Brand>({
-        name: null,
-        industry: null,
-        workforce: null,
-        career_website: null,
-        description: null,
-        default: false,
-        logo: null,
-      }),
-    toModel: withColor,
+    blank: () => ({
+      name: null,
+      industry: null,
+      workforce: null,
+      career_website: null,
+      description: null,
+      default: false,
+      logo: null,
+    }),
     fields: () => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
       text('industry', 'ADMIN_MENU_HELPDESK_COMMON_INDUSTRY_LABEL', { isHalf: true }),

@@ -1,4 +1,3 @@
-import type { Shape } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import type { EditPanelOptions } from '@/components/ui/editing/editPanel'
 
@@ -9,15 +8,11 @@ export const createOptions = <Row extends Stored>(
   name: string,
   list: () => Promise<Row[]>,
   save: (row: Row) => Promise<Row>,
-  { reads, read = (row) => row }: { reads?: Shape<Row>; read?: (row: Row) => Row } = {},
+  { reads, toForm = (row) => row }: Pick<EditPanelOptions<Row, Row>, 'reads' | 'toForm'> = {},
 ): EditPanelOptions<Row, Row> => ({
   name,
-  load: async ({ id }) => {
-    const row = (await list()).find((each) => Number(each.id) === Number(id))
-    return row && withColor(read(row))
-  },
+  load: async ({ id }) => (await list()).find((each) => Number(each.id) === Number(id)),
   save,
+  toForm: (row) => ({ ...toForm(row), color: row.color || Config.theme_color }),
   reads,
 })
-
-export const withColor = <Row extends Stored>(row: Row): Row => ({ ...row, color: row.color || Config.theme_color })

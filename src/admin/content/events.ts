@@ -7,10 +7,13 @@ import { t } from '@/core/translations/translate'
 import { dateFormat } from '@/presentation/dates'
 import { Homepage, homepageEventShape, type HomepageEvent } from '@/services/homepage'
 import { createAudience, toAudience } from '@/services/workspaces/audience'
-import { createOptions, withColor } from './common'
+import { createOptions } from './common'
 
-const toModel = (event: HomepageEvent): HomepageEvent =>
-  withColor({ ...event, ...toAudience(event), date: event.date && toMoment(event.date).toDate() })
+const toForm = (event: HomepageEvent): HomepageEvent => ({
+  ...event,
+  ...toAudience(event),
+  date: event.date && toMoment(event.date).toDate(),
+})
 
 /** The dated events of the home page. */
 export default defineList<HomepageEvent>({
@@ -33,7 +36,7 @@ export default defineList<HomepageEvent>({
     panel: new EditPanel(
       createOptions('add_edit_event', Homepage.getEvents, Homepage.saveEvent, {
         reads: homepageEventShape,
-        read: toModel,
+        toForm,
       }),
     ),
     title: 'CREATE_OR_EDIT_EVENT',
@@ -41,7 +44,6 @@ export default defineList<HomepageEvent>({
     addLabel: 'CREATE_EVENT',
     isFullscreen: true,
     blank: () => ({ name: null, description: null, geolocation: null, date: null, ...createAudience() }),
-    toModel,
     fields: () => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
       longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', { required: true }),

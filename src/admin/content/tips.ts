@@ -2,7 +2,7 @@ import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { longText } from '@/components/ui/form/fields'
 import { Homepage, type HomepageTip } from '@/services/homepage'
-import { createOptions, withColor } from './common'
+import { createOptions } from './common'
 
 /** The "did you know" texts of the home page. */
 export default defineList<HomepageTip>({
@@ -16,7 +16,6 @@ export default defineList<HomepageTip>({
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'CREATE_TIP',
     blank: () => ({ description: null }),
-    toModel: withColor,
     fields: () => [longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', { required: true })],
   },
   remove: { send: Homepage.deleteTip, label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL' },

@@ -3,7 +3,6 @@ import { Conflicts } from '@/components/ui/editing/conflicts'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
-import { toConfigForm } from '@/services/people/employees/mapping'
 import { configPanel } from './configPanel'
 
 it('joins the columns that two people have set, and asks about the one that both have', async () => {
@@ -14,7 +13,7 @@ it('joins the columns that two people have set, and asks about the one that both
     { ...stored, configs: { key: 0, email: 4, phone_number: 6 } },
   ])
   const save = vi.spyOn(ImportEmployees, 'saveConfig').mockResolvedValue({})
-  configPanel.edit(toConfigForm(stored)).catch(() => {})
+  configPanel.edit(stored).catch(() => {})
   Object.assign(configPanel.model!.configs, { email: '2', lang: '52' })
   Object.assign(configPanel.model!.custom_values, { lang: 'it' })
   const saving = configPanel.save()

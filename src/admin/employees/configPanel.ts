@@ -42,11 +42,9 @@ class ConfigPanel extends EditPanel<EmployeeImportConfig> {
 
 export const configPanel = new ConfigPanel({
   name: 'add_edit_config',
-  load: async ({ id }) => {
-    const found = (await ImportEmployees.getAllConfigs()).find((config) => Number(config.id) === Number(id))
-    return found && toConfigForm(found)
-  },
+  load: async ({ id }) => (await ImportEmployees.getAllConfigs()).find((config) => Number(config.id) === Number(id)),
   save: (config) => ImportEmployees.saveConfig(config),
+  toForm: toConfigForm,
   labels: getLabels,
 })
 

@@ -31,7 +31,8 @@ const namesOf = (config: PdfExportConfig) =>
 
 const panel = new EditPanel<PdfExportConfig>({
   name: 'add_export-pdf',
-  load: async (config) => toForm(await ExportPDF.get(config)),
+  load: (config) => ExportPDF.get(config),
+  toForm,
   save: (config) => ExportPDF.post(config),
 })
 const types = () => [
@@ -65,7 +66,6 @@ export default defineList<PdfExportConfig>({
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADD_EXPORT_PDF',
     blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
-    toModel: toForm,
     reloads: true,
     fields: ({ user }) => [
       choices('type', 'EXPORT_PDF_TYPE', types()),

@@ -8,17 +8,13 @@ import {
 } from '@/services/knowledge/helpdesk/administration'
 import { choices } from './choices'
 
-export const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
-
 /** Help pages and home screens are records of one kind: both are changed and saved alike. */
 export const createArticlePanel = (name: string, getArticles: () => Promise<AdminArticle[]>) =>
   new EditPanel<AdminArticle, AdminArticle>({
     name,
-    load: async ({ id }) => {
-      const article = (await getArticles()).find((each) => Number(each.id) === Number(id))
-      return article && toForm(article)
-    },
+    load: async ({ id }) => (await getArticles()).find((each) => Number(each.id) === Number(id)),
     save: HelpdeskAdministration.saveArticle,
+    toForm: (article) => toArticleForm(article, choices.codes),
     reads: adminArticleShape,
     labels: () => ({
       name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),

@@ -9,7 +9,7 @@ import {
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
 import { toHelpPageState } from '@/services/knowledge/helpdesk/state'
-import { createArticlePanel, toForm } from './articlePanel'
+import { createArticlePanel } from './articlePanel'
 import { choices, loadChoices, loadWithChoices, toOptions } from './choices'
 import { getLanguageFields } from './languageFields'
 
@@ -40,7 +40,6 @@ export default defineList<AdminArticle, typeof choices>({
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_CREATE_ARTICLE_BUTTON_LABEL',
     isFullscreen: true,
     blank: () => createArticle(choices.codes),
-    toModel: toForm,
     fields: (article) => [
       getLanguageFields(
         article,

@@ -19,11 +19,9 @@ const toTree = (all: AdminCategory[]) =>
 
 const panel = new EditPanel<AdminCategory, AdminCategory>({
   name: 'add_edit_category',
-  load: async ({ id }) => {
-    const category = (await getCategories()).find((each) => Number(each.id) === Number(id))
-    return category && toCategoryForm(category)
-  },
+  load: async ({ id }) => (await getCategories()).find((each) => Number(each.id) === Number(id)),
   save: saveCategory,
+  toForm: toCategoryForm,
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
 })
 
@@ -51,7 +49,6 @@ export default defineList<AdminCategory, typeof choices>({
     title: 'ADMIN_MENU_HELPDESK_CATEGORIES_MODAL_TITLE',
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_CREATE_CATEGORY_BUTTON_LABEL',
     blank: () => ({ name: {}, position: 0, parent: null }),
-    toModel: toCategoryForm,
     reloads: true, // it may have another place in the list
     fields: (category) => [
       ...choices.codes.map((code) =>

@@ -12,7 +12,7 @@ import {
 } from '@/services/knowledge/helpdesk/administration'
 import { isWritten } from '@/services/knowledge/helpdesk/records'
 import { toHelpPageState } from '@/services/knowledge/helpdesk/state'
-import { createArticlePanel, toForm } from './articlePanel'
+import { createArticlePanel } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
 import { getLanguageFields } from './languageFields'
 
@@ -80,7 +80,6 @@ export default defineList<AdminArticle, typeof choices>({
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_ADD_HOMESCREEN_BUTTON_LABEL',
     isFullscreen: true,
     blank: () => createHomescreen(choices.codes),
-    toModel: toForm,
     fields: (article) => [
       getLanguageFields(article, (contents) => isImageToBig(contents) && 'IMAGE_TOO_BIG'),
       audience(),

@@ -59,6 +59,7 @@ export const programPanel = new ProgramPanel({
   name: 'add_sponsorship-program',
   load: async ({ id }) => (await SponsorshipClientProgram.getAll()).find((each) => Number(each.id) === Number(id)),
   save: (program) => SponsorshipClientProgram.post(withStoredFiles(program)),
+  toForm: completeProgram,
   labels: () => ({
     label: t('PALVOREN_PROGRAM_LABEL'),
     label_public: t('PALVOREN_PROGRAM_PUBLIC_LABEL'),
@@ -76,6 +77,12 @@ export function createProgram(): SponsorshipProgram {
     options: { agency: false, vumo: false, other_agency: false },
     template: Object.fromEntries(names.map((name) => [name, ''])),
   }
+}
+
+/** One that was stored before there were as many fields has the rest of them empty. */
+function completeProgram(program: SponsorshipProgram): SponsorshipProgram {
+  const { options, template } = createProgram()
+  return { ...program, options: { ...options, ...program.options }, template: { ...template, ...program.template } }
 }
 
 const tags = 'PALVOREN_PROGRAM_SMS_BBCODE_LABEL'

@@ -52,7 +52,6 @@ export default defineList<Program>({
     addLabel: 'PALVOREN_ADD_PROGRAM',
     isFullscreen: true,
     blank: createProgram,
-    toModel: (program) => ({ ...createProgram(), ...program }),
     fields: () => getFields({ current: tab.value, 'onUpdate:current': (name: string) => (tab.value = name) }),
     reloads: true,
   },

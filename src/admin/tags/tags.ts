@@ -41,11 +41,9 @@ function getRefusal({ tagUserEmails = [] }: TagForm) {
 
 const panel = new EditPanel<TagForm>({
   name: 'add_tag',
-  load: async ({ id }) => {
-    const tag = (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id))
-    return tag && toForm(tag)
-  },
+  load: async ({ id }) => (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id)),
   save,
+  toForm,
   labels: () => ({
     name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
     description: t('ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
@@ -126,8 +124,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     title: 'ADD_ADMIN_TAGS',
     addLabel: 'ADD_ADMIN_TAGS',
     isFullscreen: true,
-    blank: () => toForm({ name: '', color: '' }),
-    toModel: toForm,
+    blank: () => ({ name: '', color: '' }),
     reloads: true,
     load: () => OrganizationalUnits.getAll(),
     fields: (_tag, _list, units) => [

@@ -22,6 +22,7 @@ const panel = new EditPanel<Trigger>({
   name: 'add_trigger',
   load: async ({ id }) => (await Triggers.getAll()).find((trigger) => Number(trigger.id) === Number(id)),
   save: (trigger) => (trigger.id ? Triggers.put(trigger) : Triggers.add(trigger)),
+  toForm: (trigger) => ({ ...blank(), ...trigger }),
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
 })
 
@@ -87,7 +88,6 @@ export default defineList<Trigger, Awaited<ReturnType<typeof loadChoices>>>({
     addLabel: 'ADMIN_ADD_TRIGGER',
     isFullscreen: true,
     blank,
-    toModel: (trigger) => ({ ...blank(), ...trigger }),
     reloads: true,
     load: loadChoices,
     fields: (_trigger, _list, { tags, categories, workspaces, folders, forms }) => [

@@ -7,7 +7,7 @@ import type { List, ListQuery } from '@/components/ui/list/list'
 import { ask } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import { User } from '@/core/user/user'
-import { createAccount, toAccountForm } from '@/services/people/accounts/accountForm'
+import { createAccount } from '@/services/people/accounts/accountForm'
 import { Directory } from '@/services/people/directory/directory'
 import { Search } from '@/services/search/search'
 import AccountName from './AccountName.vue'
@@ -91,7 +91,6 @@ export default defineList<Account>({
     panel: accountPanel as AnyEditPanel<Account>,
     label: 'UI_EDIT_USER',
     isOffered: isAdministrable,
-    toModel: (user) => toAccountForm(user) as Account,
   },
   rowActions: getActions,
   parts: {

@@ -28,6 +28,7 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
     workspace.id
       ? WorkspaceAdministration.putWorkspace(complete(workspace))
       : WorkspaceAdministration.postWorkspace(complete(workspace)),
+  toForm: completeViews,
   parts: ['post_status', 'reactions'],
   lost: 'UI_PEOPLE_AND_POSTS_GONE',
   labels: getLabels,
@@ -44,7 +45,7 @@ export async function editSettings(workspace: WorkspaceModel = { only_owner_fold
   listed = workspace
   opened.value = copyRecord(workspace)
   const savedCallback = () => void refresh(settingsPanel.model?.category?.id)
-  const saved = await ask(settingsPanel.edit(complete(workspace), { savedCallback }))
+  const saved = await ask(settingsPanel.edit(workspace, { savedCallback }))
   if (saved?.id && !workspace.id) added.value = saved
 }
 

@@ -135,7 +135,8 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   }
 
   /** Loads the whole account first: a draft holds only changes, such as those to its rights. */
-  edit(account: AccountForm) {
+  edit(given: AccountForm) {
+    const account = given.id ? toAccountForm(given) : given
     this.listed = account
     return super.edit(account.id ? () => addDetails(account) : account)
   }

@@ -67,6 +67,19 @@ it('stays open until its save is answered, unless somebody insists, and keeps wh
   expect(panel.model!.name).toBe('La marque')
 })
 
+it('compares what it has filled in itself with a record that is filled in alike', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  const stored = { id: 5, name: 'Marque' }
+  const save = vi.fn(async (brand: Brand) => brand)
+  const toForm = (brand: Brand) => ({ ...brand, description: brand.description ?? 'Sans histoire' })
+  const panel = new EditPanel<Brand>({ name: 'brand', load: async () => stored, save, toForm })
+  panel.edit(stored).catch(() => {})
+  expect([panel.model!.description, panel.isChanged()]).toEqual(['Sans histoire', false])
+  panel.model!.description = 'Une longue histoire'
+  await panel.save()
+  expect(save).toHaveBeenCalledWith({ ...stored, description: 'Une longue histoire' })
+})
+
 it.each([
   ['ok', {}],
   [{ name: 'Marque', isOn: '0' }, {}],

@@ -48,6 +48,11 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model) => Promise<Model | undefined>
   save: (model: Model) => Promise<Saved>
+  /**
+   * A record as its form shows it, with whatever that fills in by itself. It holds for the one that is edited and for the
+   * one that `load` finds, so that nobody is told of changes that nobody has made.
+   */
+  toForm?: (record: Model) => Model
   /** What the screen relies on in the answer to a save, where it shows that. */
   reads?: Shape<Saved>
   /** If it is gone when somebody saves it, it can't be stored as a new record. */
@@ -120,8 +125,12 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     if (await this.mayClose()) this.begin(record)
   }
 
+  private toForm(record: Model) {
+    return this.options.toForm?.(record) ?? record
+  }
+
   private begin(record: Model) {
-    const model = copyRecord(record)
+    const model = copyRecord(this.toForm(record))
     Object.assign(this, { original: copyRecord(model), model })
     this.draftId = model.id ?? `new in ${this.place ?? 'nothing'}`
     this.drafts = new ChangeDrafts(`${this.options.name}.drafts`)
@@ -227,7 +236,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     })
     if (!now && this.options.onlyExisting) return model
     if (!now) return (await isNewWanted(this.options.lost)) ? toNew(model, this.options.parts) : null
-    const joined = await joinChanges(this.toFields(now), changes, this.options.labels)
+    const joined = await joinChanges(this.toFields(this.toForm(now)), changes, this.options.labels)
     return joined && this.fromFields(joined)
   }
 

@@ -32,6 +32,17 @@ it('joins what two people have changed, and keeps what is typed while it saves',
   expect(form.model).toEqual({ one: 'own', three: 'typed meanwhile', four: 'theirs' })
 })
 
+it('goes on from what the server has made of a text', async () => {
+  const server: { texts: Texts } = { texts: { one: '1' } }
+  const { form, isThere } = open(server, async ({ one }) => void (server.texts = { one: one.trim() }))
+  await isThere()
+  for (const text of ['own ', 'other ']) {
+    form.model!.one = text
+    await form.send()
+    expect(form.model).toEqual({ one: text.trim() })
+  }
+})
+
 it('brings what the server has refused back on the next visit', async () => {
   Object.assign(User, { user: { id: 1 } })
   const server = { texts: { one: '1', two: '2' } }

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { tell } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 import { sendRequest } from '@/core/request'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
@@ -63,9 +64,9 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
     async function sendJoined() {
       const joined = await joinChanges(toFields(await load()), findChanges(original, sent), labels)
       if (!joined) return null
-      const fields = toFields(joined as Model)
-      await save(fields as Model)
-      return fields
+      await save(toFields(joined as Model) as Model)
+      // Servers may trim texts or clean them, which is nobody's change.
+      return toFields(await quietly(load()).catch(() => joined as Model))
     }
     await act(form, 'save', {
       send: () => noteRefused(model, sendJoined()),

@@ -6,9 +6,8 @@ import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
 export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
-  const { panel, blank, toModel, reloads } = list.declaration.edit!
-  const record = row ? (toModel?.(row) ?? row) : (blank?.(list) ?? ({} as Row))
-  const saved = await ask(panel.edit(record))
+  const { panel, blank, reloads } = list.declaration.edit!
+  const saved = await ask(panel.edit(row ?? blank?.(list) ?? ({} as Row)))
   if (!saved) return
   // A server that doesn't tell the id of a new record lists it.
   if (reloads || saved.id == null) await list.load()

@@ -114,8 +114,6 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     saveLabel?: string
     closeLabel?: string
     isOffered?: (row: Row) => boolean
-    /** What the form edits of a listed record. */
-    toModel?: (row: Row) => Row
     blank?: (list: List<Row>) => Row
     /** What the form offers for choice, asked for at each opening. */
     load?: () => Promise<Lists>
