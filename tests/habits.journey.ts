@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { decodeText } from '../src/core/encoders'
-import { expect, phone, test } from './fixtures'
+import { emailOf, expect, phone, test } from './fixtures'
 import { refusal } from './habits'
 import { findWideAreas } from './screens'
 
@@ -111,6 +111,36 @@ test.describe('a server without time for a comment', () => {
     await page.getByRole('button', { name: 'Envoyer' }).click()
     await expect(page.getByRole('listitem').filter({ hasText: text })).toHaveCount(1)
     await expect(page.locator('.toasts')).toContainText('bien été publié')
+  })
+})
+
+test.describe('a copy of the database that lags behind', () => {
+  test.use({ habit: 'late' })
+
+  test('takes back no correction, neither on the page nor in the editor', async ({ open, server, clock }) => {
+    const userId = server.people.byName(emailOf('employee'))!.id
+    const post = server.posts.add({ workspaceId: demoWorkspaces.garden, userId, content: `<p>${text}</p>` })
+    const page = await open('employee', garden)
+    const shown = page.getByRole('article').first()
+    const correct = (dialog: string | RegExp) =>
+      page.getByRole('dialog', { name: dialog }).getByRole('button', { name: "Modifier l'actualité" }).click()
+    const box = page.getByRole('dialog').getByRole('textbox', { name: 'Exprimez-vous !' })
+    for (const [before, now] of [
+      [text, 'Les semis sortent'],
+      ['Les semis sortent', 'Les semis sortent de terre'],
+    ]) {
+      await clock.forward(60_000)
+      await shown.getByRole('button', { name: 'Choisir une action' }).click()
+      await correct('Options')
+      await expect(box).toHaveText(before)
+      await box.fill(now)
+      const reading = page.waitForResponse((response) => /workspaces\/\d+\/posts\?/.test(response.url()))
+      await correct(/votre actualité/)
+      await (await reading).finished()
+      await expect(box).toHaveCount(0)
+      await expect(shown).toContainText(now)
+    }
+    expect(server.posts.all.get(post.id)!.content).toContain('de terre')
   })
 })
 

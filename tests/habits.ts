@@ -101,6 +101,11 @@ const habits = {
     change: (value) => (recall(value), value),
     answer: (answer, request) => (isSave(request) ? recall(answer) : answer),
   },
+  /** It reads from a copy of its database that has come to a halt: each read is answered as it was the first time. */
+  late: {
+    answer: (answer, { method, url }) =>
+      method === 'GET' ? (recall({ id: url, answer: copy(answer) }) as Members).answer : answer,
+  },
   /** In place of an answer to a write comes a page, as if all were well. */
   page: { instead: (request) => isWrite(request) && { status: 200, body: maintenance } },
   /** It keeps no answers, and doesn't compare what a decision rests on. */

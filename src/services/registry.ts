@@ -1,9 +1,10 @@
 import { reactive, toRaw } from 'vue'
 import { quietly } from '@/core/http'
+import { toMoment } from '@/core/moments'
 import { isFinal } from '@/core/refusals'
 import { User } from '@/core/user/user'
 
-type Entry = { id: number }
+type Entry = { id: number; updated_at?: string | null }
 
 interface Options<Kind> {
   /** Asks for a record again, through a call of the service that keeps it. */
@@ -16,7 +17,24 @@ interface Options<Kind> {
   own?: (keyof Kind)[]
   /** Lists of records within the record. These records also stay the same objects. */
   lists?: (keyof Kind)[]
+  /** Whether an answer holds an older version than the known one, and comes too late to count (`isOutdated`). */
+  isOlder?: (fresh: Kind, known: Kind) => boolean
 }
+
+const longestLag = 3_600_000
+
+/**
+ * A server may read from a copy of its database, which lags behind what has just been written. An hour later, an older
+ * version is one that somebody has restored.
+ */
+export function isOutdated(date?: string | null, known?: string | null) {
+  if (!date || !known || date === known) return false
+  const since = toMoment(known).valueOf()
+  return toMoment(date).valueOf() < since && since > Date.now() - longestLag
+}
+
+/** Entries of a list, such as comments. */
+const isOlderEntry = (fresh: Entry, known: Entry) => isOutdated(fresh.updated_at, known.updated_at)
 
 let time = 0
 /** For each record: when the request for its current content was sent, or when it was last changed here. */
@@ -106,10 +124,10 @@ function renew<Kind extends object>(
   record: Kind,
   fresh: Kind,
   askedAt: number,
-  { own = [], lists = [] }: Options<Kind> = {},
+  { own = [], lists = [], isOlder }: Options<Kind> = {},
 ) {
   const known = toRaw(record) // reading the plain record is ten times faster
-  if (askedAt < (knownSince.get(known) ?? 0)) return
+  if (askedAt < (knownSince.get(known) ?? 0) || isOlder?.(fresh, known)) return
   knownSince.set(known, askedAt)
   for (const name of lists) if (name in fresh) fresh[name] = renewAll(record[name], fresh[name], askedAt)
   for (const name of Object.keys(fresh) as (keyof Kind)[])
@@ -125,7 +143,7 @@ function renewAll<List>(known: List, fresh: List, askedAt: number): List {
   return fresh.map((entry: Entry) => {
     const own = objects.get(Number(entry.id))
     if (!own) return entry
-    renew(own, entry, askedAt)
+    renew(own, entry, askedAt, { isOlder: isOlderEntry })
     return toRaw(own)
   }) as List
 }

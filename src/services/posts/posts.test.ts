@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
+import { toMoment } from '@/core/moments'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -33,6 +34,34 @@ test('the first page of the feed is kept, later ones and the stacked view are no
     '?page=2',
     ...Array(2).fill('?page=1&type=stacked'),
   ])
+})
+
+test('no older version takes the place of a post or comment that was just corrected', async () => {
+  const at = (hours: number) => toMoment().add(hours, 'hours').format('YYYY-MM-DD HH:mm:ss')
+  const [before, now] = [at(-0.2), at(-0.1)]
+  const answers: Record<string, unknown> = {}
+  answerRequests(answers)
+  async function read(id: number, post: object, comment: object = {}) {
+    answers[`GET /posts/${id}`] = [{ post: { id, ...post, comments: [{ id: 4, ...comment }] } }]
+    const [{ content, comments }] = await Posts.getPostById(id)
+    return [content, comments[0].content]
+  }
+  const newest = { content: 'now', edited_at: now }
+  expect(await read(31, newest, { content: 'now', updated_at: now })).toEqual(['now', 'now'])
+  expect(await read(31, { content: 'before', edited_at: before })).toEqual(['now', 'now'])
+  expect(await read(31, newest, { content: 'before', updated_at: before })).toEqual(['now', 'now'])
+
+  // Without a date, of the same second, published at once instead of tomorrow, and restored.
+  const honest = [
+    [{ edited_at: now }, {}],
+    [{ edited_at: now }, { edited_at: now }],
+    [{ edited_at: at(24), postdated_at: at(24) }, { edited_at: now }],
+    [{ edited_at: at(-4) }, { edited_at: at(-30) }],
+  ]
+  for (const [index, [known, fresh]] of honest.entries()) {
+    await read(40 + index, known)
+    expect((await read(40 + index, { content: 'honest', ...fresh }))[0]).toBe('honest')
+  }
 })
 
 test('lists travel with brackets, and what is missing does not travel', async () => {

@@ -2,12 +2,13 @@ import { getCache } from '@/core/cache'
 import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { later } from '@/core/later'
 import { forgePictureUrl } from '@/core/pictures'
 import { count, flag, list, number, savedRecord, shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
-import { Registry } from '@/services/registry'
+import { isOutdated, Registry } from '@/services/registry'
 import { withdrawnShape } from './comments/records'
 import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import { linkShape } from '@/services/files/links/records'
@@ -45,6 +46,9 @@ const known: Registry<Post> = new Registry<Post>({
   isOther: ({ is_campaign }) => Boolean(is_campaign),
   own: ['nextStatusId', 'isMarkedAsRead', 'isDeleted', 'download', 'post_consultations', 'tags_id'],
   lists: ['comments'],
+  // Whoever publishes a scheduled post at once brings its date forward.
+  isOlder: (fresh, { edited_at, postdated_at = null }) =>
+    (fresh.postdated_at ?? null) === postdated_at && isOutdated(fresh.edited_at, edited_at),
 })
 
 /** For cards outside the feeds, whose posts may come with less. */
@@ -322,7 +326,9 @@ class PostsService {
 
   /** After writing a post, the server sends it alone or in a list. Some say only "ok": then the lists bring it. */
   private async keepOne(answer: Promise<Answer>) {
-    return (await this.keep(answer.then((entries) => feedShape.read(entries) ?? [])))[0]
+    const [post] = await this.keep(answer.then((entries) => feedShape.read(entries) ?? []))
+    later(() => post, 60_000) // still known when the next lists bring it as it was
+    return post
   }
 }
 
