@@ -25,8 +25,9 @@ interface Query {
 }
 
 /**
- * Clients send a write again when its answer is lost. Each one has an id, "17.k3x9…" with the id of its writer, or 0 for
- * visitors: the same one is carried out once and gets the same answer again. GET /writes/:write tells what became of it.
+ * Each press has an id, "17.k3x9…" with the id of its writer, or 0 for visitors: sent again, it is carried out once and
+ * gets the same answer. When that is lost, GET /writes/:write tells what became of it. Clients send ids only to a server
+ * with the switch HAS_WRITE_IDS.
  */
 export function answerOnce(api: FastifyInstance, store: Store, clock: () => number) {
   const answers = store.collection<KeptAnswer>('answers')
@@ -63,7 +64,9 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
   })
 
   api.get<{ Params: { write: string } }>('/writes/:write', { config: { open: true } }, async (request) => {
-    const id = toKey(request, request.params.write)
+    const { write } = request.params
+    if (!request.visitor && !write.startsWith('0.')) refuse(401)
+    const id = toKey(request, write)
     await running.get(id)
     const { status, json } = answers.get(id) ?? refuse(404)
     return { found: { status, data: JSON.parse(json) } }

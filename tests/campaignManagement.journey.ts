@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
 import { desktop, expect, loseAnswer, holdBack, phone, test } from './fixtures'
+import { isForgetful } from './habits'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -154,7 +155,7 @@ for (const { type, write: writeContent, join } of kinds)
     await join(employee, cardOf(employee, 'Grand inventaire'))
   })
 
-test('a refused or cut sending loses nothing and creates nothing twice', async ({ open, server }) => {
+test('a refused or cut sending loses nothing and creates nothing twice', async ({ open, server, habit }) => {
   const page = await open('manager', '/dashboard/campaigns/create?type=survey')
   await press(page, 'Paramétrage')
   await press(page, 'Lancer la campagne')
@@ -192,8 +193,7 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await press(page, 'Lancer la campagne')
   await line.isStored()
   await line.restore()
-  await expect(page.getByRole('button', { name: 'Lancer la campagne' })).toBeEnabled()
-  await press(page, 'Lancer la campagne')
+  if (isForgetful(habit)) await press(page, 'Lancer la campagne')
   await expect(cardOf(page, 'Le café')).toHaveCount(1)
   expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
 })

@@ -31,15 +31,11 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
 
   const line = await loseAnswer(page, 'POST', /\/posts$/)
   await send(page).click()
-  await expect(page.getByText('Une erreur est survenue')).toBeVisible()
+  await line.isStored()
   await expect(composer(page)).toContainText('Les hellébores sont en fleurs.')
   await line.restore()
-  await write(page, 'Les hellébores sont en fleurs, enfin.') // corrected before the second try
-  await send(page).click()
-  await page.getByRole('button', { name: 'Remplacer' }).click()
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
-  await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs, enfin.' })).toHaveCount(1)
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs' })).toHaveCount(1)
 })
 

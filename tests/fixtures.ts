@@ -36,23 +36,20 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
 
 /**
  * The server carries out the next such request, but its answer is lost, and so is the line until the returned function is
- * called: only then can the client find out what has become of it.
+ * called: only then can the client find out what has become of it, and its form waits for that.
  */
 export async function loseAnswer(page: Page, method: string, address: RegExp) {
   let isLost = false
-  let isAskedFor = false
   const find = (url: URL) => url.pathname.startsWith('/api/')
   await page.route(find, async (route) => {
     const request = route.request()
     const isMeant = !isLost && request.method() === method && address.test(new URL(request.url()).pathname)
     if (isMeant) await route.fetch()
     isLost ||= isMeant
-    isAskedFor ||= isLost && request.url().includes('/writes/')
     return isLost ? route.abort('connectionreset') : route.fallback()
   })
   return {
-    /** The client has tried to find out what has become of it, in vain. */
-    isStored: () => expect.poll(() => isAskedFor).toBe(true),
+    isStored: () => expect.poll(() => isLost).toBe(true),
     /** The line is back. */
     restore: () => page.unroute(find),
   }

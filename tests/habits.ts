@@ -58,9 +58,14 @@ const isName = (value: unknown, name: string) =>
   typeof value === 'string' &&
   /^\p{Lu}.*\p{Ll}/u.test(value)
 
+/** Says nothing of ids, and refuses whoever speaks of them. */
 const forgetful: Habit = {
-  unknown: ['write', 'seen'],
-  instead: ({ url }) => url.startsWith('/api/writes/') && { status: 404, body: { message: 'Not found' } },
+  change: (value) => (Array.isArray(value) ? value.filter((each) => each?.name !== 'HAS_WRITE_IDS') : value),
+  instead: ({ url, query }) =>
+    (url.startsWith('/api/writes/') || ['write', 'seen'].some((name) => name in (query as Members))) && {
+      status: 400,
+      body: { message: 'Unknown member' },
+    },
 }
 
 /** What real servers, and the proxies before them, do to the answers that the client expects. */

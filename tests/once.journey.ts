@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { RunningServer } from '../server/app'
 import { Sponsorship } from '../server/records/sponsorship'
-import { expect, goWithin, loseAnswer, test, type Who } from './fixtures'
+import { expect, holdBack, loseAnswer, test, type Who } from './fixtures'
 import { isForgetful } from './habits'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
@@ -13,12 +13,16 @@ const startWriting = (page: Page) => page.locator('button', { has: page.locator(
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
 const publish = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true }).click()
 
-test('a post whose answer was lost is there once; changed words replace it, and its draft is no draft', async ({
+test('a post that is slow to arrive is there once: taken up again, it waits, and changed words replace it', async ({
   open,
   server,
 }) => {
   const page = await open('employee', feed('garden'))
   const findPosts = (words: string) => server.posts.all.filter(({ content }) => content?.includes(words) ?? false)
+  const takeUp = async () => {
+    await startWriting(page)
+    await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  }
 
   for (const [second, button, count] of [
     ['Les crocus sortent', null, 1],
@@ -27,34 +31,42 @@ test('a post whose answer was lost is there once; changed words replace it, and 
   ] as const) {
     await startWriting(page)
     await write(page, 'Les crocus sortent')
-    const line = await loseAnswer(page, 'POST', /\/posts$/)
+    const letArrive = await holdBack(page, /\/api\/posts(\?|$)/)
     await publish(page)
-    await line.isStored()
-    await expect(page.getByText('Une erreur est survenue')).toBeVisible()
-    await line.restore()
+    await composer(page).getByRole('button', { name: 'Fermer' }).click()
+    await takeUp()
     await write(page, second)
     await publish(page)
+    letArrive()
     if (button) await page.getByRole('button', { name: button }).click()
     await expect(composer(page)).toBeHidden()
     expect(findPosts('Les crocus sortent')).toHaveLength(count)
     expect(findPosts(second)).toHaveLength(1)
     for (const { id } of findPosts('Les crocus sortent')) server.posts.all.remove(id)
   }
+})
 
-  // Closed without another try: what was published isn't offered again.
+test('a post that has arrived is no draft after a reload, and the same words are another post', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', feed('garden'))
+  const findPosts = () => server.posts.all.filter(({ content }) => content?.includes('Premier semis') ?? false)
+  page.on('dialog', (dialog) => dialog.accept())
   await startWriting(page)
   await write(page, 'Premier semis')
   const line = await loseAnswer(page, 'POST', /\/posts$/)
   await publish(page)
   await line.isStored()
-  await expect(page.getByText('Une erreur est survenue')).toBeVisible()
-  await composer(page).getByRole('button', { name: 'Fermer' }).click()
   await line.restore()
-  await goWithin(page, '/posts')
-  await goWithin(page, feed('garden'))
+  await page.reload()
   await startWriting(page)
   await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
-  expect(findPosts('Premier semis')).toHaveLength(1)
+  for (const { id } of findPosts()) server.posts.all.remove(id)
+  await write(page, 'Premier semis')
+  await publish(page)
+  await expect(composer(page)).toBeHidden()
+  expect(findPosts()).toHaveLength(1)
 })
 
 interface Kind {
@@ -66,6 +78,8 @@ interface Kind {
   fill: (page: Page) => Promise<unknown>
   send: (page: Page) => Promise<unknown>
   count: (server: RunningServer) => number
+  /** Somebody takes back what was done. */
+  undo: (server: RunningServer) => unknown
   /** The client can't find out by itself whether it has arrived. */
   needsServer?: true
 }
@@ -75,6 +89,8 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const inDialog = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name })
 const countIn = (name: string) => (server: RunningServer) =>
   server.store.collection<{ id: number }>(name).filter((record) => JSON.stringify(record).includes(words)).length
+const removeFrom = (name: string) => (server: RunningServer) =>
+  server.store.collection<{ id: number }>(name).removeWhere((record) => JSON.stringify(record).includes(words))
 
 const kinds: Record<string, Kind> = {
   'a folder': {
@@ -88,6 +104,7 @@ const kinds: Record<string, Kind> = {
     },
     send: (page) => inDialog(page, 'Valider').click(),
     count: countIn('folders'),
+    undo: removeFrom('folders'),
   },
   'a group': {
     needsServer: true,
@@ -104,6 +121,7 @@ const kinds: Record<string, Kind> = {
     },
     send: (page) => inDialog(page, 'Valider').click(),
     count: countIn('channels'),
+    undo: removeFrom('channels'),
   },
   'a suggestion': {
     needsServer: true,
@@ -121,6 +139,7 @@ const kinds: Record<string, Kind> = {
     },
     send: (page) => inDialog(page, /^Publier/).click(),
     count: countIn('posts'),
+    undo: removeFrom('posts'),
   },
   'a notification to everybody': {
     needsServer: true,
@@ -137,6 +156,7 @@ const kinds: Record<string, Kind> = {
     send: (page) => inDialog(page, 'Valider').click(),
     count: ({ notices, people }) =>
       notices.of(people.byName('employee@demo.test')!.id).filter(({ title }) => title === words).length,
+    undo: removeFrom('notices'),
   },
   'a note about a lead': {
     needsServer: true,
@@ -151,6 +171,7 @@ const kinds: Record<string, Kind> = {
     count: (server) =>
       new Sponsorship(server).leads.all().flatMap(({ notes }) => notes.filter(({ content }) => content === words))
         .length,
+    undo: (server) => new Sponsorship(server).leads.all().forEach((lead) => (lead.notes = [])),
   },
   'the booking of a slot': {
     who: 'employee',
@@ -164,6 +185,10 @@ const kinds: Record<string, Kind> = {
     },
     send: (page) => inDialog(page, 'Sauvegarder').click(),
     count: countIn('slots'),
+    undo({ slots }) {
+      const booked = slots.all.find(({ title }) => title === words)!
+      slots.all.update(booked.id, { personId: null, title: null })
+    },
   },
   'the verdict on a comment': {
     who: 'manager',
@@ -186,6 +211,32 @@ const kinds: Record<string, Kind> = {
         .click(),
     count: ({ discussions }) =>
       discussions.comments.filter((comment) => comment.content === words && !comment.waiting_for_review).length,
+    undo: ({ discussions }) =>
+      discussions.comments.all().forEach((comment) => (comment.waiting_for_review ||= comment.content === words)),
+  },
+  'a comment': {
+    who: 'employee',
+    path: feed('garden'),
+    address: /\/posts\/comments$/,
+    async fill(page) {
+      await page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' }).click()
+      await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill(words)
+    },
+    send: (page) => button(page, 'Envoyer').click(),
+    count: countIn('comments'),
+    undo: removeFrom('comments'),
+  },
+  'a message': {
+    who: 'employee',
+    path({ chat, people }) {
+      const { id } = people.byName('employee@demo.test')!
+      return `/channels/${chat.channels.find(({ members }) => members.some((member) => member.id === id))!.id}`
+    },
+    address: /\/messages$/,
+    fill: (page) => page.getByRole('textbox', { name: 'Taper un message' }).fill(words),
+    send: (page) => page.getByRole('textbox', { name: 'Taper un message' }).press('Enter'),
+    count: countIn('messages'),
+    undo: removeFrom('messages'),
   },
   'a tip of the back office': {
     needsServer: true,
@@ -198,22 +249,37 @@ const kinds: Record<string, Kind> = {
     },
     send: (page) => inDialog(page, /^(Enregistrer|Sauvegarder|Valider)/).click(),
     count: countIn('tips'),
+    undo: removeFrom('tips'),
   },
 }
 
-for (const [name, { who, path, address, method = 'POST', fill, send, count, needsServer }] of Object.entries(kinds))
-  test(`${name}, sent again after a lost answer, is there once`, async ({ open, server, habit }) => {
+for (const [name, kind] of Object.entries(kinds))
+  test(`${name} is there once when its answer was lost, and anew when it is done anew`, async ({
+    open,
+    server,
+    habit,
+  }) => {
+    const { who, address, method = 'POST', fill, send, count, undo, needsServer } = kind
     test.skip(Boolean(needsServer) && isForgetful(habit))
-    const page = await open(who, typeof path === 'string' ? path : path(server))
+    const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
+    const page = await open(who, path)
     await fill(page)
     const line = await loseAnswer(page, method, address)
     await send(page)
     await line.isStored()
     await line.restore()
-    await send(page)
+    await expect(page.getByText('Pas de réseau')).toHaveCount(0)
+    if (isForgetful(habit)) await send(page)
     await page.waitForLoadState('networkidle')
     await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
     expect(count(server)).toBe(1)
+
+    // Somebody takes it back: the same thing, done once more, is new.
+    undo(server)
+    await page.goto(path)
+    await fill(page)
+    await send(page)
+    await expect.poll(() => count(server)).toBe(1)
   })
 
 test('what is added to the lists of the back office stands there once', async ({ open, habit }) => {
@@ -231,7 +297,6 @@ test('what is added to the lists of the back office stands there once', async ({
     await inDialog(page, 'Sauvegarder').click()
     await line.isStored()
     await line.restore()
-    await inDialog(page, 'Sauvegarder').click()
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await page.reload()
     await expect(page.getByRole('main').getByText(words, { exact: true }).filter({ visible: true })).toHaveCount(1)
@@ -295,7 +360,7 @@ test('the words to an author, and the comment that tells of a status, arrive by 
   expect(await isSettled()).toBe(false)
   await line.restore()
   await expect.poll(isSettled).toBe(true)
-  expect(countIn('comments')(server)).toBe(isForgetful(habit) ? 2 : 1)
+  expect(countIn('comments')(server)).toBe(1)
 
   const post = posts.all.find(
     (one) => one.workspaceId === demoWorkspaces.works && posts.isPublished(one) && !posts.isClosed(one),

@@ -32,6 +32,17 @@ class ConnectionService {
     return this.checking
   }
 
+  /** Settles when another try is worth it. */
+  async untilBack(tries = 0) {
+    if (!(await this.check())) return wait(Math.min(firstPause * 2 ** tries, longestPause))
+    return new Promise<void>((resolve) => {
+      const stop = Broadcast.addListener('connection:back', () => {
+        stop()
+        resolve()
+      })
+    })
+  }
+
   private async findOut() {
     const isThere = await isServerThere()
     this.checking = null

@@ -18,12 +18,13 @@ import type { Cache } from './cache'
 import { checkStored } from './checkStored'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
+import { Connection } from './connection'
 import { encodeText } from './encoders'
 import { runAll } from './later'
 import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
-import { forgetWrite, nameWrite } from './writes'
+import { nameWrite } from './writes'
 
 export interface Answer<Data> {
   status: number
@@ -37,8 +38,6 @@ export interface Answer<Data> {
 export interface ErrorBody {
   status: number
   data?: { message?: string; error?: string; [key: string]: unknown } | string | null
-  /** Of a write that may have arrived all the same: its id. */
-  write?: string
 }
 
 export interface RequestOptions {
@@ -59,14 +58,8 @@ export interface RequestOptions {
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
   keepalive?: boolean
-  /**
-   * The same thing sent again after a lost answer is done only once. Without it, that holds for what makes something new
-   * (POST) and for decisions (`seen`). Moves by one step need it; what people turn back and forth (switches, settings,
-   * changes to a record that is there) must not have it.
-   */
-  isOnce?: boolean
-  /** The id of a write that outlasts the page: `newWrite` (`./writes`). All others get theirs by themselves. */
-  write?: string
+  /** Sent twice, it does no harm: nobody waits to learn whether it has arrived. */
+  mayRepeat?: boolean
   /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */
   seen?: string
 }
@@ -79,6 +72,8 @@ export interface ReadOptions<Data> extends RequestOptions {
 interface SendOptions<Data> extends ReadOptions<Data> {
   body?: BodyInit | null
   isJson?: boolean
+  /** The id of a write, for servers that know ids (`./writes`). */
+  write?: string
 }
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
@@ -106,7 +101,7 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
 export const closed = { status: 0, data: null, message: 'closed' }
 
 /** The server may have done it all the same. */
-const isUnclear = (failure: ErrorBody) => !failure.status || (failure.status >= 500 && !isBusy(failure))
+export const isUnclear = (failure: ErrorBody) => !failure.status || (failure.status >= 500 && !isBusy(failure))
 
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
@@ -248,71 +243,72 @@ class HttpService {
     if (!target.startsWith(Config.apiUrl)) return (await this.send<Data>(method, target, request)).data
     if (!person.isStillHere()) throw closed
 
-    const { seen, isOnce = method === 'POST' || Boolean(seen) } = options
-    const { id, end } = nameWrite(
-      [method, target, seen, payload],
-      isOnce && !(payload instanceof Object),
-      options.write,
-    )
-    try {
-      const answer = await this.send<Data>(method, target, { ...request, write: id })
-      end(true)
-      return answer.data
-    } catch (failure) {
-      end(!isUnclear(failure as ErrorBody))
-      throw failure
-    }
+    return (await this.send<Data>(method, target, { ...request, write: nameWrite(body) })).data
   }
 
   private async send<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Answer<Data>> {
-    const end = this.countRequest()
     const isSame = watchPerson()
-    const { signal, keepalive, body, isJson, write, seen } = options
-    const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     const isSignedIn = Boolean(person.getUserObject())
+    const { write, signal, changes, reads } = options
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
     const isWanted = () => !signal?.aborted && isSame()
+    const dropOld = () => changes && noteChanges(changes)
     try {
-      const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
-      // In the address: a server on another origin would have to consent to a header of our own.
-      const target = write ? addQuery(address, serializeParams({ write, seen })) : address
-      const ask = () => takeAnswer(method, address) ?? fetch(target, request).then(readWhole)
-      const whole = await askPatiently(ask, method, options)
-      const answer = { status: whole.status, data: toData(whole, options, method) }
+      const { isOk, ...answer } = await this.exchange<Data>(method, address, options)
       // What somebody else has deleted or decided is stale here too.
-      if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
+      if (isOk || [403, 404, 409, 410].includes(answer.status)) dropOld()
       if (isSignedIn && !isSame()) throw closed
-      if (whole.isOk) return whole.isJson ? { ...answer, json: whole.text } : answer
+      if (isOk) return answer
       throw answer
     } catch (error) {
       if (error === closed) throw closed
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error
       const failure: ErrorBody = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
-      if (write && isUnclear(failure) && isWanted()) {
-        const stored = await this.findAnswer<Data>(write, AbortSignal.timeout(5000)).catch(() => undefined)
-        if (stored && options.changes) noteChanges(options.changes)
-        if (stored) return { ...stored, data: options.reads?.read(stored.data) ?? stored.data }
-        failure.write = write
+      const isOpen = write && !options.mayRepeat && isUnclear(failure) && isWanted()
+      const stored = isOpen ? await this.findAnswer<Data>(write) : undefined
+      if (isSignedIn && !isSame()) throw closed
+      if (stored) {
+        dropOld()
+        return { ...stored, data: reads?.read(stored.data) ?? stored.data }
       }
       if (isWanted() && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
       throw failure
+    }
+  }
+
+  private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>) {
+    const end = this.countRequest()
+    const { signal, keepalive, body, isJson, write, seen } = options
+    const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
+    const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
+    // In the address: a server on another origin would have to consent to a header of our own.
+    const target = write ? addQuery(address, serializeParams({ write, seen })) : address
+    try {
+      const ask = () => takeAnswer(method, address) ?? fetch(target, request).then(readWhole)
+      const whole = await askPatiently(ask, method, options)
+      const { status, isOk, isJson, text } = whole
+      return { status, isOk, data: toData<Data>(whole, options, method) as Data, ...(isOk && isJson && { json: text }) }
     } finally {
       end()
     }
   }
 
   /**
-   * What the server has answered to a write, if it has arrived. Servers that don't keep answers know none. Fails where
-   * nobody can tell, as the line is still cut.
+   * What the server has answered to a write, or nothing if that has never arrived. While the line is cut nobody can tell:
+   * whoever has pressed waits until it is back.
    */
-  async findAnswer<Data>(write: string, signal?: AbortSignal): Promise<Answer<Data> | undefined> {
+  async findAnswer<Data>(write: string): Promise<Answer<Data> | undefined> {
     const address = resolveAddress(apiPath`/writes/${write}`)
-    const request = { credentials: 'include', headers: this.getSenderHeaders(address), signal } as const
-    const whole = await fetch(address, request).then(readWhole, () => null)
-    if (!whole || [502, 503, 504].includes(whole.status)) throw { status: whole?.status ?? 0, data: null }
-    const found = whole.isOk && whole.isJson ? parse(whole.text).found : undefined
-    if (found) forgetWrite(write)
-    return found
+    const isSame = watchPerson()
+    for (let tries = 0; isSame(); tries++) {
+      const request = { credentials: 'include', headers: this.getSenderHeaders(address) } as const
+      const whole = await fetch(address, request).then(readWhole, () => null)
+      if (whole && !isBusy(whole) && ![502, 504].includes(whole.status))
+        return whole.isOk && whole.isJson ? parse(whole.text).found : undefined
+      if (!tries) runAll([() => this.onFailure({ status: 0, data: { message: 'UI_FATE_UNKNOWN' } })])
+      await Connection.untilBack(tries)
+    }
+    return undefined
   }
 }
 

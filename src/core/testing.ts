@@ -19,9 +19,7 @@ export function answerRequests(answers: Record<string, Answer>) {
     const url = new URL(address, location.origin)
     const name = `${method} ${url.pathname.replace(/^\/api/, '')}`
     const request = { name, url, body, headers: headers as Record<string, string> }
-    // After a lost answer, the request layer asks by itself what has become of a write. This server doesn't know it.
-    if (!(name in answers) && name.startsWith('GET /writes/') && Object.keys(answers).length) return refuse(404)
-    if (name in answers || !name.startsWith('GET /writes/')) requests.push(request)
+    requests.push(request)
     if (!(name in answers)) throw new TypeError('Failed to fetch')
     const answer = answers[name]
     const data = await (typeof answer === 'function' ? answer(request) : answer)

@@ -15,7 +15,7 @@ interface UploadOptions {
 
 /** Posts a form with files and reports the progress. Resolves and rejects as `Http` does. */
 export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
-  const target = resolveAddress(address, { params: { write: nameWrite([], false).id } })
+  const target = resolveAddress(address, { params: { write: nameWrite(form) } })
   const isSame = watchPerson()
   const end = Http.countRequest()
 

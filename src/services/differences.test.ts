@@ -21,9 +21,11 @@ it('tells who has changed the same, also when it is taken up again later', () =>
   const own = { ...before, title: 'Nos vitrines', content: 'À moi', groups: ['1', '3'], file: { id: 4 } }
   const now = { ...before, content: 'À elle', groups: ['1', '2', '5'], file: { size: 2, name: 'b', id: 3 } }
   const stored = JSON.parse(JSON.stringify(findChanges(before, own)))
-  const { original, model } = resumeChanges(now, stored)
+  const { original, model } = resumeChanges(now, stored)!
   const joined = { title: 'Nos vitrines', groups: ['1', '5', '3'], file: { id: 4 } }
   expect(model).toEqual({ ...joined, content: 'À moi' })
+
+  expect(resumeChanges({ ...now, ...own }, stored)).toBe(null) // it has arrived meanwhile
 
   const settle = vi.fn((_key, theirs) => theirs)
   expect(applyChanges(now, findChanges(original, model)!, settle)).toEqual({ ...joined, content: 'À elle' })

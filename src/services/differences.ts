@@ -18,20 +18,22 @@ type Settle = (key: string, theirs: unknown, own: unknown) => unknown
 /** Leaves out members that only the client uses, such as whether an entry is open. */
 const counts = (key: string) => key !== 'edit' && !key.startsWith('$$')
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && !!value && !Array.isArray(value)
-const toText = (value: unknown) =>
+/** The same for values that mean the same, however the server writes them. */
+export const toText = (value: unknown) =>
   JSON.stringify(value ?? null, (key, member) => {
     if (!counts(key)) return undefined
     // Members are sorted, since the server may send them in another order.
     return isRecord(member) ? Object.fromEntries(Object.entries(member).sort(([a], [b]) => (a < b ? -1 : 1))) : member
   })
 
+const pick = (record: Fields, keys: string[]) => Object.fromEntries(keys.map((key) => [key, record[key] ?? null]))
+
 /** The differences between two versions of a record, or null. */
 export function findChanges(before: object, after: object): Changes | null {
   const [was, is] = [before as Fields, after as Fields]
   const keys = Object.keys({ ...was, ...is }).filter(counts)
   const changed = keys.filter((key) => toText(was[key]) !== toText(is[key]))
-  const pick = (record: Fields) => Object.fromEntries(changed.map((key) => [key, record[key] ?? null]))
-  return changed.length ? { before: pick(was), after: pick(is) } : null
+  return changed.length ? { before: pick(was, changed), after: pick(is, changed) } : null
 }
 
 const idOf = (entry: Entry) => (typeof entry === 'object' ? entry.id : entry)
@@ -117,10 +119,17 @@ function insert(entries: Entry[], others: Entry[]) {
 }
 
 /**
- * Returns the current record with and without the person's changes, so that they can go on editing. If others have
- * changed the same fields, `original` holds the values from before the person's own changes.
+ * Returns the current record with and without the person's changes, so that they can go on editing, or null when all of
+ * them are stored by now. If others have changed the same fields, `original` holds the values from before the person's
+ * own changes.
  */
-export const resumeChanges = <Model extends object>(now: Model, { before, after }: Changes) => ({
-  original: applyChanges(copyRecord(now), { before: after, after: before }),
-  model: applyChanges(copyRecord(now), { before, after }),
-})
+export function resumeChanges<Model extends object>(now: Model, { before, after }: Changes) {
+  const left = findChanges(pick(now as Fields, Object.keys(after)), after)
+  if (!left) return null
+  const fields = Object.keys(left.after)
+  const [was, is] = [pick(before, fields), pick(after, fields)]
+  return {
+    original: applyChanges(copyRecord(now), { before: is, after: was }),
+    model: applyChanges(copyRecord(now), { before: was, after: is }),
+  }
+}

@@ -24,12 +24,11 @@ export const homepageEventShape = shape<HomepageEvent>({}, audienceTargetingShap
 /** Additional content of a platform's home page. */
 export const Homepage = {
   getTips: () => Http.get('/tips', { reads: list(shape<HomepageTip>({})) }),
-  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }, { isOnce: !tip.id }),
+  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }),
   deleteTip: ({ id }: HomepageTip, seen?: string) => Http.delete(apiPath`/tip/${id}`, { seen }),
 
   getEvents: () => Http.get('/events', { reads: list(homepageEventShape) }),
   /** The date is sent in UTC. */
-  saveEvent: async (event: HomepageEvent) =>
-    Http.post<HomepageEvent>('/events', { event: await withTotals(event) }, { isOnce: !event.id }),
+  saveEvent: async (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event: await withTotals(event) }),
   deleteEvent: ({ id }: HomepageEvent, seen?: string) => Http.delete(apiPath`/event/${id}`, { seen }),
 }

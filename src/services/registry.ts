@@ -57,6 +57,8 @@ export const renewRecord = (record: object) => homes.get(toRaw(record))?.(record
  * are updated. Records that nobody uses any more are removed.
  */
 export class Registry<Kind extends Entry> {
+  /** The greatest id that any of them had. */
+  latestId = 0
   private known = new Map<number, WeakRef<Kind>>()
   private readonly forgotten = new FinalizationRegistry<number>((id) => this.find(id) ?? this.known.delete(id))
 
@@ -97,6 +99,7 @@ export class Registry<Kind extends Entry> {
 
   private merge(fresh: Kind, askedAt: number) {
     const id = (fresh.id = Number(fresh.id))
+    this.latestId = Math.max(this.latestId, id)
     const own = this.find(id)
     if (own) {
       renew(own, fresh, askedAt, this.options)

@@ -213,7 +213,8 @@ export class CampaignWizard {
       if (!isGone(failure as ErrorBody)) throw failure
       if (!(await isNewWanted())) return
     }
-    await addOnce(campaign, toNewBody)
+    this.keepDraft()
+    await addOnce(`campaign.drafts ${this.draftId}`, campaign, toNewBody)
     return toNewBody(campaign)
   }
 

@@ -16,11 +16,7 @@ class LanguagesService {
 
   /** `changed` is the code of the language that is new: a colleague may have switched others meanwhile. */
   saveAll(languages: PlatformLanguage[], changed?: string) {
-    return Http.post(
-      '/languages',
-      { languages, changed },
-      { changes: ['languages', 'settings', 'user'], isOnce: false },
-    )
+    return Http.post('/languages', { languages, changed }, { changes: ['languages', 'settings', 'user'] })
   }
 
   resetCache() {

@@ -15,6 +15,9 @@ import { User, withToken } from './user'
 /** Of this tab, within ten minutes: another start won't help sooner. */
 const failedStarts = 'failedStarts'
 
+/** A start and an end don't wait for the line to come back. */
+const mayRepeat = true
+
 /** Signs in and out. The session itself is a cookie of the server. */
 class SessionService {
   private startFailure: Promise<never> | null = null
@@ -32,12 +35,12 @@ class SessionService {
   /** Succeeds only if the session is valid. */
   async saveLoginHistory(ignoreInterceptor = false, token: string | null = null) {
     const address = withToken('/users/login/history', token)
-    return Http.post(address, await this.describeClient(), { ignoreInterceptor, trustsStatus: true })
+    return Http.post(address, await this.describeClient(), { ignoreInterceptor, trustsStatus: true, mayRepeat })
   }
 
   async refreshToken(ignoreInterceptor = false, refreshToken: string | null = null) {
     try {
-      const data = await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor })
+      const data = await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor, mayRepeat })
       User.setIsLoggedIn(true)
       return data
     } catch (failure) {
@@ -65,7 +68,7 @@ class SessionService {
     const { playerId } = state.device
     // Whoever uses the phone next doesn't read this person's notifications on it.
     if (playerId && User.user) await quietly(this.removeUserDevice({ id: User.user.id, playerId })).catch(() => {})
-    await Http.post('/user/logout', undefined)
+    await Http.post('/user/logout', undefined, { mayRepeat })
     LastingStore.remove('userId')
     await Phone.flushCookies().catch(() => {})
     await this.softLogout()
@@ -96,7 +99,7 @@ class SessionService {
   }
 
   removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {
-    return Http.delete(apiPath`/users/${user.id}/devices/${user.playerId}`)
+    return Http.delete(apiPath`/users/${user.id}/devices/${user.playerId}`, { mayRepeat })
   }
 
   private async describeClient() {

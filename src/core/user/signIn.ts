@@ -35,7 +35,7 @@ class SignInService {
 
   private async signIn<Data>(path: string, body: object): Promise<Data> {
     try {
-      const data = await Http.post<Data>(path, body, { ignoreInterceptor: true })
+      const data = await Http.post<Data>(path, body, { ignoreInterceptor: true, mayRepeat: true })
       User.setIsLoggedIn(true)
       User.resetCache()
       // The session is a cookie: without it, the password was right all the same.

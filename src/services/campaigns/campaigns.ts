@@ -197,7 +197,7 @@ class CampaignsService {
     return Http.post(
       apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`,
       { type },
-      { ...changeCampaigns, isOnce: false },
+      changeCampaigns,
     )
   }
 

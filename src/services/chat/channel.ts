@@ -51,7 +51,7 @@ class ChannelService {
 
   /** The reaction then arrives as a live event. */
   postReactionMessage(emoji: string, message: Pick<ChatMessage, 'id'>) {
-    return Http.post('/message/reaction', { message_id: message.id, emoji }, { ...writeMessage, isOnce: false })
+    return Http.post('/message/reaction', { message_id: message.id, emoji }, writeMessage)
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {

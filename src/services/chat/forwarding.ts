@@ -1,10 +1,9 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { watchPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
-import { Channel } from './channel'
+import { postOnce } from './arrived'
 import { Channels } from './channels'
 import { splitMessage, type BoxMessage } from './outbox'
-import type { ChatChannel, ChatMessage, OutgoingMessage, UserSuggestion } from './records'
+import type { ChatChannel, UserSuggestion } from './records'
 
 /** A conversation, or a person. For a person, the conversation may have to be created. */
 export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name'>> {
@@ -23,27 +22,6 @@ async function openChannel({ id }: ForwardTarget) {
     const known = status === 409 && (data as { channel?: { id: number } } | null)?.channel
     if (known) return known.id
     throw failure
-  }
-}
-
-const isSame = (sent: OutgoingMessage, { user, content, attachment, from }: ChatMessage) =>
-  User.isMe(user.id) &&
-  (content || null) === (sent.content || null) &&
-  attachment?.name === sent.attachments[0]?.name &&
-  Boolean(from) === Boolean(sent.from)
-
-/** If the answer is lost, the message may be stored already: this checks, so that it isn't sent twice. */
-async function postOnce(channelId: number, message: OutgoingMessage) {
-  const before = Number(Channels.find(channelId)?.last_message?.id ?? 0)
-  try {
-    await quietly(Channel.postMessage(channelId, message))
-  } catch (failure) {
-    const { status } = failure as ErrorBody
-    Channel.resetCache()
-    const isUnclear = !status || status >= 500
-    const page = isUnclear && (await quietly(Channel.getMessages(channelId)).catch(() => null))
-    const hasArrived = page && page.messages.some((each) => Number(each.id) > before && isSame(message, each))
-    if (!hasArrived) throw failure
   }
 }
 

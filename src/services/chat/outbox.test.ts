@@ -20,7 +20,7 @@ const read = (body: unknown) => JSON.parse(body as string)
 
 beforeEach(() => {
   Config.apiUrl = '/api'
-  vi.spyOn(User, 'hasRole').mockReturnValue(true) // sends bodies without encoding
+  vi.spyOn(User, 'hasRole').mockImplementation((name) => name !== 'HAS_WRITE_IDS') // sends bodies without encoding
   localStorage.clear()
   id++
   User.user = { id: ++person, roles: [] } as unknown as UserRecord

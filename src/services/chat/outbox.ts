@@ -1,17 +1,19 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { closed, isRefused, quietly, type ErrorBody } from '@/core/http'
+import { closed, isRefused, isUnclear, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
+import { knowsWriteIds, newPress, type Press } from '@/core/writes'
 import { Drafts } from '@/services/drafts/drafts'
+import { findArrived } from '@/services/drafts/sendNew'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
-import { Channel } from './channel'
+import { findMessage, getLatestId, isSent, postOnce } from './arrived'
 import { findConversation } from './conversation'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
 
@@ -20,9 +22,9 @@ export type BoxFile = OutgoingAttachment | (UploadedFile & { rotate?: number })
 export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: BoxFile[] }
 
 /** A message that is being sent. */
-interface Sending {
+interface Sending extends Press {
   message: OutgoingMessage
-  /** Id of the latest known message when it was sent. If the message has arrived, it has a greater id. */
+  /** The latest known message when it was sent. Absent before that, and after a refusal. */
   sentAfter?: number
 }
 
@@ -69,14 +71,6 @@ function joinMessages(messages: BoxMessage[]): BoxMessage {
 const toMark = ({ content, attachments, link, answer }: BoxMessage) =>
   JSON.stringify([content || null, attachments.map(({ hard_name }) => hard_name), link?.url, answer?.id])
 const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMessage())
-
-const isSameMessage = ({ message, sentAfter }: Sending, { id, user, content, attachment }: ChatMessage) =>
-  sentAfter !== undefined &&
-  Number(id) > sentAfter &&
-  User.isMe(user.id) &&
-  (content || null) === (message.content || null) &&
-  Boolean(attachment) === message.attachments.length > 0 &&
-  (!attachment || attachment.name === message.attachments[0].name)
 
 /** Removes a part of the text box that turns out to have arrived. */
 function takeOut({ message: sent }: Sending, { content, attachments, link, answer }: BoxMessage): BoxMessage {
@@ -126,7 +120,14 @@ class Outbox {
     const written = { content, attachments, link, answer }
     this.message = joinMessages([...outgoing.map(({ message }) => message), written])
     this.typed = toMark(this.message)
-    if (outgoing.length) this.returned = { entries: outgoing, mark: this.typed }
+    if (!outgoing.length) return
+    this.returned = { entries: outgoing, mark: this.typed }
+    if (knowsWriteIds())
+      for (const entry of outgoing)
+        findArrived(entry).then(
+          (isThere) => isThere && this.dropArrived([entry]),
+          () => {}, // asked again when it is sent
+        )
   }
 
   saveDraft() {
@@ -191,14 +192,21 @@ class Outbox {
     if (isWanted && !this.tellFailed()) this.postMessage()
   }
 
-  /** Removes from the box what has arrived although its answer was lost. */
+  /** For servers that don't keep their answers: a message that came back to the box is in the conversation. */
   noteArrived(messages: ChatMessage[]) {
-    if (!this.returned) return
+    if (!this.returned || knowsWriteIds()) return
+    const isThere = ({ message, sentAfter }: Sending) =>
+      sentAfter !== undefined && messages.some((each) => isSent(message, sentAfter, each))
+    this.dropArrived(this.returned.entries.filter(isThere))
+  }
+
+  /** Removes from the box what has arrived although its answer was lost. */
+  private dropArrived(arrived: Sending[]) {
+    if (!this.returned || !arrived.length) return
     const { entries, mark } = this.returned
     const isSame = mark === toMark(this.message)
-    const left = entries.filter((entry) => !messages.some((message) => isSameMessage(entry, message)))
-    if (left.length === entries.length) return
-    for (const entry of entries.filter((each) => !left.includes(each))) this.message = takeOut(entry, this.message)
+    const left = entries.filter((entry) => !arrived.includes(toRaw(entry)) && !arrived.includes(entry))
+    for (const entry of arrived) this.message = takeOut(entry, this.message)
     this.returned = left.length ? { entries: left, mark: isSame ? toMark(this.message) : '' } : null
   }
 
@@ -225,32 +233,21 @@ class Outbox {
     conversation?.updateLastViewDate()
   }
 
-  /** If the answer is lost, the message may be stored already: this checks, so that it isn't sent twice. */
   private async postOnce(sending: Sending) {
-    const known = await this.findArrived(sending)
-    if (known) return known
+    const { message, sentAfter } = sending
+    if (sentAfter !== undefined) {
+      const arrived = await findArrived(sending, () => findMessage(this.channelId, message, sentAfter))
+      if (arrived) return arrived.data
+    }
     if (!this.isSame()) throw closed // it stays a draft of whoever has written it
-    const conversation = findConversation(this.channelId)
-    if (conversation?.areMessagesLoaded) sending.sentAfter ??= conversation.messages.at(-1)?.id ?? 0
+    Object.assign(sending, newPress(), { sentAfter: getLatestId(this.channelId) })
     this.saveDraft()
     try {
-      const stored = await quietly(Channel.postMessage(this.channelId, toRaw(sending.message)))
-      return stored?.id ? stored : await this.findArrived(sending) // some servers answer only "ok"
+      return await postOnce(this.channelId, { ...toRaw(message), $$write: sending.$$write })
     } catch (failure) {
-      const { status } = failure as ErrorBody
-      const isUnclear = !status || status >= 500
-      const found = isUnclear && (await this.findArrived(sending))
-      if (found) return found
-      if (!isUnclear) sending.sentAfter = undefined
+      if (!isUnclear(failure as ErrorBody)) sending.sentAfter = undefined
       throw failure
     }
-  }
-
-  private async findArrived(sending: Sending) {
-    if (sending.sentAfter === undefined) return
-    Channel.resetCache()
-    const page = await quietly(Channel.getMessages(this.channelId)).catch(() => null)
-    return page?.messages.find((message) => isSameMessage(sending, message))
   }
 
   /** Puts unsent messages back into the box, before what was typed since. */

@@ -2,66 +2,87 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Http } from '@/core/http'
+import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { hasArrived, sendNew } from './sendNew'
+import { forgetSent } from './unanswered'
+
+const stored = { id: 7, name: 'Brand' }
+const unanswered = 'quorvel.unanswered'
 
 beforeEach(() => {
   setUpPlatform()
+  RoleStore.replace(['HAS_WRITE_IDS'])
   User.user = { id: 1 } as UserRecord
   localStorage.clear()
 })
 
-const lost = () => Promise.reject(new TypeError('Failed to fetch'))
-const stored = { id: 7, name: 'Brand' }
+const press = (name: string, found: object | null = null) =>
+  sendNew<{ id: number }>({
+    draft: 'brand',
+    mark: name,
+    send: ({ id, ...press }) => (id ? Http.put('/brands', { id, name }) : Http.post('/brands', { name, ...press })),
+    toId: ({ id }) => id,
+    search: { after: 0, find: async () => found as typeof stored },
+  })
 
-/** Stores a record, but its answer is lost, and so is the line for a moment. Then somebody presses again. */
-async function sendTwice(second: string, { keeps = true, finds = false } = {}) {
-  let isCut = true
+/** An earlier page has sent it, and was closed before an answer came. */
+const leaveBehind = (hasId = true) =>
+  localStorage.setItem(
+    unanswered,
+    JSON.stringify({ '1 brand': { mark: 'Brand', at: Date.now(), after: 0, ...(hasId && { $$write: '1.a' }) } }),
+  )
+
+/** What is sent again after that, by a server that has the first one or not. */
+async function sendAgain(name: string, { isThere = true, hasIds = true } = {}) {
+  leaveBehind(hasIds)
+  RoleStore.replace(hasIds ? ['HAS_WRITE_IDS'] : [])
   const requests = answerRequests({
-    'POST /brands': () => (isCut ? lost() : stored),
+    'GET /writes/1.a': isThere ? { found: { status: 200, data: stored } } : refuse(404),
+    'POST /brands': stored,
     'PUT /brands': stored,
   })
-  const cut = globalThis.fetch
-  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
-    if (!address.includes('/writes/')) return cut(address, options)
-    if (isCut) return lost()
-    return keeps ? refuse(200, { found: { status: 200, data: stored } }) : refuse(404)
-  })
-  const press = (name: string) =>
-    sendNew<{ id: number }>({
-      draft: 'brand',
-      mark: name,
-      send: (id) => (id ? Http.put('/brands', { id, name }) : Http.post('/brands', { name })),
-      toId: ({ id }) => id,
-      find: async () => (finds && !isCut ? stored : null),
-    })
-  await expect(press('Brand')).rejects.toMatchObject({ status: 0 })
-  await expect(press('Autre')).rejects.toMatchObject({ status: 0 }) // nobody can tell yet whether the first has arrived
-  isCut = false
-  const answer = await press(second).catch(({ message }) => message)
-  return {
-    answer,
-    sent: requests.slice(1).map(({ name }) => name),
-    ids: requests.map(({ url }) => url.searchParams.get('write')),
-  }
+  await press(name, isThere ? stored : null).catch(() => {})
+  expect(JSON.parse(localStorage.getItem(unanswered)!)).toEqual({}) // the next one is something new
+  return requests.map((request) => request.name).filter((each) => !each.startsWith('GET'))
 }
 
-test('what has arrived without an answer is not sent again', async () => {
-  expect(await sendTwice('Brand')).toMatchObject({ answer: stored, sent: [] })
-  expect(await sendTwice('Brand', { keeps: false, finds: true })).toMatchObject({ answer: stored, sent: [] })
-  const { sent, ids } = await sendTwice('Brand', { keeps: false })
-  expect([sent, ids[0]]).toEqual([['POST /brands'], ids[1]]) // one id, for servers that only know that
+test.each([true, false])('what has arrived is not sent again (a server that knows ids: %s)', async (hasIds) => {
+  expect(await sendAgain('Brand', { hasIds })).toEqual([])
+  expect(await sendAgain('Brand', { hasIds, isThere: false })).toEqual(['POST /brands'])
 })
 
 test('whoever has changed it since chooses whether that replaces the first version', async () => {
   const ask = vi.spyOn(Alert, 'showConfirm').mockResolvedValueOnce(undefined)
-  expect((await sendTwice('Marque')).sent).toEqual(['PUT /brands'])
+  expect(await sendAgain('Marque')).toEqual(['PUT /brands'])
   ask.mockRejectedValueOnce(new Error('cancel'))
-  expect((await sendTwice('Marque')).sent).toEqual(['POST /brands'])
-  ask.mockRejectedValueOnce(new Error('cancelBackdrop'))
-  expect(await sendTwice('Marque')).toMatchObject({ answer: 'cancelBackdrop', sent: [] })
-  expect(await hasArrived('brand')).toBe(true) // so its draft isn't offered again
-  expect(await hasArrived('brand')).toBe(false)
+  expect(await sendAgain('Marque')).toEqual(['POST /brands'])
+})
+
+test('a draft that has arrived is none, unless it was changed since', async () => {
+  leaveBehind()
+  answerRequests({ 'GET /writes/1.a': { found: { status: 200, data: stored } } })
+  const date = (ms: number) => new Date(Date.now() + ms).toISOString()
+  expect(await hasArrived('brand', date(-1000))).toBe(true)
+  expect(await hasArrived('brand', date(1000))).toBe(false)
+  forgetSent('brand')
+  expect(await hasArrived('brand', date(-1000))).toBe(false)
+})
+
+test('a second press waits for the first, and each has an id of its own', async () => {
+  let answer = (_data: unknown) => {}
+  const requests = answerRequests({ 'POST /brands': () => new Promise((resolve) => (answer = resolve)) })
+  const presses = [press('Brand'), press('Brand')]
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  answer(stored)
+  expect(await Promise.all(presses)).toEqual([stored, stored])
+  const another = press('Brand')
+  await vi.waitFor(() => expect(requests).toHaveLength(2))
+  answer(stored)
+  await another
+  const ids = requests.map(({ url }) => url.searchParams.get('write'))
+  expect(new Set(ids).size).toBe(2)
+  expect(ids[0]).toMatch(/^1\./)
 })

@@ -1,99 +1,108 @@
+/**
+ * Has it arrived? Only what is sent from a draft has to ask, since a draft outlives the page: `sendNew` sends something
+ * new once, however often its writer presses, and `hasArrived` tells an opening form that its draft is none any more. All
+ * other writes are settled by `Http` while their form waits.
+ */
 import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen } from '@/core/alert/questions'
-import { Http, quietly, type ErrorBody } from '@/core/http'
-import { runAll } from '@/core/later'
-import { LastingStore } from '@/core/storage'
+import { Http, isUnclear, quietly, type ErrorBody } from '@/core/http'
+import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
-import { lifetime } from './lifetime'
+import { knowsWriteIds, newPress, type Press } from '@/core/writes'
+import { note, read, toKey, type Sent } from './unanswered'
 
-/** What was sent without an answer. */
-export interface Unanswered {
-  /** Of the write. */
-  id: string
-  mark: string
-  at: number
+/**
+ * Looks for the record itself, on servers that don't keep their answers. One counts as arrived only if all that comes back
+ * is as it was sent. Rejects while nobody can tell.
+ */
+export interface Search<Answer> {
+  after: number
+  find: (sent: Sent) => Promise<Answer | null | undefined>
 }
 
 interface NewRecord<Answer> {
   /** Of its draft in the browser: "editor.drafts 4". */
   draft: string
-  /** Differs once somebody has changed what they write. */
   mark: string
-  /** With the id of an earlier version, it replaces that one. */
-  send: (storedId?: number) => Promise<Answer>
+  /** `press` goes into the record that is sent. With the id of an earlier version, it replaces that one. */
+  send: (press: Press & { id?: number }) => Promise<Answer>
   /** The id in an answer, where a stored record can be replaced. */
   toId?: (answer: Answer) => number | undefined
-  /** Looks for the record itself, for servers that don't keep their answers. */
-  find?: (sent: Unanswered) => Promise<Answer | null | undefined>
+  search?: Search<Answer>
 }
 
-const name = 'unanswered'
-let kept: Record<string, Unanswered> = {}
-const toKey = (draft: string) => `${User.user?.id} ${draft}`
-const read = () => LastingStore.get<typeof kept>(name) ?? kept
+/** What this page has sent and still waits for. */
+const running = new Map<string, Promise<unknown>>()
+/** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */
+export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
+  if ($$write && knowsWriteIds()) return Http.findAnswer<Answer>($$write)
+  const data = await find?.()
+  return data && { data }
+}
 
-function note(draft: string, sent?: Unanswered) {
+async function settle<Answer>(key: string, search?: Search<Answer>) {
+  const own = running.get(key) as Promise<Answer> | undefined
+  const answer = await own?.then(
+    (data) => ({ data }),
+    () => null,
+  )
+  const sent = read()[key]
+  return answer ?? (sent && findArrived(sent, search && (() => search.find(sent))))
+}
+
+/** Another window, too, settles what it has sent by itself. */
+const isOnItsWay = async (key: string) =>
+  running.has(key) || (await navigator.locks?.request(key, { ifAvailable: true }, (lock) => !lock)) === true
+
+/**
+ * Whether a draft of that date has arrived, although its answer never came: then it is no draft. One that was changed
+ * since, or is still on its way, is opened like any other, and waits when it is sent.
+ */
+export async function hasArrived<Answer>(draft: string, date?: string, search?: Search<Answer>) {
   const key = toKey(draft)
-  const others = Object.entries(read()).filter(([each, { at }]) => each !== key && at > Date.now() - lifetime)
-  kept = Object.fromEntries(sent ? [...others, [key, sent]] : others)
-  LastingStore.set(name, kept)
-}
-
-/** For a `find` that asks the server: while the line is cut, nobody can tell. */
-export const unlessCut =
-  <Value>(value: Value) =>
-  (failure: ErrorBody) => {
-    if (failure.status) return value
-    throw failure
-  }
-
-async function findArrived<Answer>(sent: Unanswered, find?: NewRecord<Answer>['find']) {
-  let cut: ErrorBody | undefined
-  const answer = await Http.findAnswer<Answer>(sent.id).catch((failure) => void (cut = failure))
-  const arrived = answer ? answer.data : await find?.(sent)
-  if (arrived || !cut) return arrived
-  runAll([() => Http.onFailure(cut!)])
-  throw cut
-}
-
-/** Somebody has thrown the draft away: what they write next is something else. */
-export const forgetSent = (draft: string) => void (read()[toKey(draft)] && note(draft))
-
-/** Whether what a draft holds has arrived, although its answer never came. A draft that has arrived is no draft. */
-export async function hasArrived(draft: string, find?: NewRecord<unknown>['find']) {
-  const sent = read()[toKey(draft)]
-  const answer = sent && (await quietly(findArrived(sent, find)).catch(() => null))
-  if (answer) note(draft)
-  return Boolean(answer)
+  const sent = read()[key]
+  if (!sent || Date.parse(date ?? '') > sent.at || (await isOnItsWay(key))) return false
+  return Boolean(await Promise.race([quietly(settle(key, search)).catch(() => null), wait(3000)]))
 }
 
 /** An earlier version is there: whether the new one takes its place or comes beside it. Rejects when it is neither. */
-async function askToReplace(storedId?: number) {
+async function askToReplace(id?: number) {
   const title = t('UI_FIRST_ARRIVED')
   const another = 'UI_SEND_ANOTHER'
-  if (!storedId) return void (await Alert.showConfirm({ title, text: t('UI_SEND_CHANGED'), button: choice(another) }))
+  if (!id) return void (await Alert.showConfirm({ title, text: t('UI_SEND_CHANGED'), button: choice(another) }))
   const options = { title, text: t('UI_REPLACE_FIRST'), button: choice('UI_REPLACE'), cancelButtonLabel: t(another) }
-  return (await isFirstChosen(options)) ? storedId : undefined
+  return (await isFirstChosen(options)) ? { id } : undefined
 }
 
 /**
- * Sends something new. An answer that was lost leaves it open whether it has arrived: this finds out before the next try,
- * so that the same thing isn't made twice, and sends nothing while nobody can tell. If it was changed since, the writer
- * chooses what becomes of both versions.
+ * Sends something new. Where an earlier press has no answer yet, this finds out first what has become of it. If the draft
+ * was changed since, the writer chooses what becomes of both versions.
  */
-export async function sendNew<Answer>({ draft, mark, send, toId, find }: NewRecord<Answer>): Promise<Answer> {
-  const earlier = read()[toKey(draft)]
-  const arrived = earlier && (await findArrived(earlier, find))
-  const isSame = earlier?.mark === mark
-  const storedId = arrived && !isSame ? await askToReplace(toId?.(arrived)) : undefined
-  if (earlier) note(draft)
-  if (arrived && isSame) return arrived
+export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRecord<Answer>): Promise<Answer> {
+  const key = toKey(draft)
+  const earlier = read()[key]
+  const arrived = earlier && (await settle(key, search))
+  if (arrived && earlier.mark === mark) {
+    note(key)
+    return arrived.data
+  }
+  const replaced = arrived && (await askToReplace(toId?.(arrived.data)))
+  const press = newPress()
+  note(key, { ...press, mark, at: Date.now(), after: search?.after ?? 0 })
+  const answer = send({ ...press, ...replaced })
+  running.set(key, answer)
+  navigator.locks?.request(key, () => answer).catch(() => {})
   try {
-    return await send(storedId)
+    const stored = await answer
+    note(key)
+    return stored
   } catch (failure) {
-    const { write } = failure as ErrorBody
-    if (write) note(draft, { id: write, mark, at: Date.now() })
+    const isOpen = isUnclear(failure as ErrorBody)
+    const found = isOpen && !press.$$write && search && (await quietly(search.find(read()[key])).catch(() => null))
+    if (found || !isOpen) note(key)
+    if (found) return found
     throw failure
+  } finally {
+    if (running.get(key) === answer) running.delete(key)
   }
 }

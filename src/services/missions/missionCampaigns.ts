@@ -102,7 +102,7 @@ class MissionCampaignService {
 
   /** Creates a mission, or changes the one with its id. */
   postMissionCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/missions/campaigns', campaign, { ...changeCampaigns, isOnce: !campaign.id })
+    return Http.post('/dashboard/missions/campaigns', campaign, changeCampaigns)
   }
 
   postMissionCampaignHistoryToReview(body: { missionId: number }) {

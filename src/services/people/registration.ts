@@ -15,7 +15,7 @@ class RegistrationService {
   }
 
   validateEmployee(token: string) {
-    return Http.put('/validate/employee', { token }, { ...beforeSignIn, isOnce: true })
+    return Http.put('/validate/employee', { token }, beforeSignIn)
   }
 
   /** Asks for a connection link by e-mail; the answer's message is a translation key. */

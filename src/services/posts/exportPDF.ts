@@ -25,7 +25,7 @@ type WithId = Pick<PdfExportConfig, 'id'>
 class ExportPDFService {
   /** Creates it, or changes the one with its id. */
   post(configuration: PdfExportConfig) {
-    return Http.post('/export/pdf', configuration, { isOnce: !configuration.id })
+    return Http.post('/export/pdf', configuration)
   }
 
   get({ id }: WithId) {

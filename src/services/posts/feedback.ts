@@ -24,7 +24,7 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
   postRating(rating: number, post: { id: number }) {
-    const options = { isOnce: false, reads: consultationShape }
+    const options = { reads: consultationShape }
     const answer = Http.post(apiPath`/feedback/rating/${post.id}`, { rating }, options)
     return savedRecord(answer, { feedback_rating: rating })
   }

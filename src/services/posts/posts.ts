@@ -186,7 +186,7 @@ class PostsService {
   }
 
   publish(form: PostForm, seen?: string) {
-    return Http.put(apiPath`/posts/${form.id}/publish`, form, { ...arrange, isOnce: true, seen })
+    return Http.put(apiPath`/posts/${form.id}/publish`, form, { ...arrange, seen })
   }
 
   async delete(postId: number, seen?: string) {
@@ -219,7 +219,7 @@ class PostsService {
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, { ...follow, isOnce: false })
+    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, follow)
   }
 
   removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
@@ -231,7 +231,7 @@ class PostsService {
     return Http.post<PostReport | { removed: number }>(
       '/posts/reports',
       { post_id: postId },
-      { ...write, isOnce: false, reads: withdrawnShape },
+      { ...write, reads: withdrawnShape },
     )
   }
 
@@ -262,10 +262,7 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body, {
-      ...arrange,
-      isOnce: true,
-    })
+    return Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body, arrange)
   }
 
   closeSuggest(postId: number) {
@@ -286,7 +283,7 @@ class PostsService {
   }
 
   saveResume(post: Pick<Post, 'id' | 'resume'>) {
-    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume }, { ...write, isOnce: false })
+    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume }, write)
   }
 
   uploadImageResume(file: File, post: WithId) {
@@ -303,6 +300,11 @@ class PostsService {
 
   resetCache() {
     cache.removeAll()
+  }
+
+  /** The greatest id of a post that was loaded. */
+  get latestId() {
+    return known.latestId
   }
 
   /** A post that has already been loaded. */

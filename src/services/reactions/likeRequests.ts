@@ -9,7 +9,7 @@ interface Liked {
 }
 
 const likers = list(shape<LikerEntry>({}))
-const write = { changes: ['posts', 'tiles', 'campaigns'], isOnce: false } satisfies RequestOptions
+const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
 
 /** Likes of posts, articles, campaigns and comments. */
 class LikeService {

@@ -10,9 +10,7 @@ class ReactionService {
    * Creates a kind of reaction, or changes the one with its id. With `deleted_at` null, it switches that one on again.
    */
   postReaction(reaction: Partial<WorkspaceReaction> & { workspace: { id: number } }) {
-    return Http.post<WorkspaceReaction>(apiPath`/reactions/${reaction.workspace.id}`, reaction, {
-      isOnce: !reaction.id,
-    })
+    return Http.post<WorkspaceReaction>(apiPath`/reactions/${reaction.workspace.id}`, reaction)
   }
 
   disableReaction(id: number) {

@@ -8,11 +8,7 @@ const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
 class PostReactionService {
   /** Replaces the reader's earlier reaction. */
   add(post: { id: number }, reaction: { id: number }) {
-    return Http.post<UserPostReaction>(
-      '/posts/reactions',
-      { post_id: post.id, reaction_id: reaction.id },
-      { ...write, isOnce: false },
-    )
+    return Http.post<UserPostReaction>('/posts/reactions', { post_id: post.id, reaction_id: reaction.id }, write)
   }
 
   /** `id` is that of the reaction, not of the post. */

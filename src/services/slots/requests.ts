@@ -70,7 +70,7 @@ export class SlotRequests {
   }
 
   putSlotToken(token: string) {
-    return Http.put<PublicationSlot>('/slots/slot/token', { token }, { isOnce: true })
+    return Http.put<PublicationSlot>('/slots/slot/token', { token })
   }
 
   deleteSlot({ id }: Identified, seen?: string) {

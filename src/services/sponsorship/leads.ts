@@ -6,6 +6,7 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { Press } from '@/core/writes'
 import {
   sponsorshipLeadNoteShape,
   sponsorshipLeadShape,
@@ -78,9 +79,9 @@ class SponsorshipClientLeadService {
   get(id: number) {
     return Http.get(apiPath`/sponsorship/lead/${id}`, { reads: sponsorshipLeadShape })
   }
-  postNote(lead: SponsorshipLead, content: string) {
+  postNote(lead: SponsorshipLead, content: string, press?: Press) {
     const note = { content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
-    const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, content } }
+    const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, content, ...press } }
     return savedRecord(Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body), note, sponsorshipLeadNoteShape)
   }
   putStatus(lead: SponsorshipLead, status: number) {

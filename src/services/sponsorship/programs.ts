@@ -7,7 +7,7 @@ const path = '/sponsorship/client/programs'
 class SponsorshipClientProgramService {
   /** Creates it, or changes the one with its id. */
   post(program: SponsorshipProgram) {
-    return Http.post('/sponsorship/client/program', { program }, { isOnce: !program.id })
+    return Http.post('/sponsorship/client/program', { program })
   }
   get({ id }: SponsorshipProgram) {
     return Http.get(apiPath`/sponsorship/client/programs/${id}`, { reads: sponsorshipProgramShape })
@@ -27,11 +27,11 @@ class SponsorshipClientProgramService {
   }
   /** Moves it one place towards the end. */
   up({ id }: SponsorshipProgram) {
-    return Http.put(apiPath`/sponsorship/client/programs/up/${id}`, undefined, { isOnce: true })
+    return Http.put(apiPath`/sponsorship/client/programs/up/${id}`)
   }
   /** Moves it one place towards the beginning. */
   down({ id }: SponsorshipProgram) {
-    return Http.put(apiPath`/sponsorship/client/programs/down/${id}`, undefined, { isOnce: true })
+    return Http.put(apiPath`/sponsorship/client/programs/down/${id}`)
   }
 }
 

@@ -147,7 +147,7 @@ class WorkspaceAdministrationService {
   }
 
   archiveWorkspace(id: number) {
-    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, { ...allow, isOnce: false })
+    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, allow)
   }
 
   deleteWorkspace(id: number, seen?: string) {

@@ -68,7 +68,6 @@ class WorkspacesService {
   postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
     return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`, undefined, {
       ...follow,
-      isOnce: false,
     })
   }
 

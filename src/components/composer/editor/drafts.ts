@@ -13,6 +13,7 @@ import { findChanges, resumeChanges, type Changes } from '@/services/differences
 import { copyRecord } from '@/services/copy'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
+import { forgetSent } from '@/services/drafts/unanswered'
 import { askForDraft } from '@/services/drafts/question'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -152,25 +153,26 @@ export function useDraft(editor: Editor) {
 
   function forget() {
     if (id) drafts.remove(id)
+    forgetSent(place)
     drafts.files.set(`${id}`, [])
   }
 
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
-    if (draft && (await isPublished(place, editor))) return forget()
+    const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
+    if (resumed === null || (draft && (await isPublished(place, draft.date, editor)))) return forget()
     // After a look at another workspace, the form still holds the draft: no need to ask.
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
     const answer = await askForDraft(draft.date)
-    if (answer === 'refused') drafts.remove(id!)
+    if (answer === 'refused') forget()
     const files = answer ? await recoverFiles() : []
     if (answer !== 'taken') return
-    if (draft.changes) {
-      const { original: now, model } = resumeChanges(toFields(editor), draft.changes)
-      stored = now
-      putFields(editor, model)
+    if (resumed) {
+      stored = resumed.original
+      putFields(editor, resumed.model)
     } else restore(editor, draft)
     if (files.length) handlePastedFiles(editor, files)
     isKept = true
@@ -199,6 +201,7 @@ export function useDraft(editor: Editor) {
     /** What it is called while its answer is missing. */
     place,
     retrieveDraft,
+    saveDraft,
     isBegun,
     /** Of a stored post. */
     getChanges,

@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { Posts } from '@/services/posts/posts'
 import type { Editor } from './editor'
 import { sendOnce } from './findSentPost'
 
@@ -29,15 +30,14 @@ test.each([
   ['the same words elsewhere', { content: 'Merci !' }, { content: 'Merci !', workspace: { id: 5 } }, false],
 ])('a server that keeps no answers has stored it: %s is found there, or not', async (_, form, post, isFound) => {
   const editor = reactive({ form, workspace, folder: null }) as unknown as Editor
-  const stored = { post: { id: 7, user: me, workspace, created_at: new Date().toISOString(), ...post } }
+  const stored = {
+    post: { id: Posts.latestId + 1, user: me, workspace, created_at: new Date().toISOString(), ...post },
+  }
   answerRequests({
     'GET /users/posts': [stored],
     'GET /users/posts/scheduled': refuse(500),
-    'GET /writes/1.a': refuse(404),
   })
-  const send = vi.fn().mockRejectedValueOnce({ status: 0, write: '1.a' })
-  const press = () => sendOnce(editor, 'editor.drafts 4', {}, send)
-  await press().catch(() => {})
-  await press()
-  expect(send).toHaveBeenCalledTimes(isFound ? 1 : 2)
+  const lost = { status: 0 }
+  const sent = sendOnce(editor, 'editor.drafts 4', {}, () => Promise.reject(lost))
+  await (isFound ? sent : expect(sent).rejects.toBe(lost))
 })

@@ -1,18 +1,15 @@
-import { quietly } from '@/core/http'
-import { toMoment } from '@/core/moments'
+import { quietly, type ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
 import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { hasArrived, sendNew, unlessCut, type Unanswered } from '@/services/drafts/sendNew'
+import { hasArrived, sendNew, type Search } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
 import { getInputs, type Editor } from './editor'
 
-/** How far the server's clock may be from this one. */
-const tolerance = 600_000
 const written = ['text', 'long_text', 'select', 'radio']
 
 interface Content {
@@ -66,35 +63,48 @@ function describePost({ content, workspace_form_input_values: answers, ...post }
   })
 }
 
-/** Looks for a post that was sent, but whose answer never came. */
-async function findSent({ workspace }: Editor, { mark, at }: Unanswered): Promise<FeedItem | undefined> {
-  Posts.resetCache()
-  const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) =>
-    quietly(list).catch(unlessCut([] as Post[])),
-  )
-  const post = (await Promise.all(lists))
-    .flat()
-    .find(
-      (one) =>
-        one.workspace.id === workspace?.id &&
-        User.isMe(one.user.id) &&
-        toMoment(one.edited_at ?? one.created_at).valueOf() > at - tolerance &&
-        describePost(one) === mark,
+const search = (editor: Editor): Search<FeedItem> => ({
+  after: Posts.latestId,
+  async find({ mark, after }) {
+    Posts.resetCache()
+    const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) =>
+      quietly(list).catch((failure: ErrorBody) => {
+        if (!failure.status) throw failure // while the line is cut, nobody can tell
+        return []
+      }),
     )
-  return post && ({ post } as FeedItem)
-}
+    const post = (await Promise.all(lists))
+      .flat()
+      .find(
+        (one) =>
+          one.id > after &&
+          one.workspace.id === editor.workspace?.id &&
+          User.isMe(one.user.id) &&
+          describePost(one) === mark,
+      )
+    return post && ({ post } as FeedItem)
+  },
+})
 
 /** A draft whose post is there already is no draft. */
-export const isPublished = (draft: string, editor: Editor) => hasArrived(draft, (sent) => findSent(editor, sent))
+export const isPublished = (draft: string, date: string, editor: Editor) => hasArrived(draft, date, search(editor))
+
+/** The server answers with the entry of a list. */
+function getId(answer: unknown) {
+  const [entry] = [answer].flat() as (Partial<FeedItem & Post> | null)[]
+  return entry?.post?.id ?? entry?.id
+}
 
 /** A new post is sent once, however often its writer presses; another place is another post. */
 export function sendOnce(editor: Editor, draft: string, body: PostForm, send: (body: PostForm) => Promise<unknown>) {
-  if (isEditing(editor) || editor.suggest) return send(body)
+  if (isEditing(editor)) return send(body)
+  const { suggest } = editor
   return sendNew<unknown>({
     draft,
     mark: describeEditor(editor),
-    send: (id) => send(id ? { ...body, id, ...(body.workspace_form ? { post_id: id } : {}) } : body),
-    toId: (answer) => (answer as Partial<FeedItem> | null)?.post?.id,
-    find: (sent) => findSent(editor, sent),
+    send: ({ id, ...press }) =>
+      send({ ...body, ...press, ...(id && { id }), ...(id && body.workspace_form ? { post_id: id } : {}) }),
+    toId: (answer) => (suggest ? undefined : getId(answer)),
+    ...(!suggest && { search: search(editor) }),
   })
 }

@@ -65,6 +65,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     const body = makeBody(joined)
+    drafts.saveDraft()
     await sendOnce(editor, drafts.place, body, (sent) => quietly(send(editor, sent)))
     sent = body
   }

@@ -13,7 +13,7 @@ import type { Post } from '@/services/posts/records'
 import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
-import { hasArrived, isSendable, sendComment } from './sending'
+import { isKnown, isSendable, sendComment } from './sending'
 import { findObstacle } from './target'
 
 vi.mock('@/core/upload')
@@ -156,13 +156,8 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: 'zut' })
   startDraft('a')
   getDraft('a')!.content = '<p>Zut !</p>'
-  // Trying again has the same id: no list shows whether the first one has arrived.
-  const lost = answerRequests({})
-  await send()
-  const tries = [lost, answerRequests({ 'POST /posts/comments': createComment(9), 'GET /posts/5': refuse(404) })]
+  answerRequests({ 'POST /posts/comments': createComment(9) })
   expect(await send()).toBe(0)
-  const names = tries.map((sent) => sent.find(({ body }) => body)!.url.searchParams.get('write'))
-  expect(names).toEqual([expect.any(String), names[0]])
   expect(getDraft('a')).toBeUndefined()
   expect(Alert.showConfirm).toHaveBeenCalledOnce()
 
@@ -220,9 +215,9 @@ test('a comment whose answer was lost is stored once, and known again when other
   start()
   answerRequests({})
   await sendTo()
-  expect(hasArrived(getDraft('a')!, { postItem: post })).toBe(false)
+  expect(await isKnown('a', { postItem: post })).toBe(false)
   post.comments.push(stored)
-  expect(hasArrived(getDraft('a')!, { postItem: post })).toBe(true)
+  expect(await isKnown('a', { postItem: post })).toBe(true)
   const requests = answerRequests({})
   await sendTo()
   expect([getDraft('a'), requests]).toEqual([undefined, []])

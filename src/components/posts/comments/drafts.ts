@@ -4,6 +4,7 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
 import { isActing } from '@/services/actions'
 import { Drafts } from '@/services/drafts/drafts'
+import { forgetSent } from '@/services/drafts/unanswered'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { Comment, Commented } from '@/services/posts/comments/records'
@@ -17,8 +18,6 @@ interface StoredDraft {
   statusId?: number | null
   /** Written to the author of a post under review. */
   isInstruction?: boolean
-  /** Sent without an answer: these words, after the latest comment that was known then. */
-  sent?: { content: string; after: number }
   /** The one that is rewritten, and where it stands. */
   comment?: Comment
   place?: string
@@ -36,7 +35,7 @@ export interface Draft extends Omit<StoredDraft, 'files'> {
 export const hasText = ({ content }: Pick<Draft, 'content'>) => withoutTags(content) !== ''
 
 /** Differs once somebody has changed the text, the files or the link. */
-export const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
+const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
   JSON.stringify([hasText(draft) ? draft.content : '', draft.files.map(({ name }) => name), draft.link?.url])
 export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== draft!.original.mark
 
@@ -45,11 +44,13 @@ const drafts = reactive(new Map<string, Draft>())
 /** Drafts that the person agreed to leave, with their content at that moment: nobody is asked about these again. */
 const left = new Map<string, string>()
 const stops = new WeakMap<Draft, () => void>()
-/** Drafts that were sent and got no answer, on this page or the one before. */
-export const unanswered = new WeakSet<Draft>()
 let stored: Drafts<StoredDraft>
 
 export const getDraft = (key: string) => drafts.get(key)
+/** What it is called while its answer is missing. */
+export const toName = (key: string) => `comments.drafts/${key}`
+/** When it was last changed. */
+export const getDate = (key: string) => stored.get(key)?.date
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
 
 /** Tells somebody's part in a campaign from the campaign itself, which may have the same type and id. */
@@ -101,14 +102,15 @@ export function dropDraft(key: string) {
   stops.get(toRaw(draft))!()
   drafts.delete(key)
   stored.remove(key)
+  forgetSent(toName(key))
   stored.files.set(key, [])
 }
 
 /** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
 function take(key: string, news: StoredDraft | null) {
   if (!news) return dropDraft(key)
-  const { content, files, link, statusId, isInstruction, sent, comment, place, original } = news
-  const fields = { content, files, link, statusId, isInstruction, sent, comment, place, original }
+  const { content, files, link, statusId, isInstruction, comment, place, original } = news
+  const fields = { content, files, link, statusId, isInstruction, comment, place, original }
   const draft = drafts.get(key)
   if (!draft) add(key, fields)
   else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })
@@ -125,10 +127,7 @@ watch(
     left.clear()
     stored = new Drafts('comments.drafts')
     stopFollowing = stored.follow(take)
-    for (const [key, draft] of stored.getAll()) {
-      take(key, draft)
-      if (draft.sent) unanswered.add(drafts.get(key)!)
-    }
+    for (const [key, draft] of stored.getAll()) take(key, draft)
     recoverFiles(stored)
   },
   { immediate: true, flush: 'sync' },

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -5,18 +6,17 @@ import { isGone } from '@/core/refusals'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { striptags } from '@/presentation/text'
 import { act, isActing } from '@/services/actions'
-import { forgetSent, sendNew, unlessCut } from '@/services/drafts/sendNew'
+import { hasArrived, sendNew } from '@/services/drafts/sendNew'
+import { searchComments, toMark } from '@/services/posts/comments/arrived'
 import { Comments } from '@/services/posts/comments/comments'
 import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { renewRecord } from '@/services/registry'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
-import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill'
 import { noteRefused } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDraft, hasText, toMark, unanswered, type Draft } from './drafts'
+import { dropDraft, getDate, getDraft, hasText, toName, type Draft } from './drafts'
 import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
@@ -49,28 +49,11 @@ function toForm({ content, files, link, original }: Draft, { target, comment }: 
   }
 }
 
-const toWords = (html: string) => striptags(html).replace(/\s+/g, ' ').trim()
+const search = ({ ...target }: TargetProps) => searchComments(() => getComments(target), target.postItem?.id)
 
-/** Finds the comment when the draft was sent, but no answer has come. */
-const findArrived = ({ sent }: Draft, comments: Comment[]) =>
-  comments.find(
-    ({ id, user, content }) =>
-      sent && Number(id) > sent.after && User.isMe(user.id) && toWords(content) === toWords(sent.content),
-  )
-
-async function lookFor(draft: Draft, target: TargetProps) {
-  const known = findArrived(draft, getComments(target))
-  if (known || !target.postItem) return known
-  const [post] = await quietly(Posts.getPostById(target.postItem.id)).catch(unlessCut([]))
-  return post && findArrived(draft, post.comments)
-}
-
-/** Whether a draft without an answer is among the comments by now, although its editor still holds it. */
-export const hasArrived = (draft: Draft, target: TargetProps) =>
-  !isSending(draft) &&
-  unanswered.has(draft) &&
-  draft.sent?.content === draft.content &&
-  Boolean(findArrived(draft, getComments(target)))
+/** Whether a draft has arrived, although its answer never came: sent again, it gets that answer. */
+export const isKnown = (key: string, target: TargetProps) =>
+  !isSending(getDraft(key)!) && hasArrived(toName(key), getDate(key), search(target))
 
 function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Comment {
   const now = new Date()
@@ -78,24 +61,12 @@ function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Com
   return { id: -now.valueOf(), content, attachments, link, user: User.getUserObject()!, ...dates }
 }
 
-async function add(draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
-  const after = Math.max(0, ...getComments(target).map(({ id }) => Number(id)))
-  draft.sent = { content: draft.content, after }
-  try {
-    const stored = await quietly(Comments.add(form))
-    // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
-    if (stored?.id) return await savedRecord(Promise.resolve(stored), toShown(form), commentShape)
-    return (await lookFor(draft, target).catch(() => null)) ?? toShown(form)
-  } catch (failure) {
-    const { status } = failure as ErrorBody
-    const isUnclear = !status || status >= 500
-    const found = isUnclear && (await lookFor(draft, target).catch(() => null))
-    if (found) return found
-    draft.isLate = isGone(failure as ErrorBody)
-    if (isUnclear) unanswered.add(draft)
-    else draft.sent = undefined
-    throw failure
-  }
+async function add(form: ReturnType<typeof toForm>, target: TargetProps) {
+  const { after, find } = search(target)
+  const stored = await quietly(Comments.add(form))
+  // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
+  if (stored?.id) return savedRecord(Promise.resolve(stored), toShown(form), commentShape)
+  return (await find({ mark: toMark(form), after, at: Date.now() }).catch(() => null)) ?? toShown(form)
 }
 
 async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
@@ -107,16 +78,15 @@ async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   }
 }
 
-/** A cut line may lose only the answer: looks for the comment first, so that it isn't stored twice. */
-function addOnce(key: string, draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
-  const name = `comments.drafts/${key}`
-  if (!draft.sent) forgetSent(name)
+async function addOnce(key: string, form: ReturnType<typeof toForm>, target: TargetProps) {
+  await nextTick() // its draft is stored by now
   return sendNew<Comment>({
-    draft: name,
-    mark: toMark(draft),
-    send: (id) => (id ? edit({ ...toShown(form), id }, { ...form, id }) : add(draft, form, target)),
+    draft: toName(key),
+    mark: toMark(form),
+    send: ({ id, ...press }) =>
+      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...press }, target),
     toId: ({ id }) => id,
-    find: () => lookFor(draft, target),
+    search: search(target),
   })
 }
 
@@ -128,9 +98,12 @@ export async function sendComment(sending: Sending) {
   const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, draft, form, target)),
+    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
-    refused: () => target.postItem && renewRecord(target.postItem), // it may be closed: its editor says so
+    refused(failure) {
+      draft.isLate = isGone(failure)
+      if (target.postItem) void renewRecord(target.postItem) // it may be closed: its editor says so
+    },
     settle(answer) {
       dropDraft(key)
       isHeld = form.has_forbidden_word && (!comment || Boolean(answer.waiting_for_review))

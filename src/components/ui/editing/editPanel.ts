@@ -35,7 +35,8 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { forgetSent, hasArrived, sendNew } from '@/services/drafts/sendNew'
+import { hasArrived, sendNew } from '@/services/drafts/sendNew'
+import { forgetSent } from '@/services/drafts/unanswered'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { noteRefused } from '@/components/ui/form/refused'
 import { waitsForAnswer } from './closing'
@@ -149,7 +150,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   /** Begins anew when the draft has been stored, although its answer never came. */
   private async dropArrived(blank: Model) {
     const { drafts } = this
-    if (!(await hasArrived(this.draftName)) || this.drafts !== drafts) return
+    const date = drafts!.get(this.draftId)?.date
+    if (!(await hasArrived(this.draftName, date)) || this.drafts !== drafts) return
     this.forgetDraft()
     this.begin(blank)
     tell('UI_FIRST_ARRIVED', 3000)
@@ -251,10 +253,11 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   private async sendJoined(joined: Model) {
     const save = (record: Model) => this.saveRecord(record)
     if (!joined.id) {
+      this.keepDraft()
       const sent = sendNew<Saved>({
         draft: this.draftName,
         mark: toMark(joined),
-        send: (id) => this.options.save(id ? { ...joined, id } : joined),
+        send: (press) => this.options.save({ ...joined, ...press }),
         toId: (saved) => (saved as Partial<Model> | null)?.id,
       })
       return { record: joined, answer: await this.readStored(sent, joined) }

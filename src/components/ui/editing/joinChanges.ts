@@ -1,6 +1,7 @@
 import { ask } from '@/core/alert/questions'
-import { applyChanges, type Changes } from '@/services/differences'
+import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { Conflicts } from './conflicts'
+import { findOwn, noteSent } from './ownValues'
 import { showBoth, type Label } from './values'
 
 /** By field; one within a list by its name, or by its path ("files/12/name"). Nobody is asked about what follows from another field, as an address does from its title. */
@@ -10,14 +11,26 @@ export type Labels = () => FieldLabels | Promise<FieldLabels>
 
 /**
  * The record with what somebody has changed in it. Where others have changed the same field since, both versions are
- * shown and the person chooses; nothing comes back when they rather go on writing.
+ * shown and the person chooses; nothing comes back when they rather go on writing. What this person has sent themselves
+ * counts as seen.
  */
 export async function joinChanges<Model extends object>(
   now: Model,
-  changes: Changes | null,
+  given: Changes | null,
   getLabels: Labels = () => ({}),
 ): Promise<Model | null> {
-  if (!changes) return now
+  if (!given) return now
+  const current = now as Record<string, unknown>
+  const fields = Object.keys(given.after)
+  const seen = Object.fromEntries(findOwn(current, fields).map((field) => [field, current[field]]))
+  const changes = { ...given, before: { ...given.before, ...seen } }
+  const joined = await join(now, changes, getLabels)
+  const own = joined && findChanges(now, joined)
+  if (own) noteSent(joined as Record<string, unknown>, Object.keys(own.after))
+  return joined
+}
+
+async function join<Model extends object>(now: Model, changes: Changes, getLabels: Labels): Promise<Model | null> {
   const found: { key: string; theirs: unknown; own: unknown }[] = []
   const joined = applyChanges(now, changes, (key, theirs, own) => {
     found.push({ key, theirs, own })

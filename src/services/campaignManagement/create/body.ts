@@ -28,7 +28,6 @@ const switches: Record<keyof Switches, true> = {
   issuesQuestionState: true,
   coworkerQuestionState: true,
   skillsQuestionState: true,
-  unanswered: true,
 }
 
 /** Campaigns from before there were ids get them when they are saved. */

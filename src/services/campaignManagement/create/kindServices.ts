@@ -1,4 +1,4 @@
-import type { ErrorBody } from '@/core/http'
+import { toMark } from '@/core/checksum'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import type { Campaign, CampaignFilter, CampaignPage, CampaignType } from '@/services/campaigns/records'
@@ -7,6 +7,8 @@ import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCa
 import { SocialCampaign } from '@/services/campaigns/social/socialCampaign'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
+import { sendNew } from '@/services/drafts/sendNew'
+import { isAsSent } from './asSent'
 import type { CampaignModel } from './records'
 
 interface Store {
@@ -53,20 +55,17 @@ export const kindServices: Record<CampaignType, Store> = {
 /** How far the server's clock may differ from this one, in ms. */
 const tolerance = 600_000
 
-/** Finds the campaign if an earlier request has stored it although its answer was lost. */
-async function findArrived({ type, unanswered }: CampaignModel) {
-  if (!unanswered) return null
-  const statuses = ['draft', 'running', 'coming'] as const
-  const lists = await Promise.all(statuses.map((status) => kindServices[type].list(status, 1)))
-  const found = lists
-    .flatMap(({ campaigns }) => campaigns)
-    .find(
-      ({ title, owner, created_at }) =>
-        title === unanswered.title.trim() &&
-        User.isMe(owner?.id) &&
-        toMoment(created_at).valueOf() > unanswered.at - tolerance,
-    )
-  return found ? kindServices[type].load(found.id) : null
+/** For servers that don't keep their answers: the campaign, if all that comes back of it is as it was sent. */
+async function findStored({ type, ...sent }: Campaign, at: number) {
+  const isMeant = ({ title, owner, created_at }: Campaign) =>
+    title === sent.title?.trim() && User.isMe(owner?.id) && toMoment(created_at).valueOf() > at - tolerance
+  for (const status of ['draft', 'running', 'coming'] as const) {
+    const { campaigns } = await kindServices[type].list(status, 1)
+    for (const { id } of campaigns.filter(isMeant)) {
+      const stored = await kindServices[type].load(id)
+      if (isAsSent(sent, stored)) return stored
+    }
+  }
 }
 
 type Members = Record<string, unknown>
@@ -91,20 +90,19 @@ function takeStoredFiles<Value>(value: Value, stored: object): Value {
   return replace(value) as Value
 }
 
-/**
- * Stores a new campaign. If the answer to an earlier try was lost, it changes the stored campaign instead of adding a
- * second one.
- */
-export async function addOnce(model: CampaignModel, toBody: (model: CampaignModel) => Campaign) {
-  const { add, change } = kindServices[model.type]
-  const arrived = await findArrived(model)
-  if (arrived) return change(toBody({ ...takeStoredFiles({ ...model }, arrived), id: arrived.id }))
-  const at = Date.now()
-  try {
-    return await add(toBody(model))
-  } catch (failure) {
-    const { status } = failure as ErrorBody
-    if (!status || status >= 500) model.unanswered ??= { at, title: model.title ?? '' }
-    throw failure
-  }
+/** Stores a new campaign, once. `draft` is the name of its draft. */
+export function addOnce(draft: string, model: CampaignModel, toBody: (model: CampaignModel) => Campaign) {
+  const { add, change, load } = kindServices[model.type]
+  const body = toBody(model)
+  const mark = toMark(body)
+  return sendNew({
+    draft,
+    mark,
+    async send({ id, ...press }) {
+      if (!id) return add({ ...body, ...press })
+      return change(toBody({ ...takeStoredFiles({ ...model }, await load(id)), id }))
+    },
+    toId: (stored) => (stored as Partial<Campaign> | null)?.id,
+    search: { after: 0, find: async (sent) => (sent.mark === mark ? findStored(body, sent.at) : null) },
+  })
 }

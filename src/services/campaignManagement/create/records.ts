@@ -35,8 +35,6 @@ export interface Switches {
   issuesQuestionState?: boolean
   coworkerQuestionState?: boolean
   skillsQuestionState?: boolean
-  /** Set when the answer to storing this campaign was lost: the server may have it already. */
-  unanswered?: { at: number; title: string } | null
 }
 
 type Replaced =

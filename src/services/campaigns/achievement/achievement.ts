@@ -55,11 +55,11 @@ class AchievementService {
   }
 
   postAchievement(badge: Partial<Omit<UserBadge, 'category'>> & { category?: number }) {
-    return Http.post<UserBadge>('/achievements', badge, { isOnce: !badge.id })
+    return Http.post<UserBadge>('/achievements', badge)
   }
 
   postCategory(category: Partial<BadgeCategory>) {
-    return Http.post<BadgeCategory>('/achievements/categories', { category }, { isOnce: !category.id })
+    return Http.post<BadgeCategory>('/achievements/categories', { category })
   }
 
   postAssignAchievement({ id }: Pick<UserBadge, 'id'>, user: Pick<UserRef, 'id'>) {

@@ -15,7 +15,6 @@ class RecruitingCampaignSubmitService {
   askCV(activityId: number) {
     return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`, undefined, {
       ...changeCampaigns,
-      isOnce: true,
     })
   }
 

@@ -37,6 +37,5 @@ export const Rgpd = {
   getRgpdConfigs: () =>
     Http.get<{ name: string; value: string }[]>('/rgpd-config', { reads: list(shape({ name: text })) }),
   getRgpdCampaignConfigs: () => Http.get('/rgpd-config/campaigns', { reads: list(rgpdCampaignConfigShape) }),
-  postRgpdCampaignConfigs: (config: RgpdCampaignConfig) =>
-    Http.post('/rgpd-config/campaigns', config, { isOnce: false }),
+  postRgpdCampaignConfigs: (config: RgpdCampaignConfig) => Http.post('/rgpd-config/campaigns', config),
 }

@@ -21,6 +21,6 @@ export const brandShape = shape<Brand>({ default: flag, logo: fileShape })
 
 export const Brands = {
   getBrands: () => Http.get('/brands', { reads: list(brandShape) }),
-  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }, { isOnce: !brand.id }),
+  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }),
   deleteBrand: ({ id }: Brand, seen?: string) => Http.delete(apiPath`/brand/${id}`, { seen }),
 }

@@ -104,15 +104,10 @@ export const HelpdeskAdministration = {
   getArticles: () => Http.get('/all/helpdesk/articles', { reads: list(adminArticleShape) }),
   getHomescreens: () => Http.get('/all/helpdesk/homescreen/articles', { reads: list(adminArticleShape) }),
 
-  saveCategory: (category: AdminCategory) =>
-    Http.post<AdminCategory>('/helpdesks/categories', { category }, { isOnce: !category.id }),
+  saveCategory: (category: AdminCategory) => Http.post<AdminCategory>('/helpdesks/categories', { category }),
   saveArticle: async (article: AdminArticle) => {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
-    return Http.post<AdminArticle>(
-      '/helpdesks/articles',
-      { article: { ...(await withTotals(article)), ...dates } },
-      { isOnce: !article.id },
-    )
+    return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...(await withTotals(article)), ...dates } })
   },
   deleteArticle: ({ id }: AdminArticle, seen?: string) => Http.delete(apiPath`/helpdesk/article/${id}`, { seen }),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),

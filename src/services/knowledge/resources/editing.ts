@@ -194,11 +194,11 @@ class ResourceEditingService {
   async saveCategory(category: CategoryModel) {
     const { icon: stored } = category
     const icon = typeof stored === 'string' ? ((await findIcon(stored)) ?? stored) : stored
-    return Http.post('/shared/documents/categories', { category: { ...category, icon } }, { isOnce: !category.id })
+    return Http.post('/shared/documents/categories', { category: { ...category, icon } })
   }
 
   saveArticle(article: ArticleModel) {
-    return Http.post('/shared/documents/articles', { article }, { isOnce: !article.id })
+    return Http.post('/shared/documents/articles', { article })
   }
 
   importZip(file: UploadedFile, categoryId: number, articleId?: number) {

@@ -91,7 +91,7 @@ class SharedDocumentsService {
 
   /** Changes the resource if it has an id, otherwise creates one. */
   postResource(resource: { id?: number }) {
-    return Http.post<SharedResource>('/shared/documents/resource', { resource }, { isOnce: !resource.id })
+    return Http.post<SharedResource>('/shared/documents/resource', { resource })
   }
 
   deleteResource(id: number, seen?: string) {

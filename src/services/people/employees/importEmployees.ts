@@ -10,7 +10,7 @@ class ImportEmployeesService {
 
   /** Changes the configuration if it has an id, otherwise creates one. */
   saveConfig(config: EmployeeImportConfig) {
-    return Http.post('/import/employee/config', { config }, { isOnce: !config.id })
+    return Http.post('/import/employee/config', { config })
   }
 
   deleteConfig({ id }: Pick<EmployeeImportConfig, 'id'>, seen?: string) {

@@ -1,4 +1,5 @@
 import { id, list, shape, text } from '@/core/answerShapes'
+import type { Press } from '@/core/writes'
 import { apiPath, Http } from '@/core/http'
 import { setSwitch } from '@/services/actions'
 import {
@@ -44,8 +45,8 @@ class LevelsService {
     return Http.get('/level', { params: { id }, reads: organisationLevelShape })
   }
 
-  postLevel({ name, index }: Pick<Level, 'name' | 'index'>) {
-    return Http.post('/levels', { level: { name, index } })
+  postLevel({ name, index, $$write }: Pick<Level, 'name' | 'index'> & Press) {
+    return Http.post('/levels', { level: { name, index, $$write } })
   }
 
   deleteLevels(levels: LevelStatsRow[], seen?: string) {

@@ -31,7 +31,7 @@ class OrganizationalUnitsService {
 
   /** Changes the unit if it has an id, otherwise creates one. */
   postOrganizationalUnit(organizationalUnit: OrganizationalUnitForm) {
-    return Http.post('/organizationals/units', { organizationalUnit }, { isOnce: !organizationalUnit.id })
+    return Http.post('/organizationals/units', { organizationalUnit })
   }
 
   deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>, seen?: string) {

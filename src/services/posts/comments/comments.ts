@@ -1,5 +1,6 @@
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, shape } from '@/core/answerShapes'
+import type { Press } from '@/core/writes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
@@ -19,13 +20,13 @@ const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOpti
 
 /** Comments, whatever they are written on. */
 class CommentsService {
-  add(comment: CommentForm, id?: string) {
-    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, write: id })
+  add(comment: CommentForm & Press) {
+    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, write)
   }
 
   /** Adds a comment that announces a post's new status. */
-  addPostStatus(body: { post_id: number; post_status_id: number }, id?: string) {
-    return Http.post<Comment>('/comments/posts/statuses', body, { ...write, write: id })
+  addPostStatus(body: { post_id: number; post_status_id: number } & Press) {
+    return Http.post<Comment>('/comments/posts/statuses', body, write)
   }
 
   get(id: number) {
@@ -45,7 +46,7 @@ class CommentsService {
   }
 
   publish(id: number, seen?: string) {
-    return Http.put(apiPath`/comments/${id}/publish`, undefined, { ...write, isOnce: true, seen })
+    return Http.put(apiPath`/comments/${id}/publish`, undefined, { ...write, seen })
   }
 
   /** Pins it, or takes the pin away. */
@@ -72,7 +73,7 @@ class CommentsService {
     return Http.post<CommentReport | { removed: number }>(
       '/comments/reports',
       { comment_id: id },
-      { ...write, isOnce: false, reads: withdrawnShape },
+      { ...write, reads: withdrawnShape },
     )
   }
 }

@@ -8,39 +8,51 @@ import { getReason } from '@/core/refusals'
 import { toParagraph } from '@/core/translations/expressions'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { newWrite } from '@/core/writes'
+import type { Press } from '@/core/writes'
 import { Drafts } from '@/services/drafts/drafts'
+import { sendNew } from '@/services/drafts/sendNew'
+import { Posts } from '@/services/posts/posts'
+import { searchComments, toMark, toStatusMark } from './arrived'
 import { Comments } from './comments'
 
 /** A comment that completes a decision about a post: it tells of the new status, or what its author shall change. */
 type Completion = { post_id: number } & ({ post_status_id: number } | { instruction: string })
-type Kept = Completion & { write: string }
+type Kept = Completion & { key: string }
 
 const name = 'completions.drafts'
 const firstPause = 2000
 const longestPause = 60_000
 
-function send({ write, ...completion }: Kept) {
-  if ('post_status_id' in completion) return Comments.addPostStatus(completion, write)
+function send({ key: _key, ...completion }: Kept, press: Press) {
+  if ('post_status_id' in completion) return Comments.addPostStatus({ ...completion, ...press })
   const { post_id, instruction } = completion
   const form = { content: toParagraph(instruction), post_id, mentionUserIds: [], isReviewInstruction: true }
-  return Comments.add(form, write)
+  return Comments.add({ ...form, ...press })
 }
+
+const sendOnce = (kept: Kept) =>
+  sendNew({
+    draft: `${name} ${kept.key}`,
+    mark:
+      'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
+    send: (press) => send(kept, press),
+    search: searchComments(() => Posts.find(kept.post_id)?.comments ?? [], kept.post_id),
+  })
 
 async function deliver(kept: Kept) {
   const drafts = new Drafts<Kept>(name)
-  drafts.set(kept.write, kept)
+  drafts.set(kept.key, kept)
   const isSame = watchPerson()
   for (let pause = firstPause; isSame(); pause = Math.min(2 * pause, longestPause)) {
     try {
-      const comment = await quietly(send(kept))
-      drafts.remove(kept.write)
+      const comment = await quietly(sendOnce(kept))
+      drafts.remove(kept.key)
       return comment
     } catch (error) {
       const failure = error as ErrorBody
       if (failure.status === 401 || isCancelled(failure)) return // its writer sends it at their next visit
       if (getReason(failure) && !isBusy(failure)) {
-        drafts.remove(kept.write)
+        drafts.remove(kept.key)
         if ('instruction' in kept) void giveBack(failure, kept.instruction)
         return
       }
@@ -53,7 +65,7 @@ async function deliver(kept: Kept) {
  * The decision has been stored, and can't be made again: so its comment is sent until it has arrived, also from the next
  * page. Returns what the server has stored, or nothing when the comment has become pointless.
  */
-export const complete = (completion: Completion) => deliver({ ...completion, write: newWrite() })
+export const complete = (completion: Completion) => deliver({ ...completion, key: `${Math.random()}` })
 
 watch(
   [() => User.getUserObject()?.id, () => User.isSwitched()],

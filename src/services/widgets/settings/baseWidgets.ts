@@ -106,7 +106,7 @@ export abstract class BaseWidgets {
   }
 
   postConfigs(styling: KeyValue[], position = this.defaultPosition) {
-    return Http.post(apiPath`/${this.type}s/configs`, { styling, position }, { isOnce: false })
+    return Http.post(apiPath`/${this.type}s/configs`, { styling, position })
   }
 
   /** All widgets of a position, for administrators. */
@@ -126,18 +126,18 @@ export abstract class BaseWidgets {
   postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
-    return Http.post('/navbars/clean/badge', body, { isOnce: false })
+    return Http.post('/navbars/clean/badge', body)
   }
 
   /** Creates the widget if it has no id. */
   postWidgetConfigs(widget: WidgetConfig) {
     const { fields, styling } = widget
     const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
-    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { isOnce: !widget.id, reads: widgetConfigShape })
+    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { reads: widgetConfigShape })
   }
 
   postWidgetOrders(orders: { id: number; order: number }[]) {
-    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders }, { isOnce: false })
+    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders })
   }
 
   deleteWidgetConfigs({ id }: WidgetConfig, seen?: string) {

@@ -53,7 +53,7 @@ class CategoriesService {
   }
 
   archiveCategory(id: number) {
-    return Http.post(apiPath`/categories/archive/${id}`, undefined, { ...write, isOnce: false })
+    return Http.post(apiPath`/categories/archive/${id}`, undefined, write)
   }
 
   patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {

@@ -1,5 +1,5 @@
 import { Http } from '@/core/http'
-import { User } from '@/core/user/user'
+import { knowsWriteIds } from '@/core/writes'
 import { getAllowedExtensions } from '@/services/files/allowedExtensions'
 import { formShape, type Workspace, type WorkspaceFormInputType } from '@/services/workspaces/records'
 import type { EditedForm, GatheredForm } from './records'
@@ -76,9 +76,9 @@ class WorkspaceFormsService {
     const body = {
       workspaceForm: { ...form, workspace_form_inputs, workspaces: null },
       workspaces: form.workspaces,
-      ...(User.hasRole('HAS_WRITE_IDS') && { renamedValues }),
+      ...(knowsWriteIds() && { renamedValues }),
     }
-    return Http.post('/workspaces/forms', body, { isOnce: !form.id, reads: formShape })
+    return Http.post('/workspaces/forms', body, { reads: formShape })
   }
 
   importWorkspaceForm(jsonWorkspaceForm: string) {

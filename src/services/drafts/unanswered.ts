@@ -1,0 +1,27 @@
+import { LastingStore } from '@/core/storage'
+import { User } from '@/core/user/user'
+import type { Press } from '@/core/writes'
+import { lifetime } from './lifetime'
+
+/** One press, until somebody knows what has become of it. */
+export interface Sent extends Press {
+  /** Differs once somebody has changed what they write. */
+  mark: string
+  at: number
+  /** The greatest id that such a record had until then. */
+  after: number
+}
+
+const name = 'unanswered'
+let kept: Record<string, Sent> = {}
+export const toKey = (draft: string) => `${User.user?.id} ${draft}`
+export const read = () => LastingStore.get<typeof kept>(name) ?? kept
+
+export function note(key: string, sent?: Sent) {
+  const others = Object.entries(read()).filter(([each, { at }]) => each !== key && at > Date.now() - lifetime)
+  kept = Object.fromEntries(sent ? [...others, [key, sent]] : others)
+  LastingStore.set(name, kept)
+}
+
+/** The draft is gone: what its writer sends next is something else. */
+export const forgetSent = (draft: string) => void (read()[toKey(draft)] && note(toKey(draft)))

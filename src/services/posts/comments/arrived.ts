@@ -1,0 +1,43 @@
+import { stripTags } from '@/core/html'
+import { quietly, type ErrorBody } from '@/core/http'
+import { User } from '@/core/user/user'
+import type { Search } from '@/services/drafts/sendNew'
+import type { Sent } from '@/services/drafts/unanswered'
+import { Posts } from '@/services/posts/posts'
+import type { Comment } from './records'
+
+type Content = Pick<Comment, 'content' | 'link'> & { attachments?: { name: string; custom_name?: string }[] }
+
+/** Differs once somebody has changed the text, the files or the link. */
+export const toMark = ({ content, attachments = [], link }: Content) =>
+  JSON.stringify([
+    stripTags(content.replaceAll('&nbsp;', ' ')).replace(/\s+/g, ' ').trim(),
+    attachments.map(({ custom_name, name }) => custom_name || name).sort(),
+    link?.url ?? null,
+  ])
+
+/** Of a comment that announces a new status. */
+export const toStatusMark = (statusId?: number) => `status ${statusId}`
+
+/** One's own comment, if it is among these. */
+const findSent = (comments: Comment[], { mark, after }: Pick<Sent, 'mark' | 'after'>) =>
+  comments.find(
+    (comment) =>
+      Number(comment.id) > after &&
+      User.isMe(comment.user.id) &&
+      [toMark(comment), toStatusMark(comment.post_status?.id)].includes(mark),
+  )
+
+/** `postId` is that of a post, which can be asked anew: for all others, live events bring what is new. */
+export const searchComments = (getKnown: () => Comment[], postId?: number): Search<Comment> => ({
+  after: Math.max(0, ...getKnown().map(({ id }) => Number(id))),
+  async find(sent) {
+    const known = findSent(getKnown(), sent)
+    if (known || !postId) return known
+    const [post] = await quietly(Posts.getPostById(postId)).catch((failure: ErrorBody) => {
+      if (!failure.status) throw failure // while the line is cut, nobody can tell
+      return []
+    })
+    return post && findSent(post.comments, sent)
+  },
+})
