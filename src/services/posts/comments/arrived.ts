@@ -1,4 +1,4 @@
-import { stripTags } from '@/core/html'
+import { withoutTags } from '@/core/html'
 import { quietly, type ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import type { Search } from '@/services/drafts/sendNew'
@@ -11,7 +11,7 @@ type Content = Pick<Comment, 'content' | 'link'> & { attachments?: { name: strin
 /** Differs once somebody has changed the text, the files or the link. */
 export const toMark = ({ content, attachments = [], link }: Content) =>
   JSON.stringify([
-    stripTags(content.replaceAll('&nbsp;', ' ')).replace(/\s+/g, ' ').trim(),
+    withoutTags(content.replaceAll('&nbsp;', ' ')).replace(/\s+/g, ' ').trim(),
     attachments.map(({ custom_name, name }) => custom_name || name).sort(),
     link?.url ?? null,
   ])
