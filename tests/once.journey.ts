@@ -346,7 +346,6 @@ test('the date of the next call, and an account that is to be anonymous, are ask
 test('the words to an author, and the comment that tells of a status, arrive by themselves', async ({
   open,
   server,
-  habit,
 }) => {
   const { posts, discussions } = server
   const page = await open('manager', '/posts/review')
