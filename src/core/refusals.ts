@@ -66,8 +66,10 @@ export const getReason = (failure: ErrorBody) =>
     ? (getSentWords(failure) ?? reasons[failure.status])
     : undefined
 
-/** What to tell after a failure for which nobody has words of their own. */
-export function getFailureText(failure: ErrorBody) {
+/** What to tell after a failure for which nobody has words of their own: the key of a text, or a sentence. */
+export function getFailureWords(failure: ErrorBody) {
   const general = failure.status ? 'ERROR_UNEXPECTED_CAUGHT' : 'ERROR_NETWORK_CONNECTION'
-  return t(getSentWords(failure) ?? reasons[failure.status] ?? general)
+  return getSentWords(failure) ?? reasons[failure.status] ?? general
 }
+
+export const getFailureText = (failure: ErrorBody) => t(getFailureWords(failure))

@@ -2,6 +2,7 @@ import { reactive, toRaw } from 'vue'
 import { noteChanges } from '@/core/changes'
 import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
+import type { Words } from '@/core/alert/records'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { getReason, isFinal, isGone } from '@/core/refusals'
@@ -17,8 +18,8 @@ export interface Action<Answer = unknown> {
   send: (seen?: string) => Promise<Answer>
   /** Applies what only the answer contains. */
   settle?: (answer: Answer) => void
-  /** Key of the message after a success. */
-  done?: string
+  /** The message after a success. */
+  done?: Words
   /**
    * Key of the message after a failure that may pass; null when the screen shows it. Without it, the request layer shows
    * a general message. A refusal that stays is told in the server's words, or as what became of the record.
@@ -29,7 +30,7 @@ export interface Action<Answer = unknown> {
    * or renews the list. Records of a registry are loaded again in any case.
    */
   refused?: (failure: ErrorBody) => unknown
-  /** How long these messages stay, in ms. */
+  /** How long these messages stay, in ms, where they are the catalogue's. */
   duration?: number
 }
 

@@ -3,10 +3,10 @@ import { ask, tell } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 
 /** Copies a text and says so. Where the browser doesn't allow that, people get the text to copy it themselves. */
-export async function copyText(text: string, done: string, duration = 3500) {
+export async function copyText(text: string, done: string) {
   try {
     await navigator.clipboard.writeText(text)
-    tell(done, duration)
+    tell(done, 3500)
   } catch {
     await ask(Alert.showConfirm({ title: t('UI_COPY_YOURSELF'), text, isTyped: true }))
   }

@@ -28,10 +28,9 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
     ],
     running: 'ADMIN_USERS_IMPORT_IN_PROGRESS',
     done: ({ enabledEmployees: active, disabledEmployees: disabled = 0 }) =>
-      [
-        t('ADMIN_USERS_IMPORT_DONE'),
-        ...(active === undefined ? [] : [t('UI_EMPLOYEES_ACTIVE_AND_DISABLED', { active, disabled })]),
-      ].join('<br>'),
+      active === undefined
+        ? 'ADMIN_USERS_IMPORT_DONE'
+        : `${t('ADMIN_USERS_IMPORT_DONE')}<br>${t('UI_EMPLOYEES_ACTIVE_AND_DISABLED', { active, disabled })}`,
     duration: 3500,
   })
 }

@@ -153,7 +153,7 @@ export class FormEditor {
     })
     if (!isWanted) return
     this.insert(copyField(copyRecord(field)), this.fields.indexOf(field) + 1)
-    tell('UI_WIDGET_DUPLICATED', 2500)
+    tell('UI_WIDGET_DUPLICATED')
   }
 
   async delete(field: EditedField) {
@@ -188,7 +188,7 @@ export class FormEditor {
     this.original = openForm(now)
     Object.assign(this.form, joined)
     this.check()
-    tell('UI_VALUE_GONE', 3500)
+    tell('UI_VALUE_GONE')
     return true
   }
 
@@ -238,7 +238,7 @@ export class FormEditor {
     Object.assign(this.form, joined)
     this.current =
       this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[place] ?? null
-    Alert.showToast({ text: tHtml('UI_FORM_X_SAVED', { name: joined.name }) })
+    tell(['UI_FORM_X_SAVED', { name: joined.name }])
   }
 
   /** Replaces the form on the screen with an exported one that is pasted as text. */
@@ -259,9 +259,9 @@ export class FormEditor {
       this.forgetDraft()
       this.original = openForm(form)
       Object.assign(this, { form: copyRecord(this.original), current: null, isChecked: false, pasted: '' })
-      tell('UI_FORM_IMPORTED', 2500)
+      tell('UI_FORM_IMPORTED')
     } catch (failure) {
-      tellFailure(failure as ErrorBody, 'UI_SOMETHING_WENT_WRONG_PLEASE_TRY_AGAIN', 2500)
+      tellFailure(failure as ErrorBody, 'UI_SOMETHING_WENT_WRONG_PLEASE_TRY_AGAIN')
     }
   }
 }

@@ -8,7 +8,7 @@ import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import LinkedFeeds from './LinkedFeeds.vue'
 
 /** Gives the text that the editor imports. */
-const copyForm = ({ workspaces: _, ...form }: GatheredForm) => copyText(JSON.stringify(form), 'UI_COPIED', 2500)
+const copyForm = ({ workspaces: _, ...form }: GatheredForm) => copyText(JSON.stringify(form), 'UI_COPIED')
 
 /** The forms in which people write posts. */
 export default defineList<GatheredForm>({

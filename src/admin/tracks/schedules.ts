@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -38,6 +38,6 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
     button: warning('SEARCH_CONFIRM'),
   })
   if (!isSure || !(await act(track, 'slots', { seen, send: (state) => remove(false, state) }))) return false
-  Alert.showToast({ text: t('REMOVE_SLOTS_BY_DATES_CONFIRM'), duration: 3000 })
+  tell('REMOVE_SLOTS_BY_DATES_CONFIRM', 3000)
   return true
 }

@@ -260,7 +260,7 @@ class WidgetEditor {
         () => true,
         () => false, // the request layer has said why
       )
-      if (this.isOrderSaved && !isSilent) tell('UI_ORDER_WIDGETS_SAVED', 3000)
+      if (this.isOrderSaved && !isSilent) tell('UI_ORDER_WIDGETS_SAVED')
     })
     return this.ordering
   }
@@ -319,7 +319,7 @@ class WidgetEditor {
     await act(widget, 'copy', {
       send: () => this.post({ ...widget, id: null, order: this.getPlace(widget) + 1 }, position),
       settle: (answer) => {
-        tell('UI_WIDGET_DUPLICATED', 2500)
+        tell('UI_WIDGET_DUPLICATED')
         if (position !== this.position) return
         const added = this.open(answer)
         this.origins.set(added, toSettings(added))
@@ -363,7 +363,7 @@ class WidgetEditor {
     if (!added) return
     this.place(added)
     this.current = this.unshiftWidgetOnList ? this.items[0] : this.items.at(-1)!
-    tell(t('UI_X_ELEMENT_IMPORTED', { count: added.length }), 2500)
+    tell(['UI_X_ELEMENT_IMPORTED', { count: added.length }])
   }
 
   async importWidgetStyle(widget: EditedWidget) {
@@ -371,7 +371,7 @@ class WidgetEditor {
     const styling = await paste('UI_IMPORT_A_STYLE', label, (text) => readStyle(text, this.page.service, widget))
     if (!styling) return
     widget.styling = styling
-    tell('UI_STYLE_IMPORTED', 2500)
+    tell('UI_STYLE_IMPORTED')
   }
 
   private loadStored() {

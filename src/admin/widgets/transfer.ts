@@ -9,7 +9,7 @@ import { toEdited, type EditedWidget } from './editedWidget'
 export const toExport = (widgets: EditedWidget[]) =>
   JSON.stringify(widgets.map(({ type, fields, styling }) => ({ type, fields, styling })))
 
-export const copy = (text: string) => copyText(text, 'UI_COPIED', 2500)
+export const copy = (text: string) => copyText(text, 'UI_COPIED')
 
 /** Entries that people paste can hold anything. */
 const toEntries = (list: unknown) =>

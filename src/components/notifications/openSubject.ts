@@ -9,7 +9,7 @@ import { User } from '@/core/user/user'
 import type { Notification } from '@/services/notifications/records'
 import { getDialog, getTarget, type Target } from './targets'
 
-export const tellGone = () => tell('UI_NOTIFICATION_GONE', 5000)
+export const tellGone = () => tell('UI_NOTIFICATION_GONE')
 
 /** Says so when the page is gone or closed to the reader. */
 async function open({ state, params, options }: Target) {

@@ -23,7 +23,7 @@ export async function stayIfFailed<Answer>(transition: Transition, load: () => P
     return await load()
   } catch (failure) {
     if (getScreen(transition.from()) !== getScreen(transition.to())) throw failure
-    tell('UI_LOAD_FAILED', 5000)
+    tell('UI_LOAD_FAILED')
     transition.abort()
     return undefined as never // never read: the move is aborted
   }

@@ -42,7 +42,7 @@ export async function useSlotToken() {
     if (failure instanceof Error) throw failure
     const { status, data } = failure as ErrorBody
     if (status === 403) tell(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR', 2500)
-    else tellFailure(failure as ErrorBody, 'UI_TOKEN_FAILED', 2500)
+    else tellFailure(failure as ErrorBody, 'UI_TOKEN_FAILED')
   }
 }
 

@@ -18,9 +18,12 @@ import type {
 
 const untold = { title: null, subject: null, text: null }
 
+/** Long enough to notice a message and to read it, in ms. */
+const getReadingTime = (...texts: (string | null)[]) => Math.max(3000, 1000 + 60 * texts.join(' ').length)
+
 /** Toasts and small dialogs, shown in the order in which they were asked for. */
 class AlertService extends AlertQueue {
-  showToast({ title = null, text = null, duration = 3000, about = null }: ToastOptions) {
+  showToast({ title = null, text = null, duration = getReadingTime(title, text), about = null }: ToastOptions) {
     if (about) this.dropToast(about)
     this.add({ type: 'toast', title, text, duration, about })
   }

@@ -3,16 +3,17 @@
  * changes their mind rejects, which `ask` turns into no answer.
  *
  * - Ask again until the answer has been sent, and keep what was typed: `components/ui/alert/askUntilSent`.
+ * - What was written can't be sent any more: `giveBack` (`./giveBack`).
  * - Before a deletion: `isRemovalConfirmed` (`components/ui/list/editing`), whose `losses` tell what goes along.
  * - Say to those who don't see the page change: `v-announced` on a text that appears (`presentation/announced`), or
  *   `announce` (`./announce`).
  */
 import type { ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
-import { punctuate } from '@/core/translations/punctuation'
-import { t } from '@/core/translations/translate'
+import type { Values } from '@/core/translations/expressions'
+import { hasText, t, tHtml } from '@/core/translations/translate'
 import { Alert, isCancelled } from './alert'
-import type { ConfirmOptions } from './records'
+import type { ConfirmOptions, Words } from './records'
 
 /** What a dialog answers, or nothing when the reader closes it. */
 export async function ask<Answer>(answer: Promise<Answer>) {
@@ -45,19 +46,13 @@ export const choice = (key: string) => ({ label: t(key), classes: ['bold'] })
 /** A red one, for what can't be undone. */
 export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
 
-export const tell = (key: string, duration = 1500, about?: unknown[]) =>
-  Alert.showToast({ text: t(key), duration, about })
+/** Texts that platforms may reword. */
+const isOfCatalogue = (key: string) => hasText(key) && !/^(UI|REFUSED)_/.test(key)
 
-/** Says which field still needs its value. */
-export const tellRequired = (label: string) =>
-  Alert.showToast({ text: punctuate(t(label), ':', t('WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED')), duration: 2500 })
-
-/** What was written can't be sent any more: says why, and shows the words to be copied. */
-export async function giveBack(failure: ErrorBody, words = '') {
-  const reason = getReason(failure) ?? 'ERROR_UNEXPECTED_CAUGHT'
-  if (!words.trim()) return tell(reason, 3500)
-  const text = punctuate(t('UI_UNSENT_WORDS'), ':', `\n\n${words}`)
-  await ask(Alert.showConfirm({ title: t(reason), text, isTyped: true }))
+/** Only notices of the catalogue have a `duration`: any other sentence, also the server's, stays until it is read. */
+export function tell(words: Words, duration = 1500, about?: unknown[]) {
+  const [key, values] = [words].flat() as [string, Values?]
+  Alert.showToast({ text: tHtml(key, values), duration: isOfCatalogue(key) ? duration : undefined, about })
 }
 
 /** After a failure: why it stays, or, when trying again can help, the words of this key. A lost session has its own. */

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Translate } from '@/core/translations/translate'
 import { Alert, isCancelled } from './alert'
+import { tell } from './questions'
 
 const pass = (duration: number) => vi.advanceTimersByTime(duration)
 const getToasts = () => [Alert.toast, ...Alert.lastingToasts].flatMap((toast) => toast?.text ?? [])
@@ -84,4 +86,23 @@ test('a question that stands there already is asked once', async () => {
     pass(300)
   }
   expect([await Promise.all(answers), Alert.dialog]).toEqual([['one', true, 'other', true], null])
+})
+
+test('a notice of the catalogue keeps its own time, also with values; anything else stays until it is read', () => {
+  const refusal = 'Le contenu contient un mot interdit.'
+  const long = `${refusal} ${refusal} ${refusal}`
+  const texts = { COMMENT_ADDED: 'Commentaire ajouté', EDITED: `${long} {{ name }}`, UI_GONE: long }
+  Object.assign(Translate.texts, texts)
+  const getTime = (...told: Parameters<typeof tell>) => {
+    tell(...told)
+    Alert.showNext()
+    const shownAt = Date.now()
+    while (Alert.toast) pass(100)
+    const time = Date.now() - shownAt
+    pass(300)
+    return time
+  }
+  expect([getTime('COMMENT_ADDED'), getTime(['EDITED', { name: 'Zoé' }], 2000)]).toEqual([1500, 2000])
+  expect(getTime(refusal)).toBeGreaterThanOrEqual(3000)
+  for (const words of [long, 'UI_GONE']) expect(getTime(words, 1500)).toBeGreaterThan(2 * getTime(refusal))
 })

@@ -1,3 +1,5 @@
+import type { Values } from '@/core/translations/expressions'
+
 export interface AlertButton {
   label: string
   /** "red" warns, "bold" stresses. */
@@ -20,6 +22,9 @@ export interface TextField {
   required?: boolean
 }
 
+/** The key of a text, alone or with its values, or a sentence as it is. */
+export type Words = string | [key: string, values: Values]
+
 interface Texts {
   title?: string | null
   /** HTML. */
@@ -39,7 +44,7 @@ interface TextQuestion extends Question {
 export interface ToastOptions extends Texts {
   /** The action that it answers, such as [record, 'save']: a newer answer to it takes its place. */
   about?: unknown[] | null
-  /** In ms; -1 keeps it until `hideToast`. */
+  /** In ms; -1 keeps it until `hideToast`. Without one, it stays as long as reading it takes. */
   duration?: number
 }
 

@@ -1,4 +1,5 @@
 import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { hasFirstScreen } from '@/core/firstScreen'
@@ -7,7 +8,7 @@ import { later } from '@/core/later'
 import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
-import { getBusyText, getFailureText } from '@/core/refusals'
+import { getBusyText, getFailureWords } from '@/core/refusals'
 import { t, Translate } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
@@ -17,17 +18,17 @@ import { rememberPlace } from './returnPlace'
 async function leaveLostSession() {
   rememberPlace()
   await Session.softLogout()
-  Alert.showToast({ text: t('ERROR_DISCONNECTED') })
+  tell('ERROR_DISCONNECTED', 3000)
   await Promise.allSettled([go(Config.loginStateName)])
   Modal.closeAll() // dialogs that stay open would cover the sign-in page
 }
 
-async function tell(failure: ErrorBody) {
+async function explain(failure: ErrorBody) {
   const isLineCut = !failure.status && (await Connection.check())
   // The page shows that the line is cut, unless a dialog covers that.
   if (isClaimed(failure) || (isLineCut && !Modal.hasModalOpened())) return
-  const text = getFailureText(failure)
-  if (!Alert.isTold(text)) Alert.showToast({ text })
+  const words = getFailureWords(failure)
+  if (!Alert.isTold(t(words))) tell(words, 3000)
 }
 
 /** Nobody notices a shorter one. */
@@ -49,6 +50,6 @@ export function handleFailures() {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {
       if (User.isLoggedIn()) leaveLostSession()
-    } else later(() => tell(failure)) // the caller can still mark it as handled
+    } else later(() => explain(failure)) // the caller can still mark it as handled
   })
 }

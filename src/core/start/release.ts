@@ -1,5 +1,4 @@
-import { Alert } from '@/core/alert/alert'
-import { isConfirmed } from '@/core/alert/questions'
+import { isConfirmed, tell } from '@/core/alert/questions'
 import { firstScreen } from '@/core/firstScreen'
 import { loadPart } from '@/core/parts'
 import { t } from '@/core/translations/translate'
@@ -35,7 +34,7 @@ export async function tryAgain(load: () => unknown, hasTried = false) {
 
 /** Says that a press did nothing because its code couldn't be loaded. */
 export async function tellMissing() {
-  if (!(await needsNewPage())) return Alert.showToast({ text: t('UI_LOAD_FAILED') })
+  if (!(await needsNewPage())) return tell('UI_LOAD_FAILED')
   const button = { label: t('BOOTSTRAP_FAILED_ACTION') }
   if (await isConfirmed({ text: t('POSTS_AVAILABLE_UPDATE_TEXT'), button })) await renewPage()
 }

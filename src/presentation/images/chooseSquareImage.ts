@@ -1,5 +1,4 @@
-import { Alert } from '@/core/alert/alert'
-import { t } from '@/core/translations/translate'
+import { tell } from '@/core/alert/questions'
 import { chooseFiles } from './chooseFiles'
 import { cropSquare, readImage } from './images'
 
@@ -16,7 +15,7 @@ export async function chooseSquareImage(size: number): Promise<File | null> {
   const image = await readImage(file).catch(() => null)
   const isTooLarge = file.size > largestImage
   if (isTooLarge || !image || image.naturalHeight < lowestImage) {
-    Alert.showToast({ text: t(isTooLarge ? 'UPLOAD_TOO_LARGE' : 'UPLOAD_PATTERN_NOT_ALLOW') })
+    tell(isTooLarge ? 'UPLOAD_TOO_LARGE' : 'UPLOAD_PATTERN_NOT_ALLOW', 3000)
     return null
   }
   const square = await cropSquare(file, size)

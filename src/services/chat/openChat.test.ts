@@ -28,5 +28,5 @@ it.each([
   const tell = vi.spyOn(Alert, 'showToast')
   answerRequests({ 'POST /channels': refuse(status) })
   await openChat({ id: 1 })
-  expect([go.mock.calls, tell.mock.lastCall]).toEqual([[], [{ text, duration: 1500 }]])
+  expect([go.mock.calls, tell.mock.lastCall]).toMatchObject([[], [{ text }]])
 })

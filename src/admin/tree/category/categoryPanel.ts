@@ -19,7 +19,7 @@ export const categoryPanel = new EditPanel<Partial<Category>, Category>({
   load: async ({ id }) => (await loadCategories()).find((category) => Number(category.id) === Number(id)),
   save: (category) => (category.id ? Categories.putCategory(category as Category) : Categories.postCategory(category)),
   labels: () => ({ name: t('CATEGORY_ADD_INPUT_NAME'), parent: t('CATEGORY_LINK_TO_PARENT') }),
-  done: ({ name }) => t('ADMIN_TREE_DIALOG_CATEGORY_EDIT_SUCCESS', { name }),
+  done: ({ name }) => ['ADMIN_TREE_DIALOG_CATEGORY_EDIT_SUCCESS', { name }],
 })
 
 export const editCategory = (category: Partial<Category> = {}) =>

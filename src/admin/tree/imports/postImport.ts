@@ -94,7 +94,7 @@ const importKind: Kind = {
     send: (dryRun) => WorkspaceAdministration.postWorkspaceCustomPosts(opened.value!, toBody(model), dryRun),
     title: 'IMPORT_DATA_CONFIRM_TITLE',
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
-    done: (counts) => t('IMPORT_DATA_POST_CONFIRM', { ...counts }),
+    done: (counts) => ['IMPORT_DATA_POST_CONFIRM', { ...counts }],
   }),
 }
 const updateKind: Kind = {
@@ -106,7 +106,7 @@ const updateKind: Kind = {
     send: (dryRun) => WorkspaceAdministration.postWorkspaceUpdatePosts(opened.value!, toBody(model), dryRun),
     title: 'UPDATE_DATA_CONFIRM_TITLE',
     describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
-    done: (counts) => t('UPDATE_DATA_POST_CONFIRM', { ...counts }),
+    done: (counts) => ['UPDATE_DATA_POST_CONFIRM', { ...counts }],
   }),
 }
 

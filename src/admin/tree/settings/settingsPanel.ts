@@ -32,7 +32,7 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
   parts: ['post_status', 'reactions'],
   lost: 'UI_PEOPLE_AND_POSTS_GONE',
   labels: getLabels,
-  done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
+  done: ({ name }) => ['ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }],
 })
 
 /** The record of the page, which the settings are a copy of. */

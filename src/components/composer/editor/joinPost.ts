@@ -51,7 +51,7 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   const written = getWritten(post)
   if (isReview && written !== editor.reviewed) {
     editor.reviewed = written
-    tell('UI_POST_CORRECTED', 5000)
+    tell('UI_POST_CORRECTED')
     return null
   }
   const now = openNow(editor, post)

@@ -1,4 +1,5 @@
 import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { quietly, type ErrorBody } from '@/core/http'
 import { matchAddress } from '@/core/start/links'
@@ -19,7 +20,7 @@ async function attachArticle(form: EditedPost, id: number, slug: string) {
   try {
     Object.assign(form, { article: await quietly(Blog.getArticle(id, slug)), attach_article: true })
   } catch {
-    Alert.showToast({ text: t('UI_ARTICLE_UNREACHABLE'), duration: 3000 })
+    tell('UI_ARTICLE_UNREACHABLE')
   }
 }
 

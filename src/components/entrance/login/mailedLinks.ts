@@ -1,9 +1,8 @@
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
 import { clearAddress, go } from '@/core/router/router'
-import { t } from '@/core/translations/translate'
 import { Registration } from '@/services/people/registration'
 
 const refusals: Record<number, string> = {
@@ -22,10 +21,10 @@ export async function handleValidationToken(token?: string) {
   } catch (failure) {
     const body = failure as ErrorBody
     const reason = getSentWords(body) ?? refusals[body.status] ?? 'ERROR_UNEXPECTED_CAUGHT'
-    return Alert.showToast({ text: t(reason), duration: 3500 })
+    return tell(reason, 3500)
   }
   go(Config.getHomeStateName(), {}, { replace: true })
-  Alert.showToast({ text: t('LOGIN_VALIDATION_OK'), duration: 3000 })
+  tell('LOGIN_VALIDATION_OK', 3000)
 }
 
 export function handleUserToken(user_token?: string) {

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
+import type { Words } from '@/core/alert/records'
 import { Config } from '@/core/config/config'
 import { createExclusive } from '@/core/exclusive'
 import { later } from '@/core/later'
@@ -73,8 +74,8 @@ class LoginPageService {
   }
 
   /** The answer to the latest press takes the place of the one before. */
-  tell(text: string, duration = 3500) {
-    Alert.showToast({ text, duration, about: attempts })
+  tell(words: Words, duration = 3500) {
+    tell(words, duration, attempts)
   }
 
   /** A view opens empty, except for an e-mail address that is worth keeping. */

@@ -45,7 +45,7 @@ export async function signIn() {
   const { email, password } = user
   QVDevice.closeKeyboard()
   QVDevice.setAccessoryBarVisible(false)
-  if (!canUserLogin()) return LoginPage.tell(t('LOGIN_MISSING_CREDENTIALS'))
+  if (!canUserLogin()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   if (isLockedOut()) return
   LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
   try {
@@ -78,7 +78,7 @@ function isLockedOut() {
   const timeLeft = timeLeftBeforeLogin - Date.now()
   if (timeLeft > 0) {
     const minutes = Math.ceil(timeLeft / minute)
-    LoginPage.tell(t('MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }))
+    LoginPage.tell(['MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }])
   } else if (timeLeftBeforeLogin) {
     LoginPage.setConnectionAttempts(0)
     LoginPage.setTimeLeftBeforeLogin(0)
@@ -99,10 +99,10 @@ function explainRefusal(failure: ErrorBody, sent: LoginFormRecord) {
 
   if (status === 403 && message === 'NEED_TO_CHANGE_PASSWORD') {
     LoginPage.setCurrentView('change-password')
-    return LoginPage.tell(t(message))
+    return LoginPage.tell(message)
   }
-  if ([403, 409, 500].includes(status) && error) return LoginPage.tell(t(error))
-  if (status === 401 && message === 'Account is disabled.') return LoginPage.tell(t('LOGIN_ACCOUNT_DISABLED'))
+  if ([403, 409, 500].includes(status) && error) return LoginPage.tell(error)
+  if (status === 401 && message === 'Account is disabled.') return LoginPage.tell('LOGIN_ACCOUNT_DISABLED')
 
   LoginPage.returnToConnection(sent)
   if (status === 401) {
@@ -110,8 +110,8 @@ function explainRefusal(failure: ErrorBody, sent: LoginFormRecord) {
       LoginPage.refusal = t('BAD_CREDENTIALS')
       showFirstFault()
     }
-    LoginPage.tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
-  } else LoginPage.tell(t(getSentWords(failure) ?? 'ERROR_UNEXPECTED_CAUGHT'), 3000)
+    LoginPage.tell(['LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }], 5000)
+  } else LoginPage.tell(getSentWords(failure) ?? 'ERROR_UNEXPECTED_CAUGHT', 3000)
 }
 
 /** How many attempts are left before the pause. */

@@ -1,7 +1,6 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import type { ErrorBody } from '@/core/http'
-import { getFailureText } from '@/core/refusals'
-import { t } from '@/core/translations/translate'
+import { getFailureWords } from '@/core/refusals'
 import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
 import { findRefusal } from './refusal'
@@ -19,12 +18,12 @@ export const changePassword = () =>
     try {
       await Registration.changePassword(user)
       if (LoginPage.isCurrent(user)) LoginPage.setCurrentView('connection')
-      LoginPage.tell(t('LOGIN_CHANGE_PASSWORD_SUCCESS'))
+      LoginPage.tell('LOGIN_CHANGE_PASSWORD_SUCCESS')
     } catch (failure) {
       if (LoginPage.isCurrent(user)) {
         LoginPage.refusal = findRefusal(failure as ErrorBody)
         showFirstFault()
       }
-      LoginPage.tell(getFailureText(failure as ErrorBody))
+      LoginPage.tell(getFailureWords(failure as ErrorBody))
     }
   })

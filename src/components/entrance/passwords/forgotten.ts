@@ -2,7 +2,6 @@ import { Config, isDomainAllowed } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
-import { t, tHtml } from '@/core/translations/translate'
 import { Registration } from '@/services/people/registration'
 import { Session } from '@/core/user/session'
 import { LoginPage } from '@/components/entrance/login/page'
@@ -16,19 +15,19 @@ async function askForLink() {
   const { user } = LoginPage
   const { email } = user
   QVDevice.closeKeyboard()
-  if (!canUserResetPassword()) return LoginPage.tell(t('LOGIN_MISSING_CREDENTIALS'))
+  if (!canUserResetPassword()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   Session.deleteAllCookies()
   if (!isDomainAllowed(email)) {
     const { recovery_url } = Config
-    LoginPage.tell(tHtml('INVALID_EMAIL_RESET_PASSWORD', { recovery_url }))
+    LoginPage.tell(['INVALID_EMAIL_RESET_PASSWORD', { recovery_url }])
     if (recovery_url) window.open(recovery_url, '_blank', 'noopener')
     return
   }
   try {
     const answer = await Registration.reInitPassword({ username: email })
-    LoginPage.tell(t(answer?.message || 'RESET_SEND'), 7000)
+    LoginPage.tell(answer?.message || 'RESET_SEND', 7000)
   } catch (failure) {
-    return LoginPage.tell(t(getSentWords(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL'))
+    return LoginPage.tell(getSentWords(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL')
   }
   if (await LoginPage.waitForReader(user)) LoginPage.setCurrentView('connection')
 }

@@ -1,6 +1,7 @@
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, tellFailure, warning } from '@/core/alert/questions'
+import type { Words } from '@/core/alert/records'
 import { quietly, type ErrorBody } from '@/core/http'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
@@ -15,7 +16,7 @@ export interface Import<Counts> {
   /** What would happen, line by line. */
   describe: (counts: Counts) => string[]
   running?: string
-  done: string | ((counts: Counts) => string)
+  done: Words | ((counts: Counts) => Words)
   /** How long these words stay, in ms. */
   duration?: number
 }

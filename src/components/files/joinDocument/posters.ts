@@ -1,6 +1,5 @@
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { wait } from '@/core/later'
-import { t } from '@/core/translations/translate'
 import { upload } from '@/core/upload'
 import { act } from '@/services/actions'
 import { encodeCanvas } from '@/presentation/images/images'
@@ -33,7 +32,7 @@ async function uploadPictureVideo(video: Video, poster: File) {
   form.append('attachmentId', String(video.id ?? null))
   form.append('poster', 'true')
   const data = await upload<{ hard_name: string }>('/attachments', form)
-  Alert.showToast({ text: t('QV_CREATE_CAMPAIGN_POSTER_CONFIRM_CREATION'), duration: 1500 })
+  tell('QV_CREATE_CAMPAIGN_POSTER_CONFIRM_CREATION', 1500)
   Object.assign(video, { poster: data.hard_name, show: false })
 }
 

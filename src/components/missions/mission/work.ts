@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { isConfirmed } from '@/core/alert/questions'
+import { isConfirmed, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
@@ -84,7 +84,7 @@ export const sendMission = (mission: Mission) =>
     send: () => MissionCampaign.postMissionCampaignHistoryToReview({ missionId: mission.id }),
     settle(entry) {
       mission.last_history = entry
-      Alert.showToast({ text: t('UI_SUBMISSION_SENT'), duration: 2500 })
+      tell('UI_SUBMISSION_SENT')
       if (isInDialog(mission)) Modal.close('mission')
     },
     refused: renew(mission),

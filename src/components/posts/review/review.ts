@@ -58,7 +58,7 @@ export async function reviewPublishPost(card: Card) {
   /** As it is by now, unless its author has corrected it since the moderator read it. */
   async function publish() {
     const [now] = await Posts.getPostById(post.id)
-    if (getWritten(now) !== read) return tell('UI_POST_CORRECTED', 5000)
+    if (getWritten(now) !== read) return tell('UI_POST_CORRECTED')
     await Posts.publish(toForm(now), toMark(read))
     isPublished = true
   }

@@ -40,7 +40,7 @@ class SettingsEditorService extends EditPanel<Settings, Workspace> {
       onlyExisting: true,
       load: async ({ id }) => toSettings((this.stored = await Workspaces.getWorkspaceInfos(id))),
       save: (settings) => this.store(settings),
-      done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
+      done: ({ name }) => ['ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }],
       labels: () => Object.fromEntries(names.map((name) => [name, t(fields[name])])),
     })
   }

@@ -73,7 +73,7 @@ test.each([
   answerRequests({ 'PUT /slots/slot/token': new Response(body, { status }) })
   const prompt = vi.spyOn(Alert, 'showPrompt').mockResolvedValue('ABC234')
   await useSlotToken()
-  expect(showToast).toHaveBeenCalledWith({ text, duration: 2500 })
+  expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ text }))
   await useSlotToken()
   expect(prompt.mock.lastCall![0].defaultValue).toBe('ABC234')
 })

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { go, isWithin, Route } from '@/core/router/router'
-import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { SlotStatus } from '@/services/slots/records'
 import { addWeeks, getWeek, isSameWeek, type Week } from '@/services/slots/weeks'
@@ -33,7 +32,7 @@ export const stepWeeks = (filters: Filters, step: number) => filterBy(step ? add
 export function filterByUser({ user, searchUserId }: Filters, wantedId?: number) {
   if (user) return filterBy({ user: null })
   if (wantedId) return filterBy({ searchUserId: wantedId })
-  if (searchUserId) return Alert.showToast({ text: t('TRACKS_NO_USER_AND_SEARCH_USER'), duration: 2500 })
+  if (searchUserId) return tell('TRACKS_NO_USER_AND_SEARCH_USER', 2500)
   return filterBy({ user: User.getUserObject()!.id })
 }
 

@@ -11,6 +11,6 @@ export async function leaveTakenLead(id: number) {
     throw failure
   })
   if (lead && mayTakeOver(lead)) return undefined
-  tell('UI_NOT_TAKE_OVER_LEAD', 3000)
+  tell('UI_NOT_TAKE_OVER_LEAD')
   return redirect('auth.sponsorshipClient')
 }

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
-import { ask, giveBack } from '@/core/alert/questions'
+import { giveBack } from '@/core/alert/giveBack'
+import { ask } from '@/core/alert/questions'
 import { getFailureText, getReason, isFinal } from '@/core/refusals'
 import type { ErrorBody } from '@/core/http'
 import type { TextAreaOptions } from '@/core/alert/records'

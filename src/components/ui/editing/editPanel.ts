@@ -21,6 +21,7 @@
  */
 import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
+import type { Words } from '@/core/alert/records'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMark } from '@/core/checksum'
@@ -66,8 +67,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   labels?: Labels
   /** Fields that drafts leave out: these stay in the browser. */
   secrets?: string[]
-  /** Keys of the texts for success and failure. Without the latter, the request shows its failure itself. */
-  done?: string | ((model: Model) => string)
+  /** The words for success and failure. Without the latter, the request shows its failure itself. */
+  done?: Words | ((model: Model) => Words)
   failed?: string | ((model: Model) => string)
   /** How long these words stay, in ms. */
   duration?: number
@@ -154,7 +155,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     if (!(await hasArrived(this.draftName, date)) || this.drafts !== drafts) return
     this.forgetDraft()
     this.begin(blank)
-    tell('UI_FIRST_ARRIVED', 3000)
+    tell('UI_FIRST_ARRIVED')
   }
 
   /** For a record whose parts two people may change apart from each other: each part as a field. */
@@ -243,7 +244,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   /** Where only a part of it comes back, the rest is as it was sent. */
-  private async readStored(answer: Promise<Saved>, record: Model, before?: Model | null): Promise<Saved> {
+  protected async readStored(answer: Promise<Saved>, record: Model, before?: Model | null): Promise<Saved> {
     const saved = await savedRecord(answer, record, undefined, before ?? undefined)
     return this.options.reads?.read({ ...record, ...saved }) ?? saved
   }

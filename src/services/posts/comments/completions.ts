@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
-import { giveBack } from '@/core/alert/questions'
+import { giveBack } from '@/core/alert/giveBack'
 import { isBusy } from '@/core/busy'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'

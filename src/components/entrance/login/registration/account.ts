@@ -1,8 +1,7 @@
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
-import { t } from '@/core/translations/translate'
 import type { LoginFormRecord } from '@/core/user/records'
 import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
@@ -25,8 +24,6 @@ const proofs: Record<string, readonly (keyof LoginFormRecord)[]> = {
 /** The register doesn't hold their e-mail address: it is typed twice. */
 export const asksForEmail = () => ['matricule', 'matriculeconcat', 'birthdate'].includes(LoginPage.registrationType)
 
-const tell = (key: string) => LoginPage.tell(t(key))
-
 export function canUserVerifyIdentity() {
   const { user, registrationType, userHasAcceptedTermsOfUse } = LoginPage
   const fields = proofs[registrationType] ?? staffNumber
@@ -41,14 +38,14 @@ export const verifyIdentity = () => LoginPage.calls.run(checkEmployee)
 
 async function checkEmployee() {
   QVDevice.closeKeyboard()
-  if (!canUserVerifyIdentity()) return tell('LOGIN_MISSING_CREDENTIALS')
+  if (!canUserVerifyIdentity()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   const { user, registrationType } = LoginPage
   user.registration_type = registrationType
   try {
     const employee = await Registration.checkEmployee(user)
     if (!LoginPage.isCurrent(user)) return
     if (!employee?.id) {
-      tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
+      LoginPage.tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
       return LoginPage.returnToConnection(user)
     }
     const { id, first_name, last_name } = employee
@@ -60,8 +57,8 @@ async function checkEmployee() {
     LoginPage.userVerified = true
   } catch (failure) {
     if (!LoginPage.isCurrent(user)) return
-    if ((failure as ErrorBody).status !== 409) return tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
-    tell('LOGIN_ACCOUNT_ALREADY_CREATED')
+    if ((failure as ErrorBody).status !== 409) return LoginPage.tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
+    LoginPage.tell('LOGIN_ACCOUNT_ALREADY_CREATED')
     LoginPage.returnToConnection(user)
   }
 }
@@ -84,7 +81,7 @@ export const registerAccount = () => LoginPage.calls.run(createAccount)
 
 async function createAccount() {
   QVDevice.closeKeyboard()
-  if (!canUserRegisterAccount()) return tell('LOGIN_MISSING_CREDENTIALS')
+  if (!canUserRegisterAccount()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   const { user } = LoginPage
   const mustValidate = Boolean(Config.email_validation_needed)
   if (mustValidate) user.email_validation_needed = true
@@ -92,13 +89,13 @@ async function createAccount() {
     await Registration.registerUser(user)
   } catch (failure) {
     if ((failure as ErrorBody).status !== 409)
-      return tell(getReason(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL')
-    tell('LOGIN_EMAIL_ALREADY_USED')
+      return LoginPage.tell(getReason(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL')
+    LoginPage.tell('LOGIN_EMAIL_ALREADY_USED')
     return LoginPage.returnToConnection(user)
   }
   // It stays when the sign-in that follows succeeds.
   const about = [...attempts, 'account']
-  if (!mustValidate) Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_SUCCESS'), duration: 3500, about })
+  if (!mustValidate) tell('LOGIN_CREATE_ACCOUNT_SUCCESS', 3500, about)
   if (!(await LoginPage.waitForReader(user))) return
   if (mustValidate) return LoginPage.setCurrentView('confirmation', { reset: false })
   if (LoginPage.isTermsOfUseApprovalNeeded()) LoginPage.acceptConnectionTerms(true)

@@ -1,7 +1,7 @@
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { tellRequired } from '@/core/alert/questions'
+import { tellRequired } from '@/components/ui/form/tellRequired'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { copyRecord } from '@/services/copy'

@@ -1,5 +1,6 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { tell, tellRequired } from '@/core/alert/questions'
+import { tellRequired } from '@/components/ui/form/tellRequired'
+import { tell } from '@/core/alert/questions'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'

@@ -1,4 +1,4 @@
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
@@ -22,7 +22,7 @@ export async function downloadEvent({ id, event }: Post) {
       start: toMoment(dateStart).toDate(),
       end: toMoment(dateEnd).toDate(),
     })
-    Alert.showToast({ text: t('EVENT_HAS_BEEN_REGISTERED'), duration: 5500 })
+    tell('EVENT_HAS_BEEN_REGISTERED', 5500)
   } catch (failure) {
     alert(`Error: ${failure instanceof Error ? failure.message : failure}`)
   }
