@@ -220,6 +220,7 @@ test('a post is scheduled, changed with its options, and kept when its writer he
   await post.getByRole('button', { name: 'Choisir une action' }).click()
   await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(composer(page).getByLabel('Programmer la publication')).toBeChecked()
+  await expect(composer(page)).toContainText('Seule la date peut encore changer.')
   await composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Inventaire de février')
   await composer(page).getByRole('button', { name: 'Fermer' }).click()
   await page

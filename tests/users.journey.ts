@@ -19,11 +19,11 @@ test('a new account signs in with just the rights that it was given', async ({ o
 
   // The new account opens again, so that its roles and rights can be set.
   await dialog.getByRole('checkbox', { name: 'Abonné : Vitrines' }).check()
-  await dialog
-    .getByRole('checkbox', { name: 'ROLE_INTERNAL' })
-    .or(dialog.getByLabel(/interne/i))
-    .first()
-    .check()
+  const isMissing = dialog.getByRole('button', { name: 'Utilisateurs internes' })
+  await isMissing.click()
+  await expect(dialog.getByRole('checkbox', { name: 'Utilisateurs internes' })).toBeFocused()
+  await page.keyboard.press('Space')
+  await expect(isMissing).toBeHidden()
   await save.click()
   await expect(dialog).toHaveCount(0)
 

@@ -73,6 +73,21 @@ test.each<[string, object, Partial<Writing>, string]>([
   expect(offered.join(' ')).toBe(expected)
 })
 
+const scheduled = { id: 3, postdated_at: '2030-01-01' }
+test.each<[string, object, object, string | undefined]>([
+  ['a new post', {}, {}, undefined],
+  ['a scheduled one', scheduled, {}, 'UI_ONLY_DATE_CAN_CHANGE'],
+  ['one that others review', scheduled, { post_must_be_reviewed: true }, 'UI_MANAGERS_CHANGE_DATE'],
+  [
+    'one whose feed schedules nothing',
+    { id: 3 },
+    { post_must_be_reviewed: true, post_can_be_postdated: false },
+    'UI_FEED_WITHOUT_SCHEDULE',
+  ],
+])('the date of %s says why it is locked', (_, form, workspace, lock) =>
+  expect(options.getDateLock(writingOf(form, { ...every, ...workspace }))).toBe(lock),
+)
+
 test.each<[string, boolean, Writing]>([
   ['a text', true, writingOf()],
   ['an empty line', false, writingOf({ content: '<p><br></p>' })],

@@ -43,6 +43,12 @@ export function canEditPostdate(writing: Writing) {
   return Boolean(form.postdated_at && form.waiting_for_review && form.user && User.isMe(form.user.id))
 }
 
+/** Why a date of the post, or its switch, is locked: the key of a text. */
+export function getDateLock(writing: Writing) {
+  if (canEditPostdate(writing)) return isChange(writing) ? 'UI_ONLY_DATE_CAN_CHANGE' : undefined
+  return writing.workspace?.post_can_be_postdated ? 'UI_MANAGERS_CHANGE_DATE' : 'UI_FEED_WITHOUT_SCHEDULE'
+}
+
 export const workspaceHasFolders = ({ workspace }: Writing) => Boolean(workspace?.folders?.length)
 export const workspacePostMustBeInFolder = ({ workspace }: Writing) => Boolean(workspace?.post_must_be_in_folder)
 

@@ -80,6 +80,9 @@ type Fields = Record<string, unknown>
 const nameInside = (name: string, members: Fields) =>
   Object.fromEntries(Object.entries(members).map(([key, value]) => [`${name}/${key}`, value]))
 
+/** As the list shows it. */
+const toListed = ({ held: roles, rights: _rights, ...account }: AccountForm) => ({ ...account, roles })
+
 class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   private listed: AccountForm | null = null
 
@@ -92,13 +95,17 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
       async save(account) {
         if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
-        const answer = Accounts.updateUserByAdmin(body as { id: number }) as Promise<UserRecord>
-        return savedRecord(answer, { ...account, roles: account.held }, listedUserShape as Shape<UserRecord>)
+        return (await Accounts.updateUserByAdmin(body as { id: number })) as UserRecord
       },
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),
       failed: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'),
     })
+  }
+
+  protected readStored(answer: Promise<UserRecord>, account: AccountForm, before?: AccountForm | null) {
+    const shape = listedUserShape as Shape<UserRecord>
+    return savedRecord(answer, toListed(account), shape, toListed(before ?? account))
   }
 
   /** Two people may give different rights in the same data feed, and different kinds of campaigns to run. */
