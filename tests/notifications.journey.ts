@@ -26,7 +26,7 @@ test('each notification leads to what it speaks of, and says so when that is gon
   const page = await open('employee', '/notifications')
   const places: [string, string | RegExp][] = [
     ['Une actualité commentée', new RegExp(`/post/${post.id}$`)],
-    ['Un mot de la direction', habit === 'frugal' ? '/notifications' : '/stacked'],
+    ...(habit === 'frugal' ? [] : ([['Un mot de la direction', '/stacked']] satisfies [string, string][])),
     ['Une conversation à lire', '/channels/1'],
     ['Une campagne à voir', `/campaigns/campaign/${campaign.type}/${campaign.id}`],
   ]

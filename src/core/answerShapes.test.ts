@@ -135,15 +135,23 @@ test('a record that cannot be read is left out of its list, and fails alone', ()
 })
 
 test('what could not be read comes back with the next save, beside what was changed', () => {
-  const sent = { ...plain, size: 'large', tags: ['a', {}, 'b'], doors: [{ name: 'north' }], guest: 'ok' }
+  const sent = {
+    ...plain,
+    size: 'large',
+    tags: ['a', {}, 'b'],
+    doors: [{ name: 'north' }],
+    prices: { 7: 5, 8: 'free' },
+  }
   const read = readAs(place, structuredClone(sent))
   expect(read).toMatchObject({ size: null, tags: ['a', 'b'], doors: [] })
-  const saved = JSON.parse(toJson({ place: { ...read, size: 5, tags: ['b'], doors: [{ id: 6 }] } })!)
-  expect(saved).toEqual({ place: { ...sent, size: 5, tags: ['b', {}], doors: [{ id: 6 }, { name: 'north' }] } })
+  const saved = JSON.parse(toJson({ place: { ...read, size: 5, tags: ['b'], doors: [], prices: { 9: 1 } } })!)
+  expect(saved).toEqual({ place: { ...sent, size: 5, tags: ['b', {}], prices: { 8: 'free', 9: 1 } } })
 })
 
 test('a list of which nothing can be read fails, and so does the record that needs it', () => {
   const doors = list(shape<{ id: number }>({ id }))
+  expect(readAs(mapById(number), { 7: null })).toEqual({})
+  expect(() => readAs(mapById(number), { 7: 'free' })).toThrow()
   const house = shape<{ doors: { id: number }[] }>({ doors: needed(doors) })
   for (const sent of [[], {}, [null]]) expect(readAs(house, { doors: sent })).toEqual({ doors: [] })
   expect(readAs(house, {})).toEqual({ doors: [] })

@@ -109,8 +109,8 @@ const toList = (value: unknown) => {
   return entries.every(isRecord) || Object.keys(value).every((name) => /^\d+$/.test(name)) ? entries : undefined
 }
 
-/** By list: its entries that can't be read. */
-const unread = new WeakMap<object, unknown[]>()
+/** By list or map: its entries that can't be read. */
+const unread = new WeakMap<object, object>()
 
 /** Leaves out the entries that can't be read. Where none can, the whole list can't. */
 export const list = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
@@ -142,16 +142,21 @@ export const listIfSent = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
 /** The same for lists whose entries are right as they are. */
 export const records: Shape<never[]> = listIfSent({ read: (record) => record as never })
 
-/** Records under their ids or names. Some servers write an empty one as a list. */
+/** Records under their ids or names, read like a list. Some servers write an empty one as a list. */
 export const mapById = <Entry>(entry: Shape<Entry>): Shape<Record<string, Entry>> => ({
   read(value) {
     if (typeof value !== 'object' || value === null) return undefined
     const entries = (Array.isArray(value) ? { ...value } : value) as Record<string, Entry>
-    for (const name in entries) {
+    const names = Object.keys(entries)
+    const gone = names.filter((name) => {
       const own = entries[name] === null ? undefined : entry.read(entries[name])
-      if (own === undefined) delete entries[name]
-      else entries[name] = own
-    }
+      if (own !== undefined) entries[name] = own
+      return own === undefined
+    })
+    const left = Object.fromEntries(gone.map((name) => [name, entries[name]]).filter(([, value]) => value !== null))
+    if (!isEmpty(left) && gone.length === names.length) return undefined
+    for (const name of gone) delete entries[name]
+    if (!isEmpty(left)) unread.set(entries, left)
     return entries
   },
   blank: () => ({}),
@@ -182,12 +187,13 @@ export function shape<Type extends object>(members: Members<NoInfer<Type>>, base
 /** A record as it is sent: with what came in it and couldn't be read, so that no save takes that away. */
 export function withUnread(record: unknown) {
   if (!isRecord(record) || !record.$$unread) return record
-  const left = Object.entries(record.$$unread).map(([name, value]) => {
-    const own = record[name]
-    if (Array.isArray(own)) return [name, [...own, ...(toList(value) ?? [])]]
-    return [name, isEmpty(own) ? value : own]
-  })
-  return { ...record, ...Object.fromEntries(left) }
+  const join = (own: unknown, left: unknown) => {
+    if (isEmpty(own)) return left
+    if (Array.isArray(own)) return [...own, ...(toList(left) ?? [])]
+    return isRecord(own) && isRecord(left) ? { ...left, ...own } : own
+  }
+  const joined = Object.entries(record.$$unread).map(([name, left]) => [name, join(record[name], left)])
+  return { ...record, ...Object.fromEntries(joined) }
 }
 
 /** Where somebody works. */

@@ -182,7 +182,7 @@ export const answers = {
   'GET /dashboard/products/:id/campaign': 'Campaign',
   'GET /dashboard/product/campaigns': '{campaigns:Campaign paging:Paging}',
   'POST /dashboard/products/campaigns/emails/submits': '{totalRewards emailsBlacklisted emailsBlocked}',
-  'POST /dashboard/products/campaigns/coupons/submits': '{totalRewards}',
+  'POST /dashboard/products/campaigns/coupons/submits': '{totalRewards error translate}',
   'GET /dashboard/products/duplicates/submits/find': '{email}',
   'GET /dashboard/products/duplicates/emails/submits/find': '{email}',
   // Recruiting campaigns

@@ -33,12 +33,9 @@ function readMembers(words: string[]): Take {
   const members: [string, Take][] = []
   while (words[0] !== '}') {
     const name = words.shift()!
+    const isPlain = !':{<'.includes(words[0])
     if (words[0] === ':') words.shift()
-    else if (!'{<'.includes(words[0])) {
-      members.push([name, whole])
-      continue
-    }
-    members.push([name, read(words)])
+    members.push([name, isPlain ? whole : read(words)])
   }
   words.shift()
   const takeRecord = (record: Members) =>

@@ -435,6 +435,10 @@ export interface Campaign
   statistics?: SurveyQuestionStats[]
 }
 
+/** Those whom it is for: records, or only their ids. */
+const target = shape<{ id: number; users?: number }>({ id, users: number })
+const targets = listIfSent({ read: (sent) => target.read(typeof sent === 'object' ? sent : { id: sent }) })
+
 export const campaignShape = shape<Campaign>({
   id,
   status: number,
@@ -492,14 +496,14 @@ export const campaignShape = shape<Campaign>({
   autoValidationAfterExpiredDate: flag,
   levelsWritten: listIfSent(text),
   target: number,
-  workspaces_target: listIfSent(shape({ id })),
+  workspaces_target: targets,
   workspaces_target_selected: listIfSent(number),
   workspaces_total_readers: number,
   levels_target_index: number,
-  levels_target: listIfSent(shape({ id, users: number })),
+  levels_target: targets,
   levels_target_selected: listIfSent(number),
   levels_total_users: number,
-  user_organizational_units_target: listIfSent(shape({ id })),
+  user_organizational_units_target: targets,
   user_organizational_units_target_selected: listIfSent(number),
 })
 
