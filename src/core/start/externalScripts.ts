@@ -28,7 +28,6 @@ export function getTrackedAddress(address = location.href) {
 
 /** Outside services, each only when the build names it. The client works without them. */
 export function loadExternalScripts() {
-  document.title = Config.title
   if (build.maps_key && !Config.isExternalDependencyRestricted('googlemaps')) {
     page.googleMapInit = () => {}
     const query = new URLSearchParams({ key: build.maps_key, callback: 'googleMapInit' })
@@ -47,6 +46,7 @@ function startAnalytics() {
   page._paq ??= []
   if (!Array.isArray(page._paq) || page._paq.length || !matomo_site_id || !matomo_url) return
   page._paq.push(['setTrackerUrl', `${matomo_url}/matomo.php`], ['setSiteId', matomo_site_id])
+  identifyVisitor()
   page._paq.push(['setCustomUrl', getTrackedAddress()], ['trackPageView'])
   addScript('matomo', `${matomo_url}/matomo.js`)
 }
@@ -55,14 +55,14 @@ function startAnalytics() {
 export function trackPage() {
   const queue = page._paq
   if (!queue || Array.isArray(queue)) return
+  identifyVisitor()
   queue.push(['setCustomUrl', getTrackedAddress()])
   queue.push(['setDocumentTitle', document.title])
   queue.push(['trackPageView'])
 }
 
 /** What a visitor does isn't counted for whoever was signed in before. */
-export function identifyVisitor() {
-  if (!build.matomo_site_id) return
+function identifyVisitor() {
   const id = User.isLoggedIn() && User.getUserObject()?.id
   page._paq?.push(id ? ['setUserId', String(id)] : ['resetUserId'])
 }

@@ -1,16 +1,7 @@
 import { Config } from '@/core/config/config'
-import { Phone } from '@/core/device/phone'
 import { later } from '@/core/later'
-import { closeTop, stepBack } from '@/core/modal/closeTop'
-import { isGoingBack, returnToEntry } from '@/core/router/history'
-import { router } from '@/core/router/router'
+import { closeTop } from '@/core/modal/closeTop'
 import { Top } from '@/core/shell/top'
-
-/** Phones stay upright and tablets lie on their side, unless the build allows both. */
-export function lockOrientation() {
-  if (Config.authorize_orientation_rotation) return
-  Phone.lockOrientation(innerWidth < 600 ? 'portrait' : 'landscape').catch(() => {})
-}
 
 interface Swipe {
   from: { x: number; y: number }
@@ -34,7 +25,7 @@ export function readSwipe({ from, to }: Swipe, { width, height }: { width: numbe
 
 const position = ({ clientX, clientY }: Touch) => ({ x: clientX, y: clientY })
 
-export function listenToSwipes() {
+function listenToSwipes() {
   let from: Swipe['from'] | null = null
   const begin = ({ touches }: TouchEvent) => (from = touches.length === 1 ? position(touches[0]) : null)
   const end = ({ changedTouches, target }: TouchEvent) => {
@@ -79,19 +70,6 @@ export function dropSecondClicks() {
   addEventListener('click', listen, true)
 }
 
-/** The browser's back button closes what lies on top before it leaves the page. */
-export function listenToBack() {
-  router.transitionService.onBefore(
-    {},
-    async (transition) => {
-      if (!isGoingBack(transition) || !stepBack()) return
-      await returnToEntry()
-      return false
-    },
-    { priority: 200 }, // before the router turns it into a move of its own
-  )
-}
-
 /**
  * Safari on Macs gives a pressed button no focus. What closes once the focus has left it would stay open, and a dialog
  * wouldn't lead back to its button.
@@ -104,4 +82,11 @@ export function focusPressedButtons() {
     event.preventDefault() // Safari would take the focus away again
     button.focus({ preventScroll: true })
   })
+}
+
+export function listenToGestures() {
+  listenToSwipes()
+  listenToEscape()
+  dropSecondClicks()
+  focusPressedButtons()
 }

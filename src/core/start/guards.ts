@@ -18,7 +18,6 @@ import { Sockets, unixNow } from '@/core/sockets'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from './application'
-import { identifyVisitor, trackPage } from './externalScripts'
 import { Init } from './init'
 import { rememberPlace, takePlace } from './returnPlace'
 
@@ -111,8 +110,7 @@ function tidyUp(transition: Transition) {
     Broadcast.dispatch('screen:change')
   }
   turnSpringboard(transition)
-  identifyVisitor()
-  if (build.matomo_site_id) later(trackPage, 1000)
+  if (build.matomo_site_id) later(async () => (await import('./afterwards')).trackPage(), 1000)
 }
 
 function turnSpringboard(transition: Transition) {

@@ -3,21 +3,14 @@ import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { followDays } from '@/core/moments'
 import { firstScreen } from '@/core/firstScreen'
+import { loadPart } from '@/core/parts'
 import { setFallbackState } from '@/core/router/router'
 import { Translate } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
-import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
-import {
-  dropSecondClicks,
-  focusPressedButtons,
-  listenToBack,
-  listenToEscape,
-  listenToSwipes,
-  lockOrientation,
-} from './gestures'
 import { installGuards } from './guards'
 import { routeInternalLinks } from './links'
+import { listenToBack, lockOrientation } from './pageBehaviour'
 import { followOtherWindows } from './otherWindows'
 import { restoreUser } from './restore'
 
@@ -39,24 +32,29 @@ async function loadTexts() {
   firstScreen.then(() => Translate.complete()).catch(() => {}) // the next screen asks for them again
 }
 
+/** What nobody needs before they see something. */
+async function loadRest() {
+  await firstScreen
+  const { listenToGestures, loadExternalScripts } = await loadPart(() => import('./afterwards'))
+  listenToGestures()
+  loadExternalScripts()
+}
+
 const steps = [
   silenceRejections,
   handleFailures,
   lockOrientation, // uses the configuration stored by the previous start
-  listenToSwipes,
-  listenToEscape,
   listenToBack,
-  dropSecondClicks,
   setUpPlatform,
-  focusPressedButtons,
+  () => (document.title = Config.title),
   followDays,
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
   routeInternalLinks,
-  loadExternalScripts,
   installGuards,
   followOtherWindows,
   restoreUser,
+  loadRest,
 ]
 
 export function start() {

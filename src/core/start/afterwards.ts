@@ -1,0 +1,3 @@
+// What the start loads once there is a first screen.
+export { loadExternalScripts, trackPage } from './externalScripts'
+export { listenToGestures } from './gestures'
