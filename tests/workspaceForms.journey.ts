@@ -115,7 +115,6 @@ test('what waits for a value goes with its new name, and never to another value'
   const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!
   const getWaiting = () => triggersOf(server).all()[0].answers[0].value
   expect(getWaiting()).toBe('Électricité')
-  server.settings.setFlag('HAS_WRITE_IDS', true)
   const page = await open('admin', `/admin/forms/edit/${form.id}`)
   const save = async () => {
     const toast = page.getByText(/^Le formulaire ".*" a été sauvegardé/)

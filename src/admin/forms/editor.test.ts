@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Http } from '@/core/http'
+import { person } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import type { EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
@@ -70,7 +71,7 @@ it('tells which values have new names only to a server that knows of it', async 
   vi.spyOn(Http, 'post').mockImplementation(
     async (_path, body) => void bodies.push(body as (typeof bodies)[0]) as never,
   )
-  const knows = vi.spyOn(User, 'hasRole').mockReturnValue(false)
+  const knows = vi.spyOn(person, 'hasRole').mockReturnValue(false)
   const { workspace_form_inputs: fields } = stored()
   const form: EditedForm = { name: 'Incident', workspaces: [], workspace_form_inputs: fields }
   form.workspace_form_inputs[1].renamed = { Forte: 'Haute' }
