@@ -8,11 +8,19 @@ import { getGeneralFields } from './general'
 import { getSettingsFields } from './settings'
 import type { CampaignWizard, StepFields } from './wizard'
 
-export const steps: { name: string; getFields: StepFields }[] = [
+interface Step {
+  name: string
+  getFields: StepFields
+  /** Some of its fields can't be changed any more once people have taken part. */
+  isLockable?: boolean
+}
+
+export const steps: Step[] = [
   { name: 'QV_CREATE_CAMPAIGN_STEP_GENERAL_TITLE', getFields: getGeneralFields },
   {
     name: 'QV_CREATE_CAMPAIGN_STEP_CUSTOM_TITLE',
     getFields: (wizard) => contents[wizard.campaign.type](wizard),
+    isLockable: true,
   },
   { name: 'QV_CREATE_CAMPAIGN_STEP_SETTINGS_TITLE', getFields: getSettingsFields },
 ]

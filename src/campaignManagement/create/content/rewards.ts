@@ -21,7 +21,10 @@ export const points = (name: PointsField, label: string) =>
     props: (model: CampaignModel) => ({
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
       disabled: isFixed(model, name),
-      hint: name === 'reward' && !model.forceDefaultRewardValues ? t('UI_NUMBER_OR_TICK_BOX') : undefined,
+      hint:
+        name === 'reward' && !model.forceDefaultRewardValues && !isLocked(model)
+          ? t('UI_NUMBER_OR_TICK_BOX')
+          : undefined,
     }),
   })
 
