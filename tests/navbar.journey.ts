@@ -152,3 +152,46 @@ test('a composed bar keeps its names whole: what has no room stands in a menu, w
   await page.reload()
   await expect(more).toContainText('1')
 })
+
+test('on a phone, a composed bar shows its entries whole, and its preview shows the same', async ({ open, server }) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const widgets = server.store.collection<{ id: number; page: string; position: number; fields: object[] }>('widgets')
+  const chat = widgets.find(({ fields }) => JSON.stringify(fields).includes('auth.chat.channels'))!
+  const title = 'Mes discussions en cours'
+  widgets.update(chat.id, { fields: [{ key: 'title', value: title }, ...chat.fields.slice(1)] })
+
+  /** What is cut, broken or missing. */
+  const findFaults = (bar: Element) => {
+    const { top, bottom } = bar.getBoundingClientRect()
+    const isWithin = (part: Element) => {
+      const box = part.getBoundingClientRect()
+      return box.top >= top && box.bottom <= bottom
+    }
+    const isWhole = (text: Node, start: number, length: number) => {
+      const range = document.createRange()
+      range.setStart(text, start)
+      range.setEnd(text, start + length)
+      return range.getBoundingClientRect().height < 20 // on one line
+    }
+    return [...bar.querySelectorAll('li')].flatMap((entry) => {
+      const label = entry.querySelector('.label')!.firstChild!
+      const words = [...label.textContent!.matchAll(/\S+/g)]
+      const broken = words.filter(({ index, 0: word }) => !isWhole(label, index, word.length)).map(([word]) => word)
+      const parts = [...entry.querySelectorAll('.label, .badge, i')]
+      return [
+        ...broken,
+        ...(entry.querySelector('i')?.checkVisibility() && parts.every(isWithin) ? [] : [label.textContent]),
+      ]
+    })
+  }
+  const page = await open('employee', '/posts', { width: 320, height: 640 })
+  const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+  await expect(bar.getByText(title)).toBeAttached()
+  await expect(bar.getByText('Notifications')).toBeAttached()
+  expect(await bar.evaluate(findFaults)).toEqual([])
+
+  const admin = await open('admin', '/admin/navbar-widgets/2?tab=preview')
+  const preview = admin.getByRole('navigation', { name: 'Navigation principale' }).last()
+  await expect(preview.getByText(title)).toBeAttached()
+  expect(await preview.evaluate(findFaults)).toEqual([])
+})

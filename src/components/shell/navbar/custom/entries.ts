@@ -54,10 +54,19 @@ export function withAdministration(entries: NavbarEntry[], bar: Bar): NavbarEntr
   return [...entries, entry]
 }
 
+/** A phone shows a long name in two lines, as narrow as its words allow. Elsewhere the break is a blank. */
+function inTwoLines(name?: string) {
+  if (!name || name.length <= 13) return name
+  const blanks = [...name.matchAll(/ /g)].map(({ index }) => index)
+  const middle = name.length / 2
+  const [nearest] = blanks.sort((one, other) => Math.abs(one - middle) - Math.abs(other - middle))
+  return nearest ? `${name.slice(0, nearest)}\n${name.slice(nearest + 1)}` : name
+}
+
 function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): NavbarEntry {
   const visibility = style<NavbarEntry['visibility']>(widget, 'visibility')
   const base: NavbarEntry = {
-    label: field(widget, 'title'),
+    label: inTwoLines(field(widget, 'title')),
     visibility,
     icon: getIcon(widget),
     // On a phone a name alone would stand crooked beside the others.
@@ -109,7 +118,7 @@ function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
     ...base,
     name: name === 'auth.homepage' ? Config.getHomeStateName() : name,
     label: undefined,
-    getLabel: (context) => place.getUserLabel?.(context) ?? base.label,
+    getLabel: (context) => inTwoLines(place.getUserLabel?.(context)) ?? base.label,
     classes: [place.getClasses?.() ?? [], base.classes ?? []].flat(),
     callback: place.getCallback,
     template: place.getTemplate?.(),
