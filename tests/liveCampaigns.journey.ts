@@ -30,6 +30,15 @@ test('a presenter and two people in the hall go through a live survey together',
 
   await press(presenter, 'Envoyer la question')
   for (const guest of guests) await expect(guest.getByRole('heading', { name: /^Quel rayon/ })).toBeFocused()
+  // Some servers ask the next question without closing the one before. Here, the next second leads back to that.
+  const heard = await first.evaluateHandle(() => {
+    const texts: string[] = []
+    addEventListener('focusin', ({ target }) => texts.push((target as Element).textContent!.trim()))
+    return texts
+  })
+  const [asked, next] = event.questions!
+  server.live.io.to(`live:${event.id}:audience`).emit('live_campaign_question', { ...next, index: 1, timer: 600 })
+  await expect.poll(() => heard.jsonValue()).toEqual([next.title, asked.title])
   await first.getByRole('radio', { name: 'Jardin' }).check()
   await second.getByRole('radio', { name: 'Atelier' }).check()
   // If the connection is lost, the answer is kept and can be sent again.
