@@ -78,6 +78,18 @@ it('people talk: messages, answers, reactions and reading reach everybody in the
   expect(heard).toEqual(expect.arrayContaining([...events.map((event) => `${event}_${id}`), 'topic post_message']))
 })
 
+it('whoever writes and loses the line has stopped, in each conversation', async () => {
+  const [left, sent, quiet] = [await addGroup('Serre'), await addGroup('Caisse'), await addGroup('Accueil')]
+  const { heard } = await listen(manager)
+  const writer = await listen(employee)
+  for (const id of [left, sent, quiet]) writer.socket.emit('start_typing', { channel: { id } })
+  writer.socket.emit('end_typing', { channel: { id: quiet } })
+  await writer.settle()
+  writer.socket.disconnect()
+  const getStops = () => heard.filter((event) => event.startsWith('user_stop_typing'))
+  await expect.poll(getStops).toEqual([quiet, left, sent].map((id) => `user_stop_typing_${id}`))
+})
+
 it('a chat of two exists once, and nobody else reads it or forwards from it', async () => {
   const { id } = (await employee.get('/channels')).body.find(
     ({ users }: { users: { id: number }[] }) => users.length === 2 && users.some((user) => user.id === idOf('manager')),

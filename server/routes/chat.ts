@@ -3,6 +3,7 @@ import { toChannelState } from '../../src/services/chat/state'
 import { dateText, day, hour } from '../dates'
 import { Each, Fields, Figure, Id, Known, List, Named, Text } from '../bodies'
 import type { Channel } from '../records/chat'
+import type { Person } from '../records/people'
 import { Link, TurnedFile } from '../forms'
 import { checkSeen, defineRoutes, found, needs, pageOf, refuse, takes } from '../requests'
 
@@ -121,19 +122,28 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     chat.addMembers(named.channel, user, toIds(body.users)),
   )
 
-  for (const [sent, told] of [
-    ['start_typing', 'user_is_typing'],
-    ['end_typing', 'user_stop_typing'],
-  ])
-    live.on(sent, ({ channel }: { channel?: { id?: number } }, { person }) => {
-      const id = Number(channel?.id)
-      const members = chat.channels.get(id)?.members ?? []
-      if (!members.some((member) => member.id === person.id)) return
-      const { first_name } = person
-      live.sendToUsers(
-        members.map((member) => member.id),
-        `${told}_${id}`,
-        { user: { id: person.id, first_name } },
-      )
-    })
+  /** Returns whether the person may tell them. */
+  function tellMembers(event: string, id: number, { id: personId, first_name }: Person) {
+    const members = (chat.channels.get(id)?.members ?? []).map((member) => member.id)
+    const isMember = members.includes(personId)
+    if (isMember) live.sendToUsers(members, `${event}_${id}`, { user: { id: personId, first_name } })
+    return isMember
+  }
+  type Place = { channel?: { id?: number } }
+
+  live.on('start_typing', ({ channel }: Place, { person, socket }) => {
+    const id = Number(channel?.id)
+    if (!tellMembers('user_is_typing', id, person)) return
+    if (!socket.data.typing) {
+      const typing = (socket.data.typing = new Set<number>())
+      // Whoever loses the line, or whose browser crashes, doesn't say that they have stopped.
+      socket.once('disconnect', () => typing.forEach((each) => tellMembers('user_stop_typing', each, person)))
+    }
+    socket.data.typing.add(id)
+  })
+  live.on('end_typing', ({ channel }: Place, { person, socket }) => {
+    const id = Number(channel?.id)
+    tellMembers('user_stop_typing', id, person)
+    socket.data.typing?.delete(id)
+  })
 })

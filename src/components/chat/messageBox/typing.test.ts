@@ -5,6 +5,7 @@ import { useTyping } from './typing'
 
 test('tells that somebody writes, and that they have stopped, also when the text or the box leaves by itself', async () => {
   const send = vi.spyOn(Sockets, 'send').mockResolvedValue()
+  const on = vi.spyOn(Sockets, 'on')
   const box = reactive({ text: '' as string | null })
   const scope = effectScope()
   const { onInput } = scope.run(() => useTyping(7, () => box.text))!
@@ -19,7 +20,8 @@ test('tells that somebody writes, and that they have stopped, also when the text
   await type(null) // sent once its file had come
   await type('E')
   onInput()
+  on.mock.calls[0][1]({}) // the line was lost for a moment
   scope.stop()
-  const expected = ['start_typing', 'end_typing', 'start_typing', 'end_typing']
+  const expected = ['start_typing', 'end_typing', 'start_typing', 'start_typing', 'end_typing']
   expect(send.mock.calls.map(([event]) => event)).toEqual(expected)
 })

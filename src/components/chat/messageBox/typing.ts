@@ -15,11 +15,15 @@ export function useTyping(channelId: number, getText: () => string | null) {
   // The text can also go without a key: a message leaves by itself once its files have arrived.
   watch(getText, (text) => isTyping && !text && tell('end_typing'))
 
+  // For the server, who has lost the line has stopped.
+  const stopListening = Sockets.on('connect', () => isTyping && tell('start_typing'))
+
   // Browsers don't always tell that a field has lost the focus when it is removed.
   const leave = () => isTyping && tell('end_typing')
   addEventListener('pagehide', leave)
   onScopeDispose(() => {
     removeEventListener('pagehide', leave)
+    stopListening()
     leave()
   })
 
