@@ -53,6 +53,23 @@ test('texts that cannot be loaded are told in words all the same', async ({ open
   await expect(page.getByText(/Erreur de chargement|Loading error/)).toBeVisible()
 })
 
+test('what stands among the posts and beside them waits for its texts', async ({ open }) => {
+  const page = await open('employee', '/favicon.svg')
+  const release = await holdBack(page, /\/assets\/texts-/)
+  const areTheyThere = ['widgets', 'people-badges', 'campaigns-inFeed'].map((part) =>
+    page.waitForResponse((answer) => answer.url().includes(`/assets/${part}-`)),
+  )
+  await page.goto('/posts')
+  await Promise.all(areTheyThere)
+  await page.waitForTimeout(500) // they would be drawn by now
+  const keys = /\b[A-Z]+_[A-Z_]+\b/
+  expect(await page.locator('body').innerText()).not.toMatch(keys)
+  release()
+  await expect(page.getByText('points à gagner').first()).toBeVisible()
+  await expect(page.getByText('Aucun événement').first()).toBeVisible()
+  expect(await page.locator('body').innerText()).not.toMatch(keys)
+})
+
 test('a part of the client shows in its own styles, also when they come late or have to be asked for again', async ({
   open,
 }) => {

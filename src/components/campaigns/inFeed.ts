@@ -1,13 +1,13 @@
 import { h } from 'vue'
 import { extendFeed, openFeedWith } from '@/components/posts/feed/extensions'
 import { extendPosts } from '@/components/posts/post/extensions'
-import { definePart } from '@/components/ui/definePart'
+import { definePart, withTexts } from '@/components/ui/definePart'
 import { Config } from '@/core/config/config'
 import { hasAction } from '@/core/navbar/actions'
 import { User } from '@/core/user/user'
 
-const LiveCampaigns = definePart(() => import('./inFeed/LiveCampaigns.vue'))
-const PushedCampaign = definePart(() => import('./inFeed/PushedCampaign.vue'))
+const LiveCampaigns = definePart(withTexts(() => import('./inFeed/LiveCampaigns.vue')))
+const PushedCampaign = definePart(withTexts(() => import('./inFeed/PushedCampaign.vue')))
 
 // Campaigns that the platform puts forward stand between the posts, at the places that it has chosen.
 extendFeed((feed, index) => {

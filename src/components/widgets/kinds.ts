@@ -5,7 +5,7 @@
  */
 import { h, type Component } from 'vue'
 import Placeholder from '@/components/ui/display/Placeholder.vue'
-import { definePart } from '@/components/ui/definePart'
+import { definePart, withTexts } from '@/components/ui/definePart'
 import { loadPart } from '@/core/parts'
 
 /**
@@ -30,7 +30,7 @@ const files = import.meta.glob<{ default: Component }>(['./*Widget.vue', './*/*W
 /** "./ChatsWidget.vue" and "./rss/RssWidget.vue" */
 const toKind = (path: string) =>
   path.split('/').at(-2) !== '.' ? path.split('/')[1] : path[2].toLowerCase() + path.slice(3, -'Widget.vue'.length)
-const loaders = Object.entries(files).map(([path, load]) => [toKind(path), load] as const)
+const loaders = Object.entries(files).map(([path, load]) => [toKind(path), withTexts(load)] as const)
 
 /** A box without anything in it would look like a fault. */
 const placeholder = () =>

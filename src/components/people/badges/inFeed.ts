@@ -1,9 +1,9 @@
 import { h } from 'vue'
 import { User } from '@/core/user/user'
 import { extendFeed } from '@/components/posts/feed/extensions'
-import { definePart } from '@/components/ui/definePart'
+import { definePart, withTexts } from '@/components/ui/definePart'
 
-const AchievementsWidget = definePart(() => import('./AchievementsWidget.vue'))
+const AchievementsWidget = definePart(withTexts(() => import('./AchievementsWidget.vue')))
 
 // A badge to win, after the first post of the day.
 extendFeed(

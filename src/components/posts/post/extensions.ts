@@ -1,5 +1,5 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
-import { definePart } from '@/components/ui/definePart'
+import { definePart, withTexts } from '@/components/ui/definePart'
 import type { ComponentLoader } from '@/core/router/views'
 import type { Post } from '@/services/posts/records'
 
@@ -15,5 +15,5 @@ export const postExtensions = shallowReactive<PostExtension[]>([])
 
 /** A feature draws what posts carry of it. Its component gets the `post`. */
 export function extendPosts(name: string, isShown: PostExtension['isShown'], load: ComponentLoader) {
-  postExtensions.push({ name, isShown, component: markRaw(definePart(load)) })
+  postExtensions.push({ name, isShown, component: markRaw(definePart(withTexts(load))) })
 }
