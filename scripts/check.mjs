@@ -39,7 +39,7 @@ function findJourneys() {
 }
 
 async function checkClient() {
-  if (!isTouched(/^(src|server|config|public|tests|index\.html|vite)/)) return
+  if (!isTouched(/^(src|server|config|public|tests|scripts\/bench|index\.html|vite)/)) return
   // Every change can break the start.
   const journeys = new Set(['start.journey.ts', ...findJourneys()])
   const [isBuilt] = await Promise.all([build(), installTestBrowser()])

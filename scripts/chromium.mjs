@@ -13,8 +13,8 @@ function find(names) {
   return [process.env.CHROMIUM, ...candidates].find((path) => path && existsSync(path))
 }
 
-/** The browser on this machine, as people use it; CHROMIUM names another one. */
-export const findChromium = () => find(names)
+/** The browser on this machine, if possible as people use it; CHROMIUM names another one. */
+export const findChromium = () => find(names) ?? find([windowless])
 
 /** The browser for journeys. */
 export const findTestBrowser = () => find([windowless]) ?? findChromium()

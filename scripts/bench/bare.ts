@@ -1,3 +1,4 @@
+import { pause, turns } from './measures'
 import type { MeasuredPage } from './pages'
 
 const script = (cards: [number, string][], count: number) => `
@@ -41,7 +42,7 @@ followLikes()`
  * the page has that many cards.
  */
 export async function copyClient({ page }: MeasuredPage) {
-  await page.waitForTimeout(1000)
+  await pause(1000)
   const { styles, frame, cards, first } = await page.evaluate(async (wanted) => {
     const drawn = '[data-post]:has(a)'
     const frame = document.querySelector('#app')!.cloneNode(true) as HTMLElement
@@ -60,7 +61,7 @@ export async function copyClient({ page }: MeasuredPage) {
     }
     const styles = [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML)
     return { styles: styles.join(''), frame: frame.outerHTML, cards: [...cards], first }
-  }, 60)
+  }, turns(60))
   return (count: number) => `<!doctype html>
 <html lang="fr" style="--accent: #2f5bd7"><head><meta charset="utf-8"><base href="/">${styles}</head>
 <body>${frame}<script type="module">${script(count ? cards : cards.slice(0, first), count)}</script></body></html>`

@@ -1,8 +1,8 @@
-import type { Browser } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { measureKeys, type Tell } from './measures'
+import { amount, measureKeys, type Tell } from './measures'
 import { compareOpenings } from './openings'
 import { follow, openWindow } from './pages'
+import type { Bench } from './server'
 
 const list = {
   button: '.tile',
@@ -15,7 +15,7 @@ const list = {
 /** The demo's running campaigns once more, until there are 500. */
 function addCampaigns({ campaigns: { all } }: RunningServer) {
   const known = all.filter(({ type, status }) => type === 'product' && status === 2)
-  for (let index = known.length; index < 500; index++) {
+  for (let index = known.length; index < amount(500); index++) {
     const { id: _id, ...campaign } = known[index % known.length]
     all.insert({ ...campaign, title: `${campaign.title} ${index + 1}` })
   }
@@ -36,12 +36,7 @@ function addLongSurvey({ campaigns: { all } }: RunningServer) {
 }
 
 /** The managers' list of campaigns, and the form of a long survey. */
-export async function benchCampaignManagement(
-  browser: Browser,
-  server: RunningServer,
-  setBarePage: (html: string) => void,
-  tell: Tell,
-) {
+export async function benchCampaignManagement({ browser, server, setBarePage }: Bench, tell: Tell) {
   addCampaigns(server)
   const surveyId = addLongSurvey(server)
   const page = await openWindow(browser, server, 'manager')

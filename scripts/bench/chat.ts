@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import type { Person } from '../../server/records/people'
-import { measureWork, median, pause, type Tell } from './measures'
+import { amount, measureWork, median, pause, turns, type Tell } from './measures'
 import { compareOpenings, measureOpening } from './openings'
-import type { MeasuredPage } from './pages'
+import { openPage } from './pages'
+import type { Bench } from './server'
 
-const count = 5000
 const rounds = 15
 
 /** A conversation of twenty people, who have said a lot. */
@@ -102,7 +102,7 @@ async function loadAll(page: Page, firstId: number) {
 async function countFaults({ chat }: RunningServer, page: Page, channelId: number, writers: Person[]) {
   const channel = chat.channels.get(channelId)!
   const said: string[] = []
-  for (let turn = 0; turn < 10; turn++) {
+  for (let turn = 0; turn < turns(10); turn++) {
     for (const [index, writer] of writers.entries()) {
       const content = `Tour ${turn} voix ${index}.`
       said.push(content)
@@ -126,13 +126,12 @@ async function countFaults({ chat }: RunningServer, page: Page, channelId: numbe
   return said.filter((text, index) => heard[index] !== text).length + Math.max(0, heard.length - said.length)
 }
 
-type Open = (path: string) => Promise<MeasuredPage>
-
 /** How a conversation of 5,000 messages does. */
-export async function benchChat(server: RunningServer, open: Open, setBarePage: (html: string) => void, tell: Tell) {
+export async function benchChat({ browser, server, setBarePage }: Bench, tell: Tell) {
   const short = addConversation(server, 20)
+  const count = amount(5000)
   const long = addConversation(server, count)
-  const client = await open('/posts')
+  const client = await openPage(browser, server, '/posts')
   await client.page.goto(`${server.url}/channels/${long.channel.id}`)
   await client.page.waitForSelector(`[data-message="${long.last.id}"]`)
   await pause(1500)
@@ -147,7 +146,7 @@ export async function benchChat(server: RunningServer, open: Open, setBarePage: 
       rows.find((row) => row.textContent!.includes(name))!.dataset.open = ''
     }, name)
   const times: Record<'client' | 'bare', number[]> = { client: [], bare: [] }
-  for (let round = 0; round < rounds; round++) {
+  for (let round = 0; round < turns(rounds); round++) {
     await client.page.bringToFront()
     await rowOf(short.channel)
     await measureConversation(client.page, '[data-open]', short.last.id)
@@ -168,11 +167,11 @@ export async function benchChat(server: RunningServer, open: Open, setBarePage: 
   await client.protocol.send('Performance.disable')
   await client.protocol.send('Performance.enable', { timeDomain: 'threadTicks' })
   const keys = []
-  for (let round = 0; round < rounds; round++)
+  for (let round = 0; round < turns(rounds); round++)
     keys.push(await measureWork(client, () => client.page.keyboard.press('a')))
   tell('  work for a key', median(keys), 0, ' ms')
   const arrivals = []
-  for (let round = 0; round < rounds; round++)
+  for (let round = 0; round < turns(rounds); round++)
     arrivals.push(
       await measureWork(client, async () => {
         server.chat.write(server.chat.channels.get(long.channel.id)!, long.others[round], { content: 'Bien reçu.' })
@@ -188,18 +187,13 @@ export async function benchChat(server: RunningServer, open: Open, setBarePage: 
 }
 
 /** The list of conversations, for the first time in a page and then again. */
-export async function benchConversations(
-  server: RunningServer,
-  open: Open,
-  setBarePage: (html: string) => void,
-  tell: Tell,
-) {
-  addConversations(server, 2000)
-  const { page } = await open('/posts')
+export async function benchConversations({ browser, server, setBarePage }: Bench, tell: Tell) {
+  addConversations(server, amount(2000))
+  const { page } = await openPage(browser, server, '/posts')
   const { client, bare } = await compareOpenings(page, `${server.url}/posts`, list, setBarePage)
   tell('2,000 conversations open', client, bare, ' ms')
   const again = []
-  for (let round = 0; round < 9; round++) {
+  for (let round = 0; round < turns(9); round++) {
     await page.goBack()
     await page.waitForSelector('[data-post]')
     await pause(1000)

@@ -1,8 +1,9 @@
-import type { Browser, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { getLateShare, measureKeys, measureWork, type Tell } from './measures'
+import { amount, getLateShare, measureKeys, measureWork, turns, type Tell } from './measures'
 import { compareOpenings } from './openings'
 import { follow, openWindow } from './pages'
+import type { Bench } from './server'
 import { addLongForm } from './writing'
 
 const tree = {
@@ -17,10 +18,10 @@ const tree = {
 export function addTree({ workspaces: { all, categories } }: RunningServer) {
   const known = all.all()
   const [{ id: _category, ...category }] = categories.all()
-  for (let position = categories.size; position < 60; position++)
+  for (let position = categories.size; position < amount(60); position++)
     categories.insert({ ...category, parentId: null, name: `Catégorie ${position + 1}`, position })
   const ids = categories.all().map(({ id }) => id)
-  for (let index = all.size; index < 600; index++) {
+  for (let index = all.size; index < amount(600); index++) {
     const { id: _id, ...workspace } = known[index % known.length]
     const categoryId = ids[index % ids.length]
     all.insert({ ...workspace, name: `Data feed ${index + 1}`, categoryId, position: index } as typeof workspace)
@@ -46,19 +47,14 @@ async function measureMoves(page: Page, row: string, isDragged: boolean) {
       }
     })()
   })
-  for (const target of [y + 250, y - 100, y + 250, y]) await page.mouse.move(x + 10, target, { steps: 60 })
+  for (const target of [y + 250, y - 100, y + 250, y]) await page.mouse.move(x + 10, target, { steps: turns(60) })
   const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames.slice(1))
   await page.mouse.up()
   return frames
 }
 
 /** The tree of categories and workspaces, and the editor of their forms. */
-export async function benchDataFeeds(
-  browser: Browser,
-  server: RunningServer,
-  setBarePage: (html: string) => void,
-  tell: Tell,
-) {
+export async function benchDataFeeds({ browser, server, setBarePage }: Bench, tell: Tell) {
   addTree(server)
   const formId = addLongForm(server, 80)
   const page = await openWindow(browser, server, 'admin')

@@ -1,9 +1,10 @@
-import type { Browser, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { signIn } from '../../tests/fixtures'
 import { addTree } from './dataFeeds'
-import { pause, type Tell } from './measures'
+import { amount, pause, turns, type Tell } from './measures'
 import { openWindow } from './pages'
+import type { Bench } from './server'
 
 function addConversations({ chat, people }: RunningServer, count: number) {
   const employee = people.byName('employee@demo.test')!
@@ -30,9 +31,9 @@ async function listRequests(page: Page, seconds: number, act: () => unknown) {
 }
 
 /** What one open window asks of the server: in a large company there are thousands of them. */
-export async function benchLoad(browser: Browser, server: RunningServer, tell: Tell) {
+export async function benchLoad({ browser, server }: Bench, tell: Tell) {
   addTree(server)
-  addConversations(server, 2000)
+  addConversations(server, amount(2000))
   const page = await openWindow(browser, server, 'employee')
   await page.goto(`${server.url}/posts`)
   await pause(5000)
@@ -51,7 +52,7 @@ export async function benchLoad(browser: Browser, server: RunningServer, tell: T
   const colleague = await browser.newContext({ baseURL: server.url })
   await signIn(colleague, server, 'manager')
   const news = await listRequests(page, 20, async () => {
-    for (let index = 0; index < 10; index++) {
+    for (let index = 0; index < turns(10); index++) {
       const data = { workspace: { id: 1 }, workspace_id: 1, content: `Nouvelle ${index + 1}` }
       const answer = await colleague.request.post('/api/posts', { data })
       if (!answer.ok()) throw new Error(`No post: ${answer.status()}`)

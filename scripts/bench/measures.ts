@@ -7,7 +7,17 @@ export type Tell = (label: string, client: number, bare?: number, unit?: string)
 
 export const median = (values: number[]) => values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)]
 
-export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+/** A trial does everything once, with little data: it shows that each part still runs, and its figures say nothing. */
+export const trial = { isOn: false }
+
+/** How often something is measured. */
+export const turns = (count: number) => (trial.isOn ? 1 : count)
+/** How many records there are. */
+export const amount = (count: number) => (trial.isOn ? Math.min(count, 50) : count)
+
+/** Lets the page come to rest. */
+export const pause = (time: number) =>
+  new Promise<void>((resolve) => setTimeout(resolve, trial.isOn ? Math.min(time, 200) : time))
 
 /** In percent. A frame is due every 16.7 ms, and the clock isn't exact. */
 export const getLateShare = (frames: number[], limit = 17.7) =>
@@ -78,7 +88,7 @@ export const measureFrames = (page: Page, selector: string, count = 0) =>
       }
       return frames
     },
-    [selector, count] as const,
+    [selector, trial.isOn ? 9 : count] as const,
   )
 
 /** Measures the list of posts from a position on: 0 is its top, 0.5 its middle. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { median, pause } from './measures'
+import { median, pause, turns } from './measures'
 
 const rounds = 9
 
@@ -90,7 +90,7 @@ export async function compareOpenings(page: Page, address: string, panel: Panel,
   setBarePage(await toBarePage(page, await readDrawing(page, panel.panel)))
   const bare = await page.context().newPage()
   const times: Record<'client' | 'bare', number[]> = { client: [], bare: [] }
-  for (let round = 0; round < rounds; round++) {
+  for (let round = 0; round < turns(rounds); round++) {
     times.client.push(await open())
     await pause(1000)
     await bare.bringToFront()

@@ -1,8 +1,9 @@
-import type { Browser, Locator, Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { getLateShare, measureFrames, median, pause, type Tell } from './measures'
+import { amount, getLateShare, measureFrames, median, pause, turns, type Tell } from './measures'
 import { readDrawing, toBarePage } from './openings'
 import { openWindow } from './pages'
+import type { Bench } from './server'
 
 const rounds = 9
 
@@ -11,15 +12,21 @@ const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Ja
 
 /** A company of 20,000 people and 2,000 levels, each level with at least one person. */
 function addPeople({ people, organisation }: RunningServer) {
-  const levels = Array.from({ length: 2000 }, (_, index) =>
+  const levels = Array.from({ length: amount(2000) }, (_, index) =>
     organisation.levels.insert({ name: `Équipe ${index + 1}`, index: 1 + (index % 4) }),
   )
-  for (let index = 0; index < 20_000; index++) {
+  for (let index = 0; index < amount(20_000); index++) {
     const first_name = firstNames[index % firstNames.length]
     const last_name = `${lastNames[index % lastNames.length]}-${lastNames[Math.floor(index / 200) % lastNames.length]}`
     const email = `personne${index}@orival.test`
     const roles = ['ROLE_INTERNAL']
-    people.add({ first_name, last_name, email, roles, employee: { id: 1e6 + index, levels: [levels[index % 2000]] } })
+    people.add({
+      first_name,
+      last_name,
+      email,
+      roles,
+      employee: { id: 1e6 + index, levels: [levels[index % levels.length]] },
+    })
   }
 }
 
@@ -84,16 +91,11 @@ async function openAccount(page: Page) {
 }
 
 /** What administrators do in a company of 20,000. */
-export async function benchPeople(
-  browser: Browser,
-  server: RunningServer,
-  setBarePage: (html: string) => void,
-  tell: Tell,
-) {
+export async function benchPeople({ browser, server, setBarePage }: Bench, tell: Tell) {
   const page = await openWindow(browser, server, 'admin')
   await page.addInitScript('globalThis.__name = (named) => named') // this script's compiler asks for it
 
-  const removeWorkspaces = addWorkspaces(server, 300)
+  const removeWorkspaces = addWorkspaces(server, amount(300))
   await page.goto(`${server.url}/admin/users`)
   await openAccount(page)
   await pause(1000)
@@ -113,7 +115,7 @@ export async function benchPeople(
   setBarePage(await toBarePage(page, await readDrawing(page, '.list-screen')))
   const bare = await page.context().newPage()
   const times: Record<'opening' | 'next' | 'bare', number[]> = { opening: [], next: [], bare: [] }
-  for (let round = 0; round < rounds; round++) {
+  for (let round = 0; round < turns(rounds); round++) {
     await page.bringToFront()
     await page.locator('.admin a[href$="/admin/hide-list-users"]').click()
     await page.locator('form.rule').waitFor()

@@ -1,7 +1,8 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { getLateShare, median, type Tell } from './measures'
+import { amount, getLateShare, median, pause, turns, type Tell } from './measures'
 import { follow, openWindow, readMetrics, type MeasuredPage } from './pages'
+import type { Bench } from './server'
 
 /** Adds copies of the demo's colleagues. All share one portrait: drawing new pictures takes longer than the table. */
 function addPeople({ people }: RunningServer, total: number) {
@@ -20,7 +21,7 @@ async function show(page: Page, address: string) {
   const measured = await follow(page, 'threadTicks')
   await page.goto(address)
   await page.waitForSelector('tbody td')
-  await page.waitForTimeout(2000)
+  await pause(2000)
   return measured
 }
 
@@ -28,16 +29,18 @@ async function show(page: Page, address: string) {
 async function measurePress(measured: MeasuredPage, name: string) {
   const { page } = measured
   await page.bringToFront()
-  const table = page.locator('table')
-  const rows = await table.textContent()
+  const rows = await page.locator('table').textContent()
   const before = await readMetrics(measured)
   await page.evaluate((name) => {
     const buttons = [...document.querySelectorAll<HTMLElement>('button')]
     buttons.find(({ innerText }) => innerText.trim() === name)!.click()
   }, name)
-  await page.waitForTimeout(1500)
+  const isChanged = (rows: string | null) => document.querySelector('table')!.textContent !== rows
+  await page
+    .waitForFunction(isChanged, rows, { polling: 100 })
+    .catch(() => Promise.reject(new Error(`${name} changes nothing`)))
+  await pause(1500)
   const after = await readMetrics(measured)
-  if ((await table.textContent()) === rows) throw new Error(`${name} changes nothing`)
   return (after.TaskDuration - before.TaskDuration) * 1000
 }
 
@@ -54,26 +57,29 @@ document.onclick = async () => {
 
 /** Scrolls down and up, then right and left; answers how long each frame took. */
 const measureScrolling = (page: Page) =>
-  page.evaluate(async () => {
-    const scroller = document.querySelector<HTMLElement>('.scroller')!
-    const name = scroller.querySelector('tbody td')!
-    const place = name.getBoundingClientRect().left
-    const frames: number[] = []
-    let last = await new Promise<number>(requestAnimationFrame)
-    for (const direction of ['scrollTop', 'scrollLeft'] as const)
-      for (let frame = 0; frame < 200; frame++) {
-        scroller[direction] += frame % 50 < 25 ? 40 : -40
-        const now = await new Promise<number>(requestAnimationFrame)
-        frames.push(now - last)
-        last = now
-        if (name.getBoundingClientRect().left !== place) throw new Error('The names have left the view')
-      }
-    return frames
-  })
+  page.evaluate(
+    async (count) => {
+      const scroller = document.querySelector<HTMLElement>('.scroller')!
+      const name = scroller.querySelector('tbody td')!
+      const place = name.getBoundingClientRect().left
+      const frames: number[] = []
+      let last = await new Promise<number>(requestAnimationFrame)
+      for (const direction of ['scrollTop', 'scrollLeft'] as const)
+        for (let frame = 0; frame < count; frame++) {
+          scroller[direction] += frame % 50 < 25 ? 40 : -40
+          const now = await new Promise<number>(requestAnimationFrame)
+          frames.push(now - last)
+          last = now
+          if (name.getBoundingClientRect().left !== place) throw new Error('The names have left the view')
+        }
+      return frames
+    },
+    50 * turns(4),
+  )
 
 /** The ranking of 20,000 people in 27 columns, beside the same table without a client. */
-export async function benchRanking(browser: Browser, server: RunningServer, tell: Tell) {
-  addPeople(server, 20_000)
+export async function benchRanking({ browser, server }: Bench, tell: Tell) {
+  addPeople(server, amount(20_000))
   const page = await openWindow(browser, server, 'admin')
   const context = page.context()
   const client = await show(page, `${server.url}/stats`)
@@ -83,7 +89,7 @@ export async function benchRanking(browser: Browser, server: RunningServer, tell
 
   // The two pages take turns, so that a busy moment of the machine slows both alike.
   const frames: number[][] = [[], []]
-  for (let round = 0; round < 3; round++)
+  for (let round = 0; round < turns(3); round++)
     for (const [index, { page }] of [client, bare].entries()) {
       await page.bringToFront()
       frames[index].push(...(await measureScrolling(page)))
@@ -93,8 +99,9 @@ export async function benchRanking(browser: Browser, server: RunningServer, tell
   tell('  the longest', Math.max(...frames[0]), Math.max(...frames[1]), ' ms')
 
   const presses = {
-    '  sorts: work': ['Points gagnés', 'Clics QS', 'Nombre de likes', "Nombre d'actualités", 'Points gagnés'],
-    '  another page: work': Array<string>(5).fill('Page suivante'),
+    // It comes sorted by the points.
+    '  sorts: work': ['Clics QS', 'Nombre de likes', "Nombre d'actualités", 'Points gagnés'],
+    '  another page: work': Array<string>(turns(5)).fill('Page suivante'),
   }
   for (const [label, names] of Object.entries(presses)) {
     const work: number[][] = [[], []]
@@ -113,7 +120,7 @@ async function benchCharts(browser: Browser, server: RunningServer, tell: Tell) 
   page.on('request', (request) => (count += Number(request.url().includes('/chart-js-'))))
   await page.goto(`${server.url}/metrics`)
   await page.waitForSelector('.tile')
-  await page.waitForTimeout(2000)
+  await pause(2000)
   tell('Files for charts, on a page of figures', count)
   await page.getByRole('link', { name: 'Tableau de bord' }).click()
   await page.waitForSelector('canvas')

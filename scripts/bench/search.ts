@@ -1,4 +1,4 @@
-import { measureWork, median } from './measures'
+import { measureWork, median, pause } from './measures'
 import type { MeasuredPage } from './pages'
 
 /** Script, style and layout for each key in the quick search, and how long after an answer the people in it show. */
@@ -7,7 +7,7 @@ export async function measureSearch(measured: MeasuredPage) {
   await page.keyboard.press('Control+f')
   const field = page.getByRole('dialog').getByRole('combobox')
   await field.waitFor()
-  await page.waitForTimeout(1000)
+  await pause(1000)
   const text = 'une serre chaude pour les plantes'
   const work = await measureWork(measured, () => field.pressSequentially(text, { delay: 60 }), 600)
   const key = work / text.length

@@ -1,3 +1,4 @@
+import type { Browser } from '@playwright/test'
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -24,13 +25,13 @@ export interface StartTimes {
   card: number
 }
 
-/** The local server with the built client and the bare page, both of which report their times. */
-export async function startServer(distDir: string) {
+/** What each part measures with: a browser, and a local server with the built client and a bare page beside it. */
+export async function openBench(browser: Browser, distDir: string) {
   const folder = mkdtempSync(join(tmpdir(), 'quorvel-bench-'))
   cpSync(distDir, folder, { recursive: true })
   writeFileSync(join(folder, 'index.html'), watched(readFileSync(join(distDir, 'index.html'), 'utf8')))
 
-  const bench = {
+  const settings = {
     /** Milliseconds that every request takes longer. */
     latency: 0,
     /** What an earlier visit has stored in the browser. */
@@ -41,17 +42,17 @@ export async function startServer(distDir: string) {
   const server = await createServer({
     async client(pages) {
       pages.addHook('onRequest', async ({ url }) => {
-        if (bench.latency && !url.startsWith('/bench/'))
-          await new Promise((resolve) => setTimeout(resolve, bench.latency))
+        if (settings.latency && !url.startsWith('/bench/'))
+          await new Promise((resolve) => setTimeout(resolve, settings.latency))
       })
       const html = 'text/html; charset=utf-8'
       pages.get<{ Querystring: { count?: string } }>('/bare', ({ query }, reply) =>
-        reply.type(html).send(watched(bench.drawBarePage(Number(query.count) || 0))),
+        reply.type(html).send(watched(settings.drawBarePage(Number(query.count) || 0))),
       )
-      pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(writeSignInPage(bench.stored)))
+      pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(writeSignInPage(settings.stored)))
       pages.post('/bench/first-card', ({ url }) => {
         const [paint, words, card] = url.split('?')[1].split('&').map(Number)
-        bench.onFirstCard({ paint, words, card })
+        settings.onFirstCard({ paint, words, card })
       })
       builtClient(pages, folder)
     },
@@ -60,7 +61,8 @@ export async function startServer(distDir: string) {
     await server.close()
     rmSync(folder, { recursive: true })
   }
-  return { server, bench, close }
+  const setBarePage = (html: string) => void (settings.drawBarePage = () => html)
+  return { browser, server, settings, setBarePage, close }
 }
 
-export type Bench = Awaited<ReturnType<typeof startServer>>
+export type Bench = Awaited<ReturnType<typeof openBench>>

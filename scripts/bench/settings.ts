@@ -1,8 +1,7 @@
-import type { Browser } from '@playwright/test'
-import type { RunningServer } from '../../server/app'
 import { measureKeys, type Tell } from './measures'
 import { compareOpenings } from './openings'
 import { follow, openWindow } from './pages'
+import type { Bench } from './server'
 
 /** A press in the menu draws the whole page anew. */
 const settings = {
@@ -14,12 +13,7 @@ const settings = {
 }
 
 /** The settings of the platform, and the texts that it words for itself. */
-export async function benchSettings(
-  browser: Browser,
-  server: RunningServer,
-  setBarePage: (html: string) => void,
-  tell: Tell,
-) {
+export async function benchSettings({ browser, server, setBarePage }: Bench, tell: Tell) {
   const page = await openWindow(browser, server, 'admin')
   const { client, bare, entries } = await compareOpenings(page, `${server.url}/admin/profile`, settings, setBarePage)
   tell(`The page of ${entries} settings opens`, client, bare, ' ms')

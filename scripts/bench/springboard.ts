@@ -1,9 +1,10 @@
-import type { Browser, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { phone } from '../../tests/fixtures'
 import { pause, type Tell } from './measures'
 import { compareOpenings } from './openings'
 import { openWindow } from './pages'
+import type { Bench } from './server'
 
 const springboard = {
   button: 'nav button',
@@ -39,12 +40,7 @@ async function countChanges({ chat, people }: RunningServer, page: Page) {
 }
 
 /** How the phone's home of widgets opens for the first time in a page. */
-export async function benchSpringboard(
-  browser: Browser,
-  server: RunningServer,
-  setBarePage: (html: string) => void,
-  tell: Tell,
-) {
+export async function benchSpringboard({ browser, server, setBarePage }: Bench, tell: Tell) {
   const page = await openWindow(browser, server, 'employee', phone)
   const { client, bare, entries } = await compareOpenings(page, `${server.url}/posts`, springboard, setBarePage)
   tell(`The springboard opens with ${entries} widgets`, client, bare, ' ms')

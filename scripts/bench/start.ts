@@ -12,11 +12,11 @@ const quiet = ['--no-first-run', '--disable-background-networking', '--disable-c
  * cache. The person is signed in unless they are a visitor. No debugger is attached: it would record a stack for every
  * request, which takes longer than the page itself.
  */
-export async function measureStart({ server, bench }: Bench, path: string, url = server.url, isVisitor = false) {
+export async function measureStart({ server, settings }: Bench, path: string, url = server.url, isVisitor = false) {
   const profile = mkdtempSync(join(tmpdir(), 'quorvel-profile-'))
   const address = isVisitor ? url + path : `${url}/bench/sign-in?to=${path}`
   const options = ['--headless=new', '--no-sandbox', '--window-size=1280,800', `--user-data-dir=${profile}`, ...quiet]
-  const time = new Promise<StartTimes>((resolve) => (bench.onFirstCard = resolve))
+  const time = new Promise<StartTimes>((resolve) => (settings.onFirstCard = resolve))
   const browser = spawn(findChromium()!, [...options, address], { stdio: 'ignore', detached: true })
   const end = new Promise((resolve) => browser.once('exit', resolve))
   try {

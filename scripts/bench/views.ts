@@ -3,8 +3,9 @@ import { build } from 'esbuild'
 import type { RunningServer } from '../../server/app'
 import { demoWorkspaces } from '../../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../../server/records/postAnswers'
-import { getLateShare, measureFrames, measureWork, median, pause, type Tell } from './measures'
+import { amount, getLateShare, measureFrames, measureWork, median, pause, turns, type Tell } from './measures'
 import { follow, openWindow, type MeasuredPage } from './pages'
+import type { Bench } from './server'
 
 const { windows, works } = demoWorkspaces
 
@@ -96,17 +97,17 @@ async function measureTable({ page }: MeasuredPage) {
 }
 
 /** A month with 300 events, and a table of 2,000 rows. */
-export async function benchViews(browser: Browser, server: RunningServer, tell: Tell) {
+export async function benchViews({ browser, server }: Bench, tell: Tell) {
   addPosts(server, 300)
   const html = await createBareMonth()
   const months: [client: number[], bare: number[]] = [[], []]
-  for (let round = 0; round < 5; round++) {
+  for (let round = 0; round < turns(5); round++) {
     months[0].push(await measureMonth(await open(browser, server, `/calendar/category/2/workspace/${works}`)))
     months[1].push(await measureMonth(await open(browser, server, '/bare-month', html)))
   }
   tell('A month with 300 events: work', median(months[0]), median(months[1]), ' ms')
 
-  addPosts(server, 1700)
+  addPosts(server, amount(1700))
   const table = await open(browser, server, `/tables/category/2/workspace/${works}?filters=created_at%3Dall`)
   const { sorts, frames } = await measureTable(table)
   await table.page.context().close()
@@ -116,7 +117,7 @@ export async function benchViews(browser: Browser, server: RunningServer, tell: 
 }
 
 /** A post opens from its tile, with 5,000 comments below it. */
-export async function benchComments(browser: Browser, server: RunningServer, tell: Tell) {
+export async function benchComments({ browser, server }: Bench, tell: Tell) {
   const { posts, discussions, people } = server
   const { id: _id, ...comment } = discussions.comments.find(
     ({ kind, waiting_for_review, isReviewInstruction, statusId }) =>
@@ -125,7 +126,7 @@ export async function benchComments(browser: Browser, server: RunningServer, tel
   const persons = people.all.all()
   const shown = posts.all.filter(({ workspaceId }) => workspaceId === windows)
   const [{ id: subjectId }] = shown.toSorted((one, other) => other.created_at.localeCompare(one.created_at))
-  for (let index = 0; index < 5000; index++)
+  for (let index = 0; index < amount(5000); index++)
     discussions.comments.insert({ ...comment, subjectId, personId: persons[index % persons.length].id })
   const measured = await open(browser, server, `/tile/category/2/workspace/${windows}`)
   const opener = measured.page.locator('.tile-card .open, .body .open').first()

@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import type { StoredClient } from '../../server/records/sponsorship'
-import { median, type Tell } from './measures'
+import { median, pause, turns, type Tell } from './measures'
 import type { Bench } from './server'
 import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
@@ -18,7 +18,7 @@ async function createBarePage(browser: Browser, url: string, { path, texts, scri
   const page = await browser.newPage()
   await page.goto(url + path)
   await page.waitForSelector(`#app ${texts.at(-1)}`)
-  await page.waitForTimeout(500)
+  await pause(500)
   const { frame, styles } = await page.evaluate((emptied) => {
     const own = [...document.styleSheets].filter(({ href }) => !href)
     const text = own.flatMap(({ cssRules }) => [...cssRules].map(({ cssText }) => cssText)).join('')
@@ -35,45 +35,44 @@ async function createBarePage(browser: Browser, url: string, { path, texts, scri
 }
 
 /** A visitor opens a page to read: on the server's own machine, 40 ms away from it, and on a phone's slow line. */
-async function benchText(browser: Browser, started: Bench, tell: Tell, page: TextPage) {
-  const { server, bench } = started
-  const html = await createBarePage(browser, server.url, page)
-  bench.drawBarePage = () => html
+async function benchText(bench: Bench, tell: Tell, page: TextPage) {
+  const { browser, server, settings } = bench
+  bench.setBarePage(await createBarePage(browser, server.url, page))
   const measure = async (label: string, url?: string) => {
     const times: [client: number[], bare: number[]] = [[], []]
-    for (let round = 0; round < 7; round++)
+    for (let round = 0; round < turns(7); round++)
       for (const [index, path] of [page.path, '/bare'].entries())
-        times[index].push((await measureStart(started, path, url, true)).card)
+        times[index].push((await measureStart(bench, path, url, true)).card)
     tell(`${page.label}, ${label}`, median(times[0]), median(times[1]), ' ms')
   }
   for (const latency of [0, 40]) {
-    bench.latency = latency
+    settings.latency = latency
     await measure(`server ${latency} ms away`)
   }
-  bench.latency = 0
+  settings.latency = 0
   const line = await openSlowLine(Number(new URL(server.url).port), 1_600_000 / 8)
   await measure('1.6 Mbit/s', line.url)
   line.close()
 }
 
-export function benchArticle(browser: Browser, started: Bench, tell: Tell) {
-  const { id } = started.server.blog.articles.find(({ isPublic, type }) => isPublic && type === 'article')!
+export function benchArticle(bench: Bench, tell: Tell) {
+  const { id } = bench.server.blog.articles.find(({ isPublic, type }) => isPublic && type === 'article')!
   const script = `
     const { contents: [{ title, content }] } = await (await fetch('/api/blog/public/articles/${id}/x')).json()
     document.querySelector('.story h1').textContent = title
     document.querySelector('.story .text').innerHTML = content`
   const texts = ['.story h1', '.story .text']
-  return benchText(browser, started, tell, { label: 'Text of a public article', path: `/blog/${id}/x`, texts, script })
+  return benchText(bench, tell, { label: 'Text of a public article', path: `/blog/${id}/x`, texts, script })
 }
 
 /** The page on which somebody recommended by a client answers. */
-export function benchLanding(browser: Browser, started: Bench, tell: Tell) {
-  const clients = started.server.store.collection<StoredClient>('sponsored_clients')
+export function benchLanding(bench: Bench, tell: Tell) {
+  const clients = bench.server.store.collection<StoredClient>('sponsored_clients')
   const { id } = clients.find(({ status }) => status === 2)!
   const script = `
     const client = await (await fetch('/api/sponsorship/public/client/${id}')).json()
     document.querySelector('.landing-head h1').textContent = client.sponsorship_client_program.template.header_landing`
   const texts = ['.landing-head h1']
   const path = `/public/landing?id=${id}`
-  return benchText(browser, started, tell, { label: 'Text of an answer page', path, texts, script })
+  return benchText(bench, tell, { label: 'Text of an answer page', path, texts, script })
 }

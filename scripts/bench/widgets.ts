@@ -1,8 +1,9 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { Widgets } from '../../server/records/widgets'
-import { median, pause, type Tell } from './measures'
+import { median, pause, turns, type Tell } from './measures'
 import { openWindow } from './pages'
+import type { Bench } from './server'
 
 const count = 60
 /** Opens the widgets of the phone's home. */
@@ -61,20 +62,20 @@ async function drag(page: Page) {
   const { x, y, width, height } = (await page.locator('.handle').first().boundingBox())!
   await page.mouse.move(x + width / 2, y + height / 2)
   await page.mouse.down()
-  for (const place of [500, y, 500]) await page.mouse.move(x + width / 2, place, { steps: 60 })
+  for (const place of [500, y, 500]) await page.mouse.move(x + width / 2, place, { steps: turns(60) })
   await page.mouse.up()
   await pause(500)
 }
 
 /** How 60 widgets open for whoever arranges them, and how they are put in order. */
-export async function benchWidgets(browser: Browser, server: RunningServer, tell: Tell) {
+export async function benchWidgets({ browser, server }: Bench, tell: Tell) {
   addWidgets(server)
   const page = await openWindow(browser, server, 'admin')
   page.on('dialog', (question) => question.accept())
   /** Reports the quickest of several rounds: other programs on the machine slow the others. */
   async function tellTask(label: string, act: () => Promise<unknown>, prepare = async () => {}) {
     const longest = []
-    for (let round = 0; round < 5; round++) {
+    for (let round = 0; round < turns(5); round++) {
       await prepare()
       longest.push(await measureTask(browser, page, act))
     }
@@ -82,7 +83,7 @@ export async function benchWidgets(browser: Browser, server: RunningServer, tell
   }
 
   const openings = []
-  for (let round = 0; round < 5; round++) {
+  for (let round = 0; round < turns(5); round++) {
     await visit(page, server.url)
     openings.push(await open(page))
   }

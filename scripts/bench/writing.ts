@@ -1,7 +1,7 @@
 import type { FormInput } from '../../server/records/workspaces'
 import type { RunningServer } from '../../server/app'
 import { demoWorkspaces } from '../../server/demo/workspaces'
-import { measureKeys, median } from './measures'
+import { measureKeys, median, pause, turns } from './measures'
 import type { MeasuredPage } from './pages'
 
 export const writingPath = `/posts/category/3/workspace/${demoWorkspaces.garden}`
@@ -31,9 +31,9 @@ const writeButton = 'button:has(.invitation)'
 /** From the press to the first field on the screen, once the pointer is over the button. */
 export async function measureOpening({ page }: MeasuredPage) {
   const times = []
-  for (let round = 0; round < 7; round++) {
+  for (let round = 0; round < turns(7); round++) {
     await page.hover(writeButton)
-    await page.waitForTimeout(1000)
+    await pause(1000)
     const time = await page.evaluate(async (selector) => {
       const start = performance.now()
       document.querySelector<HTMLElement>(selector)!.click()
@@ -43,7 +43,7 @@ export async function measureOpening({ page }: MeasuredPage) {
     }, writeButton)
     times.push(time)
     await page.getByRole('button', { name: 'Fermer' }).click()
-    await page.waitForTimeout(500)
+    await pause(500)
   }
   return median(times)
 }
