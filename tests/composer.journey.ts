@@ -39,6 +39,34 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs' })).toHaveCount(1)
 })
 
+test('two windows in which somebody writes keep a draft each', async ({ open }) => {
+  const first = await open('employee', feed(3, 'garden'))
+  const second = await first.context().newPage()
+  await second.goto(feed(3, 'garden'))
+  const texts = ['Les crocus sortent.', 'Les tulipes attendent.']
+  for (const [index, page] of [first, second].entries()) {
+    page.on('dialog', (dialog) => dialog.accept())
+    await startWriting(page)
+    await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
+    await write(page, texts[index])
+  }
+  await first.waitForTimeout(600) // drafts are saved after a short pause
+  for (const [index, page] of [first, second].entries()) {
+    await page.reload()
+    await startWriting(page)
+    await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+    await expect(composer(page)).toContainText(texts[index])
+  }
+  // What a closed window has left is there for the next one.
+  await second.close()
+  await composer(first).getByRole('button', { name: 'Fermer' }).click()
+  const third = await first.context().newPage()
+  await third.goto(feed(3, 'garden'))
+  await startWriting(third)
+  await third.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(composer(third)).toContainText(/crocus|tulipes/)
+})
+
 test('a post that arrives late leaves its writer with the next one', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
   let release = () => {}
@@ -75,7 +103,8 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
     })
   const picture = composer(page).getByRole('img', { name: 'tulipes.png' }).first()
   await expect(picture).toBeVisible()
-  await expect.poll(() => page.evaluate(async () => (await navigator.locks.query()).held?.length)).toBe(1) // it is kept
+  // The file is kept, too.
+  await expect.poll(() => page.evaluate(async () => (await navigator.locks.query()).held?.length)).toBe(2)
   await page.reload()
   await startWriting(page)
   await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()

@@ -263,6 +263,7 @@ for (const [name, kind] of Object.entries(kinds))
     test.skip(Boolean(needsServer) && isForgetful(habit))
     const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
     const page = await open(who, path)
+    await page.waitForLoadState('networkidle') // nothing else is lost
     await fill(page)
     const line = await loseAnswer(page, method, address)
     await send(page)

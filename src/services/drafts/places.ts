@@ -3,6 +3,8 @@ import type { Drafts } from './drafts'
 
 /** By the kind of record. Until the page is closed, other windows see that the place is taken. */
 const held = new Map<string, { place: number; leave: () => void }>()
+/** Settle when the browser has given the place free. */
+const ends = new Map<string, Promise<unknown>>()
 
 const take = (key: string, place: number) =>
   new Promise<boolean>((resolve) => {
@@ -14,8 +16,16 @@ const take = (key: string, place: number) =>
       TabStore.set(key, place)
       await new Promise<void>((leave) => held.set(key, { place, leave }))
     }
-    navigator.locks.request(`${key} ${place}`, { ifAvailable: true }, hold).catch(() => resolve(true))
+    const end = navigator.locks.request(`${key} ${place}`, { ifAvailable: true }, hold).catch(() => resolve(true))
+    ends.set(key, end)
   })
+
+/** The form is closed: what it leaves behind is there for the next window that opens one. */
+export function leaveDraftPlace(name: string) {
+  const key = `${name}.place`
+  held.get(key)?.leave()
+  held.delete(key)
+}
 
 /** What the draft of a new record is called in the window that has this place. */
 export const getNewId = (id: string, place: number) => (place > 1 ? `${id} ${place}` : id)
@@ -28,6 +38,7 @@ export const getNewId = (id: string, place: number) => (place > 1 ? `${id} ${pla
 export async function findDraftPlace(name: string, drafts: Drafts<object>, id: string) {
   if (!navigator.locks) return 1 // browsers offer them on secure pages only
   const key = `${name}.place`
+  if (!held.has(key)) await ends.get(key) // a form that was closed a moment ago
   const own = TabStore.get<number>(key) ?? 1
   const begun = [...drafts.getAll().keys()]
     .filter((each) => each === id || each.startsWith(`${id} `))

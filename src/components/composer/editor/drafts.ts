@@ -13,6 +13,7 @@ import { findChanges, resumeChanges, type Changes } from '@/services/differences
 import { copyRecord } from '@/services/copy'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
+import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
 import { forgetSent } from '@/services/drafts/unanswered'
 import { askForDraft } from '@/services/drafts/question'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
@@ -109,14 +110,28 @@ function restore(editor: Editor, draft: EditorDraft) {
 export function useDraft(editor: Editor) {
   const drafts = new Drafts<EditorDraft>('editor.drafts')
   const dialog = getDialog(editor)
-  const id = getDraftId(editor)
-  const place = `editor.drafts ${id}`
+  const first = getDraftId(editor)
+  let id = first
   const original = toMark(editor)
   let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
   /** The form holds the stored draft. */
   let isKept = false
   let forgetPause = () => {}
+
+  // Each window in which somebody writes here has a draft of its own.
+  const isNew = Boolean(first) && !isEditing(editor) && !editor.suggest && !editor.isPreview
+  const kind = `editor ${first}`
+  let isPlaced = !isNew
+  async function findPlace() {
+    if (isPlaced) return
+    id = getNewId(`${first}`, await findDraftPlace(kind, drafts, `${first}`))
+    isPlaced = true
+  }
+  const placing = findPlace()
+  if (isNew) onScopeDispose(() => placing.then(() => leaveDraftPlace(kind)))
+  /** What it is called while its answer is missing. */
+  const getName = () => `editor.drafts ${id}`
 
   /** They are in no draft until they have arrived. */
   const getTravelling = () => getWaiting(editor.form.attachments ?? [])
@@ -127,7 +142,7 @@ export function useDraft(editor: Editor) {
 
   function saveDraft() {
     forgetPause()
-    if (!id || isOver || (isEditing(editor) && User.isLoggedIn())) return
+    if (!id || !isPlaced || isOver || (isEditing(editor) && User.isLoggedIn())) return
     if (isBegun()) {
       const changes = getChanges()
       drafts.set(id, changes ? { form: {}, changes: withoutTravelling(changes) } : toDraft(editor))
@@ -153,15 +168,16 @@ export function useDraft(editor: Editor) {
 
   function forget() {
     if (id) drafts.remove(id)
-    forgetSent(place)
+    forgetSent(getName())
     drafts.files.set(`${id}`, [])
   }
 
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
+    await placing
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
-    if (resumed === null || (draft && (await isPublished(place, draft.date, editor)))) return forget()
+    if (resumed === null || (draft && (await isPublished(getName(), draft.date, editor)))) return forget()
     // After a look at another workspace, the form still holds the draft: no need to ask.
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
@@ -198,8 +214,7 @@ export function useDraft(editor: Editor) {
   )
 
   return {
-    /** What it is called while its answer is missing. */
-    place,
+    getName,
     retrieveDraft,
     saveDraft,
     isBegun,

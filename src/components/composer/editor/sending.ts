@@ -66,7 +66,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     if (!joined) return
     const body = makeBody(joined)
     drafts.saveDraft()
-    await sendOnce(editor, drafts.place, body, (sent) => quietly(send(editor, sent)))
+    await sendOnce(editor, drafts.getName(), body, (sent) => quietly(send(editor, sent)))
     sent = body
   }
   await act(editor, 'send', {
