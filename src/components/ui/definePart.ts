@@ -2,18 +2,9 @@
 import { defineAsyncComponent, h, ref, type Component } from 'vue'
 import { loadPart } from '@/core/parts'
 import { tryAgain } from '@/core/start/release'
-import { Translate } from '@/core/translations/translate'
 import FailedState from './display/FailedState.vue'
 import Placeholder from './display/Placeholder.vue'
 import type { placeholderKinds } from './display/placeholderKinds'
-
-const allTexts = () => Translate.complete()
-
-/** For what is shown among the posts and beside them: the first page doesn't know its texts, so they come together. */
-export const withTexts =
-  <Part>(load: () => Promise<Part>) =>
-  async () =>
-    (await Promise.all([load(), loadPart(allTexts)]))[0]
 
 interface PartOptions {
   /** Keeps its place while it loads: in grey, or as high as it will be. */

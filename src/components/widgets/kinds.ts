@@ -5,7 +5,8 @@
  */
 import { h, type Component } from 'vue'
 import Placeholder from '@/components/ui/display/Placeholder.vue'
-import { definePart, withTexts } from '@/components/ui/definePart'
+import { definePart } from '@/components/ui/definePart'
+import { withTexts } from '@/components/ui/withTexts'
 import { loadPart } from '@/core/parts'
 
 /**

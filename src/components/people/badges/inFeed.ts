@@ -1,7 +1,8 @@
 import { h } from 'vue'
 import { User } from '@/core/user/user'
 import { extendFeed } from '@/components/posts/feed/extensions'
-import { definePart, withTexts } from '@/components/ui/definePart'
+import { definePart } from '@/components/ui/definePart'
+import { withTexts } from '@/components/ui/withTexts'
 
 const AchievementsWidget = definePart(withTexts(() => import('./AchievementsWidget.vue')))
 

@@ -1,5 +1,6 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
-import { definePart, withTexts } from '@/components/ui/definePart'
+import { definePart } from '@/components/ui/definePart'
+import { withTexts } from '@/components/ui/withTexts'
 import type { ComponentLoader } from '@/core/router/views'
 import type { Post } from '@/services/posts/records'
 
