@@ -5,6 +5,7 @@ import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
@@ -61,6 +62,7 @@ test.each(countedKinds)('a press on a widget of the kind "%s" is counted', async
       disconnect() {}
     },
   )
+  vi.spyOn(Translate, 'complete').mockResolvedValue() // a widget comes with its texts
   RoleStore.replace(['SHOW_TAGS'])
   answerRequests({ 'GET /user/tags': [{ id: 2, name: 'À relire' }], 'GET /tree': [] })
   const count = vi.spyOn(Widgets, 'postWidgetHistory').mockResolvedValue(null)
