@@ -111,7 +111,7 @@ test('a preference and a subscription are saved at once, and go back when they a
   // Of two quick presses, the last one counts.
   let saves = 0
   page.on('response', (answer) => {
-    if (answer.url().includes('/user/configs?') && answer.request().method() === 'POST') saves++
+    if (/\/user\/configs(\?|$)/.test(answer.url()) && answer.request().method() === 'POST') saves++
   })
   await quiet.dblclick()
   await expect.poll(() => saves).toBe(2)

@@ -1,5 +1,6 @@
 import { triggersOf } from '../server/records/triggers'
 import { expect, test } from './fixtures'
+import { isForgetful } from './habits'
 
 test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open }) => {
   const page = await open('admin', '/admin/tree')
@@ -109,7 +110,8 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
-test('what waits for a value goes with its new name, and never to another value', async ({ open, server }) => {
+test('what waits for a value goes with its new name, and never to another value', async ({ open, server, habit }) => {
+  test.skip(isForgetful(habit))
   const { forms } = server.workspaces
   const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Nature'))!
   const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!
