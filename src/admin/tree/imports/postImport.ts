@@ -7,6 +7,7 @@ import { day, list, select, tick, type FormField } from '@/components/ui/form/fi
 import { ask, choice, isConfirmed } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import type { Press } from '@/core/writes'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
@@ -40,10 +41,14 @@ const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
 const opened = shallowRef<Workspace | null>(null)
 const getInputs = () => opened.value?.workspace_form?.workspace_form_inputs ?? []
 
-/** The server wants the whole field. */
-function toBody({ fields = [], ...more }: PostImport) {
+/** The server wants the whole field. A dry run isn't the press: its answer says nothing of the import. */
+function toBody({ fields = [], $$write, ...more }: PostImport & Press, dryRun: boolean) {
   const findInput = (id: number | null) => getInputs().find((input) => Number(input.id) === id)
-  return { ...more, fields: fields.map(({ field, column }) => ({ field: findInput(field.id), column })) }
+  return {
+    ...more,
+    ...(!dryRun && { $$write }),
+    fields: fields.map(({ field, column }) => ({ field: findInput(field.id), column })),
+  }
 }
 
 async function isDateMeant({ date }: PostImport) {
@@ -91,7 +96,7 @@ const importKind: Kind = {
   help: 'IMPORT_DATA_HELP',
   prepare: isDateMeant,
   steps: (model) => ({
-    send: (dryRun) => WorkspaceAdministration.postWorkspaceCustomPosts(opened.value!, toBody(model), dryRun),
+    send: (dryRun) => WorkspaceAdministration.postWorkspaceCustomPosts(opened.value!, toBody(model, dryRun), dryRun),
     title: 'IMPORT_DATA_CONFIRM_TITLE',
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
     done: (counts) => ['IMPORT_DATA_POST_CONFIRM', { ...counts }],
@@ -103,7 +108,7 @@ const updateKind: Kind = {
   help: 'UPDATE_DATA_HELP',
   prepare: async () => true,
   steps: (model) => ({
-    send: (dryRun) => WorkspaceAdministration.postWorkspaceUpdatePosts(opened.value!, toBody(model), dryRun),
+    send: (dryRun) => WorkspaceAdministration.postWorkspaceUpdatePosts(opened.value!, toBody(model, dryRun), dryRun),
     title: 'UPDATE_DATA_CONFIRM_TITLE',
     describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
     done: (counts) => ['UPDATE_DATA_POST_CONFIRM', { ...counts }],
