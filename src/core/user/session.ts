@@ -15,7 +15,7 @@ import { User, withToken } from './user'
 /** Of this tab, within ten minutes: another start won't help sooner. */
 const failedStarts = 'failedStarts'
 
-/** A start and an end don't wait for the line to come back. */
+/** Neither a start nor an end waits for the line to come back. */
 const mayRepeat = true
 
 /** Signs in and out. The session itself is a cookie of the server. */
@@ -95,7 +95,7 @@ class SessionService {
   async registerDevice(token: string | null, player: string | null, wonderpush = false) {
     const details = Config.isPhoneShell && token && player ? await Phone.getDetails() : null
     const device = { token, player, wonderpush, ...(details ?? { uuid: player, platform: 'web' }) }
-    await Http.put('/user/devices', { device })
+    await Http.put('/user/devices', { device }, { mayRepeat })
   }
 
   removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {

@@ -131,7 +131,7 @@ class CampaignsService {
   }
 
   deleteJoinedLiveCampaign(campaignId: number) {
-    return Http.delete(apiPath`/campaign/live/joined/${campaignId}`, changeCampaigns)
+    return Http.delete(apiPath`/campaign/live/joined/${campaignId}`, { ...changeCampaigns, mayRepeat: true })
   }
 
   /** The first question has the index 0. */

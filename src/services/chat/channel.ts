@@ -78,7 +78,11 @@ class ChannelService {
 
   /** Marks everything as read. */
   putChannelUser(channelId: number) {
-    return Http.put(apiPath`/channels/${channelId}/user`, undefined, { ...writeMessage, keepalive: true })
+    return Http.put(apiPath`/channels/${channelId}/user`, undefined, {
+      ...writeMessage,
+      keepalive: true,
+      mayRepeat: true,
+    })
   }
 
   /** Makes a member an administrator, or an ordinary member again. */

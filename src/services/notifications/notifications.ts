@@ -39,13 +39,13 @@ class NotificationsService {
   }
 
   async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {
-    const answer = await Http.put('/notification', { id, key }, write)
+    const answer = await Http.put('/notification', { id, key }, { ...write, mayRepeat: true })
     this.tellWindows()
     return answer
   }
 
   async markAllNotificationsAsRead() {
-    const answer = await Http.put('/notifications', undefined, write)
+    const answer = await Http.put('/notifications', undefined, { ...write, mayRepeat: true })
     this.tellWindows()
     return answer
   }

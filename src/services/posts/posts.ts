@@ -182,7 +182,7 @@ class PostsService {
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
   async getPostPreview(form: PostForm) {
-    return toPost((await Http.post('/posts/preview', form, { reads: feedShape }))[0])
+    return toPost((await Http.post('/posts/preview', form, { reads: feedShape, mayRepeat: true }))[0])
   }
 
   publish(form: PostForm, seen?: string) {
@@ -206,7 +206,7 @@ class PostsService {
   }
 
   getLinkInfo(url: string) {
-    return Http.post('/links', { url }, { reads: linkShape })
+    return Http.post('/links', { url }, { reads: linkShape, mayRepeat: true })
   }
 
   /** Moves the post to the top of the feeds. */

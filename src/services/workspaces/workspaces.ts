@@ -84,7 +84,7 @@ class WorkspacesService {
 
   /** Marks the workspace's new posts as read. */
   putWorkspaceUser(id: number) {
-    return Http.put(apiPath`/workspaces/${id}/user`, undefined, { changes: ['posts', 'user'] })
+    return Http.put(apiPath`/workspaces/${id}/user`, undefined, { changes: ['posts', 'user'], mayRepeat: true })
   }
 
   /** The address of a file with the people of a workspace. */

@@ -25,12 +25,12 @@ class SocialCampaignService {
 
   /** The server reads the page and returns its title, text and pictures. */
   postSocialNetworkLink(url: string) {
-    return Http.post('/dashboard/links/socials/campaigns', { url }, { reads: linkShape })
+    return Http.post('/dashboard/links/socials/campaigns', { url }, { reads: linkShape, mayRepeat: true })
   }
 
   /** The server stores a copy of the picture. Returns the copy's id. */
   copyLinkSharedPicture(link: Link) {
-    return Http.post('/dashboard/copies/links/shareds/pictures', { link }, { reads: number })
+    return Http.post('/dashboard/copies/links/shareds/pictures', { link }, { reads: number, mayRepeat: true })
   }
 }
 

@@ -104,7 +104,7 @@ class SharedDocumentsService {
 
   /** Counts that the reader has opened a resource. */
   saveHistory({ id }: Pick<SharedResource, 'id'>) {
-    return Http.post(apiPath`/shared/documents/article/resource/history/${id}`)
+    return Http.post(apiPath`/shared/documents/article/resource/history/${id}`, undefined, { mayRepeat: true })
   }
 
   /** Notifies the readers of a folder or binder of something new. */

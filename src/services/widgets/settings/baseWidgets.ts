@@ -126,7 +126,7 @@ export abstract class BaseWidgets {
   postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
-    return Http.post('/navbars/clean/badge', body)
+    return Http.post('/navbars/clean/badge', body, { mayRepeat: true })
   }
 
   /** Creates the widget if it has no id. */
@@ -146,7 +146,7 @@ export abstract class BaseWidgets {
 
   /** Counts a click on the widget. */
   postWidgetHistory({ id }: WidgetConfig, type: WidgetPageType) {
-    return Http.post('/widgets/history', { widgetId: id, type })
+    return Http.post('/widgets/history', { widgetId: id, type }, { mayRepeat: true })
   }
 
   getwidgetHistoryStats({ id }: WidgetConfig) {
