@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { User } from '@/core/user/user'
 import { hasRecipients, SendNotification, toBody, type TargetedNotification } from './sendNotification'
@@ -6,7 +7,7 @@ import { hasRecipients, SendNotification, toBody, type TargetedNotification } fr
 test('only the target chosen last is sent, and an address of the platform as a route', () => {
   Config.serverUrl = 'https://intranet.test'
   SendNotification.show()
-  const written = SendNotification.notification!
+  const written = SendNotification.model!
   Object.assign(written, { workspaces_target: [{ id: 4 }], organizationalUnits: [{ id: 7 }], notificationTarget: '3' })
   const send = (more: Partial<TargetedNotification> = {}) => toBody({ ...written, ...more })
   expect(send()).toMatchObject({ workspaces: [4], levels: null })
@@ -16,7 +17,7 @@ test('only the target chosen last is sent, and an address of the platform as a r
   expect(send({ custom_route: 'https://elsewhere.test/a' }).custom_route).toBe('https://elsewhere.test/a')
 
   SendNotification.show({ needRedirectSelection: false, missionId: 3, levels: [1, 2] })
-  expect(toBody(SendNotification.notification!)).toMatchObject({ missionId: 3, levels: [1, 2], redirection: null })
+  expect(toBody(SendNotification.model!)).toMatchObject({ missionId: 3, levels: [1, 2], redirection: null })
 })
 
 test.each([
@@ -27,19 +28,20 @@ test.each([
   [{ notificationTarget: '4', levels_target: [{ id: 4 }] }, true],
 ] as [Partial<TargetedNotification>, boolean][])('whether %o reaches somebody', (changes, isReached) => {
   SendNotification.show()
-  expect(hasRecipients(toBody({ ...SendNotification.notification!, ...changes }))).toBe(isReached)
+  expect(hasRecipients(toBody({ ...SendNotification.model!, ...changes }))).toBe(isReached)
 })
 
 test('what was written comes back after an ended session, but not once it was given up', async () => {
   User.user = { id: 5 } as typeof User.user
   SendNotification.show()
-  Object.assign(SendNotification.notification!, { title: 'Inventaire', workspaces_target: [{ id: 4 }] })
+  Object.assign(SendNotification.model!, { title: 'Inventaire', workspaces_target: [{ id: 4 }] })
   SendNotification.keepDraft()
   SendNotification.show({ missionId: 3, levels: [1] })
-  expect(SendNotification.notification).toMatchObject({ title: '', levels: [1] })
+  expect(SendNotification.model).toMatchObject({ title: '', levels: [1] })
   SendNotification.show()
-  expect(SendNotification.notification).toMatchObject({ title: 'Inventaire', workspaces_target: [{ id: 4 }] })
-  SendNotification.forgetDraft()
+  expect(SendNotification.model).toMatchObject({ title: 'Inventaire', workspaces_target: [{ id: 4 }] })
+  vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
+  expect(await SendNotification.mayClose()).toBe(true)
   SendNotification.show()
   expect(SendNotification.isChanged()).toBe(false)
 })

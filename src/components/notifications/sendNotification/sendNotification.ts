@@ -1,17 +1,9 @@
-import { reactive } from 'vue'
-import { waitsForAnswer } from '@/components/ui/editing/closing'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { ask, tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
-import { tell } from '@/core/alert/questions'
-import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
-import { Modal } from '@/core/modal/modal'
+import { Notifications } from '@/services/notifications/notifications'
 import type { Level, OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Workspace } from '@/services/workspaces/records'
-import { isActing } from '@/services/actions'
-import { findChanges } from '@/services/differences'
-import { copyRecord } from '@/services/copy'
-import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-
-export const modalName = 'send-notification'
 
 /** Whom it is for, in the codes that campaigns use too. */
 export const Targets = { everybody: '0', workspaces: '3', levels: '4', units: '5' } as const
@@ -27,6 +19,7 @@ interface Presets {
 }
 
 export interface TargetedNotification extends Required<Presets> {
+  id?: undefined
   title: string
   message: string
   only_uncompleted_profile: boolean
@@ -64,73 +57,30 @@ export const hasRecipients = ({ notificationTarget, ...sent }: TargetedNotificat
   notificationTarget === Targets.everybody ||
   [sent.workspaces, sent.levels, sent.organizationalUnitsIds].some((chosen) => chosen?.length)
 
-/**
- * The dialog in which administrators write to many people at once. What is written in it outlives a reload and an ended
- * session, but not a dialog that somebody closes.
- */
-class SendNotificationService {
-  notification: TargetedNotification | null = null
-  /** As it was when the dialog opened. */
-  private original: TargetedNotification | null = null
-  private drafts: ChangeDrafts | null = null
-
-  show(options?: Presets) {
-    const { redirection = null, needRedirectSelection = true, missionId = null, levels = null } = options ?? {}
-    const presets = { redirection, needRedirectSelection, missionId, levels, workspaces: options?.workspaces ?? null }
-    this.original = { title: '', message: '', only_uncompleted_profile: false, ...presets }
-    this.drafts = new ChangeDrafts('notifications.drafts')
-    const resumed = this.drafts.resume(this.draftId, this.original)
-    this.notification = resumed?.model ?? copyRecord(this.original)
-    if (resumed) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
-    Modal.open(modalName)
+/** The dialog in which administrators write to many people at once. */
+class SendNotificationService extends EditPanel<TargetedNotification> {
+  constructor() {
+    super({
+      name: 'send-notification',
+      load: async (notification) => notification, // each is a new one
+      save: (notification) => Notifications.sendNotification(toBody(notification)),
+      done: 'NOTIFICATION_SENT_SUCCESS',
+      failed: 'NOTIFICATION_SENT_ERROR',
+    })
   }
 
   /** The reminder of each mission has a draft of its own. */
-  private get draftId() {
-    return this.original?.missionId ?? 'new'
+  show(options: Presets = {}) {
+    const { redirection = null, needRedirectSelection = true, missionId = null, levels = null } = options
+    const presets = { redirection, needRedirectSelection, missionId, levels, workspaces: options.workspaces ?? null }
+    const blank = { title: '', message: '', only_uncompleted_profile: false, ...presets }
+    return ask(this.edit(blank, { place: missionId }))
   }
 
-  private getChanges() {
-    return this.notification && findChanges(this.original!, this.notification)
-  }
-
-  isChanged() {
-    return Boolean(this.getChanges())
-  }
-
-  keepDraft() {
-    this.drafts?.keep(this.draftId, this.getChanges())
-  }
-
-  /** It has been sent, or given up. */
-  forgetDraft() {
-    this.drafts?.remove(this.draftId)
-    this.drafts = null // the closing form may not write it again
-  }
-
-  isSaving() {
-    return Boolean(this.notification && isActing(this.notification, 'send'))
-  }
-
-  async mayClose() {
-    if (waitsForAnswer(this, this.isSaving())) return false
-    const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
-    if (isGivenUp) this.forgetDraft()
-    return isGivenUp
-  }
-
-  /** The page has gone: with the consent of the person, or because their session has ended. */
-  leave() {
-    if (!Modal.isOpen(modalName)) return
-    if (this.isSaving())
-      this.keepDraft() // until the answer is there
-    else this.drafts?.leave(this.draftId, this.getChanges())
-    this.cancel()
-  }
-
-  cancel() {
-    Modal.close(modalName)
+  async save() {
+    if (this.model && !hasRecipients(toBody(this.model))) tell('UI_CHOOSE_RECIPIENTS')
+    else await super.save()
   }
 }
 
-export const SendNotification = reactive(new SendNotificationService() as object) as SendNotificationService
+export const SendNotification = new SendNotificationService()
