@@ -8,10 +8,12 @@ import { runAbreast } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
+import { newPress, type Press } from '@/core/writes'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { findIn, seeIn } from '@/services/listedRecords'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { findArrived } from '@/services/drafts/sendNew'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 import { toWidgetState } from '@/services/widgets/settings/state'
 import {
@@ -33,6 +35,8 @@ interface Added {
   index: number
   type: string
   settings: Settings
+  /** The id of the press that has sent it. */
+  write?: string
 }
 
 type Fields = Record<number, Settings> & { options: Settings; added: Added[] }
@@ -53,6 +57,8 @@ class WidgetEditor {
   private readonly read = markRaw(new WeakMap<object, WidgetConfig>())
   /** The widgets that were opened. Only these are searched for changes, as there may be many. */
   private readonly opened = markRaw(new WeakSet<object>())
+  /** How the new widgets were sent. */
+  private readonly presses = markRaw(new WeakMap<object, Press>())
   private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
   private ordering = Promise.resolve()
   private isOrderSaved = true
@@ -69,14 +75,16 @@ class WidgetEditor {
 
   async load() {
     const { service } = this.page
+    const arrived = await this.findArrived()
     const [stored, options] = await Promise.all([this.loadStored(), service.getConfigs(this.position)])
     this.items = (stored ?? []).map((widget) => this.open(widget))
     this.options = this.toOptions(options)
     for (const each of [...this.items, this.options]) this.origins.set(toRaw(each), toSettings(each))
-    this.resumeDraft()
+    this.resumeDraft(arrived)
     const entries = this.items.flatMap(({ fields, styling }) => [...fields, ...styling])
     for (const { special, value } of entries) if (special === 'colors') service.addColor(value)
     this.isLoaded = true
+    this.keepDraft()
     return true
   }
 
@@ -110,7 +118,9 @@ class WidgetEditor {
   }
   private getChanges() {
     const added = this.items.flatMap((widget, index) =>
-      widget.id ? [] : [{ index, type: widget.type, settings: toSettings(widget) }],
+      widget.id
+        ? []
+        : [{ index, type: widget.type, settings: toSettings(widget), write: this.presses.get(toRaw(widget))?.$$write }],
     )
     const opened = this.items.filter((widget) => this.opened.has(toRaw(widget)))
     return findChanges(
@@ -119,17 +129,29 @@ class WidgetEditor {
     )
   }
 
-  private resumeDraft() {
+  /** New widgets that are stored, although their answers never came: their ids, by those of the presses. */
+  private async findArrived() {
+    const added = (this.drafts?.get(this.draftId)?.after?.added ?? []) as Added[]
+    const find = async ({ write }: Added) =>
+      [write, (await findArrived<WidgetConfig>({ $$write: write }))?.data.id] as const
+    return new Map(await Promise.all(added.map(find)))
+  }
+
+  private resumeDraft(arrived: Map<string | undefined, number | null | undefined>) {
     const begun = this.drafts?.resume(this.draftId, this.toFields(this.items, toSettings))
     if (!begun) return
     const { original, model } = begun
     for (const widget of this.items) this.resume(widget, original[widget.id!], model[widget.id!])
     this.resume(this.options, original.options, model.options)
-    for (const { index, type, settings } of model.added)
-      this.items.splice(index, 0, withSettings(toEdited(this.page.service, { type }), settings))
+    for (const { index, type, settings, write } of model.added) {
+      const id = arrived.get(write)
+      const known = id && this.items.find((widget) => Number(widget.id) === Number(id))
+      if (known) this.resume(known, toSettings(known), settings)
+      else this.items.splice(index, 0, withSettings(toEdited(this.page.service, { type }), settings))
+    }
     this.number()
     this.current = this.items.find((widget) => this.isChanged(widget)) ?? null
-    tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+    if (this.isChanged()) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
   private resume(configured: EditedWidget | Options, original: Settings, model: Settings) {
     this.origins.set(toRaw(configured), original)
@@ -417,10 +439,14 @@ class WidgetEditor {
       if (!(await isNewWanted())) return false
       widget.id = null
     }
+    const press = widget.id ? {} : newPress()
+    this.presses.set(toRaw(widget), press)
+    this.keepDraft()
     return this.store(widget, now && toEdited(service, now), async (joined) => {
-      const answer = await this.post(joined)
+      const sent = { ...joined, ...press }
+      const answer = await this.post(sent)
       // Some servers don't say what they have stored.
-      if (answer === joined) this.read.delete(toRaw(widget))
+      if (answer === sent) this.read.delete(toRaw(widget))
       else this.read.set(toRaw(widget), answer)
       const saved = toEdited(service, answer)
       const { fields: _fields, styling: _styling, order: _order, ...rest } = saved

@@ -3,10 +3,12 @@ import { createApp, h } from 'vue'
 import { kinds } from '@/components/widgets/kinds'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
+import { Http } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import type { Press } from '@/core/writes'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { Widgets } from '@/services/widgets/settings/widgets'
@@ -126,6 +128,27 @@ describe('the editor', () => {
     expect(order).toHaveBeenLastCalledWith([9, 4].map((id, index) => ({ id, order: index + 1 })))
     expect(editor.isChanged()).toBe(false)
     expect((await open()).items).toHaveLength(1)
+  })
+
+  it('knows a new widget that was stored before the page was closed, and what was changed in it since', async () => {
+    const { post } = answerWith()
+    RoleStore.replace(['HAS_WRITE_IDS'])
+    const before = await open()
+    before.selectedWidgetType = 'title'
+    before.addWidget()
+    change(before, 0, 'Jardin')
+    post.mockReturnValue(new Promise(() => {}))
+    void before.saveWidget(before.items[0])
+    await vi.waitFor(() => expect(post).toHaveBeenCalled())
+    const [[sent]] = post.mock.calls as [[WidgetConfig & Press]]
+    change(before, 0, 'Potager')
+    before.keepDraft()
+
+    const find = vi.spyOn(Http, 'findAnswer').mockResolvedValue({ status: 200, data: { ...sent, id: 9 } })
+    answerWith({ ...sent, id: 9 })
+    const { items } = await open()
+    expect(items.map((widget) => [widget.id, read(widget.fields, 'title')])).toEqual([[9, 'Potager']])
+    expect(find).toHaveBeenCalledWith(sent.$$write)
   })
 
   it('stores many new widgets side by side, and keeps their order', async () => {
