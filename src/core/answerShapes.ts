@@ -223,7 +223,8 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) ===
  */
 export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>, before = sent) {
   const data = await answer
-  const [known, former] = [sent, before] as Record<string, unknown>[]
+  const { $$write: _press, ...known } = sent as Record<string, unknown> // the press isn't a part of it
+  const former = before as typeof known
   const { id, ...came } = Object(data) as Record<string, unknown>
   const names = Object.keys(known)
   const isPart = names.some((name) => name in came && typeof came[name] === typeof known[name])

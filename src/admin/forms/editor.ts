@@ -200,7 +200,9 @@ export class FormEditor {
   }
 
   async save() {
-    const { form } = this
+    const { form, drafts, draftId } = this
+    const store = (sent: EditedForm) => WorkspaceForms.saveAll(sent)
+    const add = (sent: EditedForm) => drafts!.sendOnce(draftId, sent, store, { isReplaceable: true })
     const place = this.current ? this.fields.indexOf(this.current) : -1
     await act(form, 'save', {
       send: async () => {
@@ -213,7 +215,7 @@ export class FormEditor {
           ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
         )
         const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
-        const saved = await saveOrAdd(body, (sent) => WorkspaceForms.saveAll(sent))
+        const saved = await saveOrAdd(body, (sent) => (sent.id ? store(sent) : add(sent)))
         if (!saved) return
         const stored = { ...copyRecord(joined), id: saved.record.id }
         return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }

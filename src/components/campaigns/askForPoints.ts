@@ -1,9 +1,9 @@
 import { Alert } from '@/core/alert/alert'
-import { ask } from '@/core/alert/questions'
+import { ask, tell } from '@/core/alert/questions'
 import { getFailureText } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 
 interface Question {
   title: string
@@ -17,6 +17,7 @@ interface Question {
  * the reason.
  */
 export async function askForPoints(record: object, question: Question, send: (points: string) => Promise<unknown>) {
+  if (isActing(record, 'reward')) return tell('UI_SAVING')
   const isSame = watchPerson()
   let refused: { defaultValue: string; error: string } | undefined
   for (;;) {

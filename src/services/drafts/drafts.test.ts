@@ -1,5 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { UserRecord } from '@/core/user/records'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import { answerRequests, refuse } from '@/core/testing'
 import { User } from '@/core/user/user'
 import { Drafts } from './drafts'
 
@@ -86,3 +89,21 @@ test('nothing is kept in the name of somebody assisted, nor missed where storage
   own.remove(5)
   expect(read(own)).toBeUndefined()
 })
+
+test.each([true, false])(
+  'a draft that was sent before the page was closed is one unless it has arrived (%s)',
+  async (isThere) => {
+    setUpPlatform()
+    RoleStore.replace(['HAS_WRITE_IDS'])
+    const drafts = open()
+    drafts.set(5, { content: 'Bonjour' })
+    const sent = { '1 channel.drafts 5': { mark: '', at: Date.now(), after: 0, $$write: '1.a' } }
+    localStorage.setItem('quorvel.unanswered', JSON.stringify(sent))
+    answerRequests({ 'GET /writes/1.a': isThere ? { found: { status: 200, data: {} } } : refuse(404) })
+    const begin = vi.fn()
+    await open().dropArrived(5, begin)
+    expect([begin.mock.calls.length, read(open())]).toEqual(isThere ? [1, undefined] : [0, 'Bonjour'])
+    drafts.remove(5)
+    expect(localStorage.getItem('quorvel.unanswered')).toBe('{}') // what is written next is something new
+  },
+)

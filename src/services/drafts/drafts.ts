@@ -1,8 +1,15 @@
+import { nextTick } from 'vue'
+import { tell } from '@/core/alert/questions'
+import { toMark } from '@/core/checksum'
 import { toJson } from '@/core/http'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
+import type { Press } from '@/core/writes'
+import * as differences from '@/services/differences'
 import { DraftFiles } from './files'
 import { lifetime } from './lifetime'
+import { hasArrived, sendNew } from './sendNew'
+import { forgetSent } from './unanswered'
 
 interface Dated {
   /** When it was written, in UTC. */
@@ -20,6 +27,8 @@ const isFresh = (entry?: Dated | null) => Date.now() - Date.parse(entry?.date ??
  * and only its author gets it back. Create the object when an editor opens, as the person may be signed out when it
  * closes. Call `set` whenever the content changes: it only writes what has changed in this window, so that an old
  * window doesn't overwrite the draft of a newer one.
+ *
+ * Where sending it makes something new, `sendOnce` does so, and the opening form calls `dropArrived`.
  */
 export class Drafts<Content extends object> {
   /** Null while an administrator assists somebody: nothing is stored then. */
@@ -30,7 +39,10 @@ export class Drafts<Content extends object> {
   readonly files: DraftFiles
 
   /** `name` is the key in the browser's storage. */
-  constructor(private readonly name: string) {
+  constructor(
+    private readonly name: string,
+    private readonly store = LastingStore,
+  ) {
     this.files = new DraftFiles(name, this.userId)
   }
 
@@ -50,17 +62,48 @@ export class Drafts<Content extends object> {
     const entries = this.read()
     const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId }
     entries[this.findPlace(entries, `${id}`)] = entry
-    if (LastingStore.set(this.name, entries)) this.seen.set(`${id}`, text)
+    if (this.store.set(this.name, entries)) this.seen.set(`${id}`, text)
   }
 
   /** Call it after the content was sent or discarded. A newer draft from another window is kept. */
   remove(id: number | string) {
+    forgetSent(this.toSentName(id))
     const entries = this.read()
     const place = this.findPlace(entries, `${id}`)
     if (!this.isOwn(entries[place]) || toText(entries[place]) !== this.seen.get(`${id}`)) return
     delete entries[place]
     this.seen.delete(`${id}`)
-    LastingStore.set(this.name, entries)
+    this.store.set(this.name, entries)
+  }
+
+  /**
+   * Sends something new that was written in this draft. It counts once, also when its answer was lost and the page has
+   * been loaded again. `isReplaceable` tells that `send` also takes records with an id.
+   */
+  async sendOnce<Body extends object, Answer>(
+    id: number | string,
+    body: Body,
+    send: (body: Body & Press) => Promise<Answer>,
+    { isReplaceable = false } = {},
+  ) {
+    await nextTick() // what was typed last is in the draft by now
+    return sendNew({
+      draft: this.toSentName(id),
+      mark: toMark(differences.toText(body)),
+      send: (press) => send({ ...body, ...press }),
+      toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),
+    })
+  }
+
+  /** Removes the draft if it has arrived, although its answer never came. `begin` then empties the form. */
+  async dropArrived(id: number | string, begin: () => unknown = () => {}) {
+    const draft = this.get(id)
+    const text = this.seen.get(`${id}`)
+    if (!draft) return forgetSent(this.toSentName(id))
+    if (!(await hasArrived(this.toSentName(id), draft.date)) || this.seen.get(`${id}`) !== text) return
+    this.remove(id)
+    begin()
+    tell('UI_FIRST_ARRIVED')
   }
 
   /**
@@ -68,7 +111,7 @@ export class Drafts<Content extends object> {
    * stops it.
    */
   follow(heard: (id: string, draft: (Content & Dated) | null) => void) {
-    return LastingStore.onChange(this.name, () => {
+    return this.store.onChange(this.name, () => {
       const before = new Map(this.seen)
       const drafts = this.getAll()
       for (const id of new Set([...before.keys(), ...drafts.keys()])) {
@@ -78,8 +121,12 @@ export class Drafts<Content extends object> {
     })
   }
 
+  private toSentName(id: number | string) {
+    return `${this.name} ${id}`
+  }
+
   private read(): Entries {
-    const stored = Object.entries(LastingStore.get<Entries>(this.name) ?? {})
+    const stored = Object.entries(this.store.get<Entries>(this.name) ?? {})
     return Object.fromEntries(stored.filter(([, entry]) => isFresh(entry)))
   }
 

@@ -1,7 +1,7 @@
 /**
  * Has it arrived? Only what is sent from a draft has to ask, since a draft outlives the page: `sendNew` sends something
  * new once, however often its writer presses, and `hasArrived` tells an opening form that its draft is none any more. All
- * other writes are settled by `Http` while their form waits.
+ * other writes are settled by `Http` while their form waits. Most forms use both through their `Drafts`.
  */
 import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen } from '@/core/alert/questions'

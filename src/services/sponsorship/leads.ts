@@ -79,9 +79,9 @@ class SponsorshipClientLeadService {
   get(id: number) {
     return Http.get(apiPath`/sponsorship/lead/${id}`, { reads: sponsorshipLeadShape })
   }
-  postNote(lead: SponsorshipLead, content: string, press?: Press) {
-    const note = { content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
-    const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, content, ...press } }
+  postNote(lead: SponsorshipLead, written: { content: string } & Press) {
+    const note = { content: written.content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
+    const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, ...written } }
     return savedRecord(Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body), note, sponsorshipLeadNoteShape)
   }
   putStatus(lead: SponsorshipLead, status: number) {

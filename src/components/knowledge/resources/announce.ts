@@ -2,6 +2,7 @@ import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { choice } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
+import { Drafts } from '@/services/drafts/drafts'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
 /** Tells the readers of a folder or binder what is new. The words stay until they have been sent. */
@@ -15,8 +16,11 @@ export function announce(kind: 'category' | 'article', id: number, text = 'UI_AN
       required: true,
     })),
   }
-  return askForTexts({ name: 'resource-news.drafts', key: `${kind}/${id}` }, dialog, (texts, { failed }) => {
+  const draft = { name: 'resource-news.drafts', key: `${kind}/${id}` }
+  return askForTexts(draft, dialog, (texts, { failed }) => {
     const [title, content] = texts.map((typed) => typed.trim())
-    return act(dialog, 'sending', { send: () => SharedDocuments.announce(kind, id, { title, content }), failed })
+    const send = () =>
+      new Drafts(draft.name).sendOnce(draft.key, { title, content }, (news) => SharedDocuments.announce(kind, id, news))
+    return act(dialog, 'sending', { send, failed })
   })
 }

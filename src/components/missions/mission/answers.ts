@@ -39,8 +39,10 @@ User.onPersonChange(() => {
   drafts = null
 })
 
+export const openAnswers = () => new Drafts<Kept>('missions.answers')
+
 function open() {
-  const opened = (drafts = new Drafts<Kept>('missions.answers'))
+  const opened = (drafts = openAnswers())
   // Photos that weren't sent before the page was closed.
   opened.files.recover().then((found) => {
     for (const { id, file } of found) {
@@ -88,6 +90,7 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
     original,
   }) as StepAnswer
   answers.set(key, answer)
+  void keeper.dropArrived(key, () => Object.assign(answer, given, { seen }))
   const keep = () => {
     if (toMark(answer) === answer.original) keeper.remove(key)
     else {

@@ -21,7 +21,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { Missions } from '@/components/missions/missions'
-import { addFilesOfColleagues, forgetAnswer, getAnswer, getRemoved, keyOf } from './answers'
+import { addFilesOfColleagues, forgetAnswer, getAnswer, getRemoved, keyOf, openAnswers } from './answers'
 
 // Somebody may have opened another mission before the answer comes.
 const isInDialog = ({ id }: Mission) => Modal.isOpen('mission') && Missions.selectedMission?.id === id
@@ -50,7 +50,7 @@ export function saveStep(mission: Mission, index: number) {
       const now = await quietly(MissionCampaign.getRealizationForRm(mission.id)).catch(() => null)
       if (now?.steps?.[index]) addFilesOfColleagues(given, now.steps[index])
       attachments = toAttachments(given.files)
-      return MissionCampaignSubmit.postMissionCampaignSubmit({
+      const submit = {
         missionId: mission.id,
         stepIndex: index,
         userLevelId: mission.submit_level!.id,
@@ -59,7 +59,8 @@ export function saveStep(mission: Mission, index: number) {
         answer_files: attachments,
         removed_files: getRemoved(given),
         comment: given.comment,
-      })
+      }
+      return openAnswers().sendOnce(key, submit, (sent) => MissionCampaignSubmit.postMissionCampaignSubmit(sent))
     },
     settle(stored?: Partial<MissionStepReply>) {
       const sent: MissionStepReply['mission_campaign_submit'] = { answer, attachments }
@@ -103,8 +104,9 @@ export function addComment(mission: Mission, step: MissionStep | null, content: 
   const subject = step
     ? { activity_id: step.id, activity_type: 'mission' }
     : { campaign_id: mission.id, campaign_type: 'mission', level_id: mission.submit_level!.id }
+  const key = getDraftKey(mission, step)
   return act(target, 'comment', {
-    send: () => Comments.add({ content, ...subject }),
+    send: () => openDrafts().sendOnce(key, { content, ...subject }, (comment) => Comments.add(comment)),
     settle: (comment) => (target.comments = [...(target.comments ?? []), comment]),
     refused: renew(mission),
   })

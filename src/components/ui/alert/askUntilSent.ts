@@ -60,6 +60,7 @@ export async function askForTexts(
   send: Send<string[]>,
 ) {
   const drafts = new Drafts<{ texts: string[] }>(name)
+  await drafts.dropArrived(key)
   const begun = drafts.get(key)?.texts
   const textAreas = reactive(
     dialog.textAreas!.map((area, index) => ({ ...area, value: begun?.[index] ?? area.value ?? '' })),

@@ -24,7 +24,6 @@ import { tell } from '@/core/alert/questions'
 import type { Words } from '@/core/alert/records'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
-import { toMark } from '@/core/checksum'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
@@ -36,8 +35,6 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { hasArrived, sendNew } from '@/services/drafts/sendNew'
-import { forgetSent } from '@/services/drafts/unanswered'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { noteRefused } from '@/components/ui/form/refused'
 import { waitsForAnswer } from './closing'
@@ -136,26 +133,14 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     Object.assign(this, { original: copyRecord(model), model })
     this.draftId = model.id ?? `new in ${this.place ?? 'nothing'}`
     this.drafts = new ChangeDrafts(`${this.options.name}.drafts`)
-    const resumed = this.drafts.resume(this.draftId, this.toFields(model))
+    const { drafts } = this
+    const resumed = drafts.resume(this.draftId, this.toFields(model))
     if (resumed) {
       Object.assign(this, { original: this.fromFields(resumed.original), model: this.fromFields(resumed.model) })
       tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
-      if (!model.id) void this.dropArrived(record)
-    } else if (!model.id) forgetSent(this.draftName)
-  }
-
-  private get draftName() {
-    return `${this.options.name} ${this.draftId}`
-  }
-
-  /** Begins anew when the draft has been stored, although its answer never came. */
-  private async dropArrived(blank: Model) {
-    const { drafts } = this
-    const date = drafts!.get(this.draftId)?.date
-    if (!(await hasArrived(this.draftName, date)) || this.drafts !== drafts) return
-    this.forgetDraft()
-    this.begin(blank)
-    tell('UI_FIRST_ARRIVED')
+    }
+    // Another record may be open by then.
+    if (!model.id) void drafts.dropArrived(this.draftId, () => this.drafts === drafts && this.begin(record))
   }
 
   /** For a record whose parts two people may change apart from each other: each part as a field. */
@@ -255,12 +240,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const save = (record: Model) => this.saveRecord(record)
     if (!joined.id) {
       this.keepDraft()
-      const sent = sendNew<Saved>({
-        draft: this.draftName,
-        mark: toMark(joined),
-        send: (press) => this.options.save({ ...joined, ...press }),
-        toId: (saved) => (saved as Partial<Model> | null)?.id,
-      })
+      const sent = this.drafts!.sendOnce(this.draftId, joined, this.options.save, { isReplaceable: true })
       return { record: joined, answer: await this.readStored(sent, joined) }
     }
     const { onlyExisting, parts, lost } = this.options

@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import type { SendOnce } from '@/components/campaigns/campaignForm/answerDrafts'
 import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate, type Reward } from '@/components/campaigns/displayReward/displayReward'
 import { choice, isConfirmed, tell } from '@/core/alert/questions'
@@ -62,10 +63,14 @@ const tellReason = (failure: ErrorBody) => {
   return Boolean(reason)
 }
 
-export function sendLead(campaign: Campaign, friend: Friend) {
+export function sendLead(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
   const { opening } = CampaignForm
   return act(campaign, 'submit', {
-    send: () => quietly(ProductCampaignSubmit.postProductCampaignSubmit(toLead(campaign, friend)), tellReason),
+    send: () =>
+      quietly(
+        sendOnce(toLead(campaign, friend), (lead) => ProductCampaignSubmit.postProductCampaignSubmit(lead)),
+        tellReason,
+      ),
     settle(answer) {
       const promised = Number(campaign.reward_by_opportunity) || 0
       const earned = getEarnedNow(answer, promised)
@@ -82,12 +87,13 @@ function tellProblems({ emailsBlacklisted = [], emailsBlocked = [] }: EmailsAnsw
   return emailsBlacklisted.length + emailsBlocked.length > 0
 }
 
-function sendEmails(campaign: Campaign, friend: Friend) {
+function sendEmails(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
   const { opening } = CampaignForm
   return act(campaign, 'submit', {
     send: () =>
-      quietly(ProductCampaignSubmit.postProductCampaignEmailSubmit(toEmails(campaign, friend)), ({ data }) =>
-        tellProblems((data ?? {}) as EmailsAnswer, 5000),
+      quietly(
+        sendOnce(toEmails(campaign, friend), (mail) => ProductCampaignSubmit.postProductCampaignEmailSubmit(mail)),
+        ({ data }) => tellProblems((data ?? {}) as EmailsAnswer, 5000),
       ),
     settle(answer) {
       tellProblems(answer, 1500)
@@ -96,10 +102,13 @@ function sendEmails(campaign: Campaign, friend: Friend) {
   })
 }
 
-function sendEmailsCoupon(campaign: Campaign, friend: Friend) {
+function sendEmailsCoupon(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
   const { opening } = CampaignForm
   return act(campaign, 'submit', {
-    send: () => ProductCampaignSubmit.postProductCampaignEmailCouponSubmit(toCoupon(campaign, friend)),
+    send: () =>
+      sendOnce(toCoupon(campaign, friend), (coupon) =>
+        ProductCampaignSubmit.postProductCampaignEmailCouponSubmit(coupon),
+      ),
     failed: 'An error as occured',
     settle({ totalRewards = 0 }) {
       thank(campaign, opening, totalRewards, { hideClose: true })
@@ -108,7 +117,7 @@ function sendEmailsCoupon(campaign: Campaign, friend: Friend) {
 }
 
 /** Writes to friends, unless they have had this mail already. Returns whether it is sent. */
-export async function writeToFriends(campaign: Campaign, friend: Friend) {
+export async function writeToFriends(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
   const recipients = campaign.has_coupon ? [friend.email!.trim()] : friend.emails
   let known: string[] | null = null
   await act(campaign, 'check', {
@@ -127,5 +136,5 @@ export async function writeToFriends(campaign: Campaign, friend: Friend) {
     const text = t('PRODUCT_EMAIL_ALREADY_SEND_TEXT', { number })
     if (!(await isConfirmed({ title: t('PRODUCT_EMAIL_ALREADY_SEND_TITLE'), text, button }))) return false
   }
-  return campaign.has_coupon ? sendEmailsCoupon(campaign, friend) : sendEmails(campaign, friend)
+  return (campaign.has_coupon ? sendEmailsCoupon : sendEmails)(campaign, friend, sendOnce)
 }

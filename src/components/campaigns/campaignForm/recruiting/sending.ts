@@ -1,3 +1,4 @@
+import type { SendOnce } from '@/components/campaigns/campaignForm/answerDrafts'
 import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { act } from '@/services/actions'
@@ -8,10 +9,13 @@ import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recrui
 import type { Candidate } from '@/services/campaigns/submits'
 
 /** Returns whether the application has arrived. */
-export function sendApplication(campaign: Campaign, candidate: Candidate) {
+export function sendApplication(campaign: Campaign, candidate: Candidate, sendOnce: SendOnce) {
   const { opening } = CampaignForm
   return act(campaign, 'submit', {
-    send: () => RecruitingCampaignSubmit.postRecruitingCampaignSubmit(toApplication(candidate, campaign)),
+    send: () =>
+      sendOnce(toApplication(candidate, campaign), (application) =>
+        RecruitingCampaignSubmit.postRecruitingCampaignSubmit(application),
+      ),
     failed: 'Oups an error occured',
     settle(answer) {
       const points = getEarnedNow(answer, campaign.reward)
