@@ -91,8 +91,7 @@ const signs: Record<string, string> = {
 export const decodeSigns = (text: string) => text.replace(/&(#?\w{2,4});/g, (written, name) => signs[name] ?? written)
 
 /** HTML without its tags, with a line for each paragraph. */
-export const toLines = (html: string) =>
-  withoutTags(html.replace(/<(?:br|\/(?:p|div|li|tr|h\d|blockquote))\b/gi, '\n$&'))
+const toLines = (html: string) => withoutTags(html.replace(/<(?:br|\/(?:p|div|li|tr|h\d|blockquote))\b/gi, '\n$&'))
 
 /** HTML as plain text. */
 export const toText = (html: string) => decodeSigns(toLines(html)).trim()

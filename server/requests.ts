@@ -28,7 +28,4 @@ export const queryNumbers = (request: FastifyRequest, key: string): number[] =>
     .map(Number)
     .filter(Number.isFinite)
 
-/** The ids of records from a client, some of which may be texts. */
-export const idsOf = (records?: { id: number | string }[] | null) => (records ?? []).map(({ id }) => Number(id))
-
 export const isTrue = (value: unknown) => value === true || value === 1 || value === 'true' || value === '1'

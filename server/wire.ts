@@ -6,7 +6,6 @@ export type {
   WorkspaceRule,
 } from '../src/core/user/records'
 export type { FileAttachment, SecurityLevel } from '../src/services/files/attachment/records'
-export type { Link } from '../src/services/files/links/records'
 export type { Comment } from '../src/services/posts/comments/records'
 export type { BlogArticle, BlogArticlePage, BlogCategory } from '../src/services/knowledge/blog/records'
 export type { WorkspacePostStatus as PostStatus } from '../src/services/posts/postStatus/records'

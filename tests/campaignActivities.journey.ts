@@ -1,5 +1,4 @@
-import { idOf } from '../server/records/campaignActivities'
-import type { Submit } from '../server/records/campaigns'
+import { idOf, type Submit } from '../server/records/campaigns'
 import { demoPassword, emailOf, expect, test } from './fixtures'
 
 test('a manager hires one candidate and refuses another, with words for both sides', async ({ open, server }) => {

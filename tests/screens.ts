@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { idOf } from '../server/records/campaignActivities'
-import type { Submit } from '../server/records/campaigns'
+import { idOf, type Submit } from '../server/records/campaigns'
 import type { StoredClient } from '../server/records/sponsorship'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { Who } from './fixtures'

@@ -38,7 +38,7 @@ export async function measureKeys(measured: MeasuredPage, text = 'Une réponse a
   return (await measureWork(measured, () => measured.page.keyboard.type(text, { delay: 60 }), 600)) / text.length
 }
 
-export interface Change {
+interface Change {
   /** From the event's arrival to the changed card on the screen. */
   time: number
   /** Script, style and layout. */

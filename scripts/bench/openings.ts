@@ -14,7 +14,7 @@ interface Panel {
 }
 
 /** What the client has drawn, and what it has asked the server for. */
-export interface Drawing {
+interface Drawing {
   requests: string[]
   markup: string
 }

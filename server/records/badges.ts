@@ -2,7 +2,7 @@ import type { UserPosition } from '../../src/services/campaigns/achievement/reco
 import type { Entity, Store } from '../store'
 import { type People, type Person, hasRole } from './people'
 
-export interface BadgeCategory extends Entity {
+interface BadgeCategory extends Entity {
   id: number
   name: string
   position: number

@@ -3,8 +3,6 @@ import type { Server } from '../server'
 import { firstActivityId, idOf, type Share, type StoredCampaign, type Submit } from './campaigns'
 import type { Person } from './people'
 
-export { firstActivityId, idOf }
-
 const toRef = ({ id, type, title, reward, has_coupon }: StoredCampaign) => ({ id, type, title, reward, has_coupon })
 const isShown = ({ kind }: Submit) => kind !== 'quiz'
 

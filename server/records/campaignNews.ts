@@ -1,7 +1,6 @@
 import { pictureOf } from './notices'
 import type { Server } from '../server'
-import { idOf } from './campaignActivities'
-import type { StoredCampaign, Submit } from './campaigns'
+import { idOf, type StoredCampaign, type Submit } from './campaigns'
 import type { Comment, Like, Subject } from './discussions'
 
 /** Informs people about campaigns. */

@@ -15,7 +15,7 @@ export interface Channel {
   members: ChannelMember[]
 }
 
-export interface ChannelMember {
+interface ChannelMember {
   id: number
   is_admin: boolean
   pinned: boolean

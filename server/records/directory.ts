@@ -50,7 +50,7 @@ export function hasLevels(own: Level[], wanted: Level[]) {
 }
 
 /** A person in the directory, with or without an account. */
-export interface Entry {
+interface Entry {
   employee: Employee
   person?: Person
   answers: ProfileAnswer[]

@@ -7,7 +7,7 @@ import { draw } from './drawing'
 /** Pictures that can carry a name. */
 export const drawable = /^image\/(png|jpeg|gif|webp)$/
 
-export interface Source {
+interface Source {
   path: string
   type: string
 }

@@ -1,6 +1,6 @@
 import type { Store } from '../store'
 
-export interface Mail {
+interface Mail {
   id: number
   to: string
   subject: string

@@ -18,7 +18,7 @@ interface Moved {
 }
 
 /** The work of one store on a mission. */
-export interface Realization extends Entity {
+interface Realization extends Entity {
   id: string
   missionId: number
   levelId: number

@@ -105,7 +105,7 @@ export class Notices {
   }
 }
 
-export function groupOf(notice: Notice): Group {
+function groupOf(notice: Notice): Group {
   if (notice.postReviewId || notice.commentReviewId) return { type: 'moderation', key: 'moderation' }
   if (notice.important) return { type: 'important', key: 'important' }
   if (notice.postId) return { type: 'post', key: `post-${notice.postId}` }

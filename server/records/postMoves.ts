@@ -9,7 +9,7 @@ import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
 /** For each field of the destination: a field of the source, or a part of a plain post. */
-export type InputMapping = Record<string, number | string | null>
+type InputMapping = Record<string, number | string | null>
 
 /** What a plain post has in place of answers, as fields of a form would hold it. */
 const parts = new Map<string, { type: WorkspaceFormInputType; read: (post: Post) => Partial<Answer>[] }>([

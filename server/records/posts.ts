@@ -9,7 +9,7 @@ import type { New, Store } from '../store'
 import { type PostStatus, type Workspace, type Workspaces, reactionToWire, statusToWire } from './workspaces'
 import type * as Wire from '../wire'
 
-export interface PostEvent {
+interface PostEvent {
   title: string
   dateStart: string
   dateEnd: string

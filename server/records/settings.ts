@@ -1,17 +1,17 @@
 import type { Person } from './people'
 import type { Collection, Store } from '../store'
 
-export interface ConfigFlag {
+interface ConfigFlag {
   name: string
   value: boolean | number
 }
 
-export interface TextConfig {
+interface TextConfig {
   name: string
   value: string
 }
 
-export interface PlatformLanguage {
+interface PlatformLanguage {
   id: string
   code: string
   name: string

@@ -24,7 +24,7 @@ export interface Employee {
 }
 
 /** The form in which new users identify themselves. All values are texts. */
-export interface IdentityForm {
+interface IdentityForm {
   registration_type?: string | null
   email?: string | null
   first_name?: string | null

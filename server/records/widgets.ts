@@ -3,7 +3,7 @@ import type * as Wire from '../wire'
 import type { Organisation } from './organisation'
 import type { Person } from './people'
 
-export type WidgetPage = 'homepage' | 'navbar'
+type WidgetPage = 'homepage' | 'navbar'
 type KeyValue = { key: string; value?: unknown }
 type Unit = { id: number; name: string }
 

@@ -81,7 +81,7 @@ export const workspaceForm = {
   ...Each(Flag, 'posts_pdf', 'everyone_can_export', 'writers_can_export', 'disable_dl_all_attachments'),
   custom_pdf_export_filename: Text,
 }
-export type SentWorkspace = Sent<typeof workspaceForm>
+type SentWorkspace = Sent<typeof workspaceForm>
 
 const forSuperAdmins = new Set([
   ...['hidden', 'readable_by_default', 'writable_by_default'],

@@ -90,7 +90,7 @@ export const needed = <Value>(shape: Shape<Value>): Shape<Value> => ({ ...shape,
 export const id = needed(number)
 
 /** Somebody who no longer exists: a person without a name. */
-export const nobody = (): UserRef => ({ id: 0 })
+const nobody = (): UserRef => ({ id: 0 })
 export const person: Shape<UserRef> = {
   read(value) {
     if (!isRecord(value)) return undefined

@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest'
 import { attachmentIcon } from './attachmentIcon'
-import { addBreakLine, capitalize, decodeEntities, getFirstLetter, raiseFirst, striptags } from './text'
+import { capitalize, decodeEntities, getFirstLetter, raiseFirst, striptags } from './text'
 
 it.each([
   [capitalize, 'ÉCOLE', 'École'],
   [capitalize, null, ''],
   [raiseFirst, 'l’équipe de Léa', 'L’équipe de Léa'],
-  [addBreakLine, 'Mission en magasin', 'Mission<br>en magasin'],
   [getFirstLetter, '🎉 fête', '🎉'],
   [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],
   [striptags, '<p>L&#39;un</p>\n<p>deux<br>trois &lt;3<script>x</script></p>', "L'un\ndeux\ntrois <3"],

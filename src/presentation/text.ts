@@ -9,12 +9,6 @@ export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase
 /** The first character, also when it is made of two code units, as emoji are. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
-/** Breaks a title of several words after the first one. */
-export const addBreakLine = (text?: string | null) => text?.replace(' ', '<br>') ?? ''
-
-export const addUnit = (value: string | number, unit: string, isSpaced = false) =>
-  `${value}${isSpaced ? ' ' : ''}${unit}`
-
 /** As the reader's language writes it. Numbers below 1000 look the same in all, and the first other one takes 20 ms. */
 export const numberFormat = (value: number) =>
   Number.isInteger(value) && value >= 0 && value < 1000

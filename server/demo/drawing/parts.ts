@@ -65,7 +65,7 @@ export const bush = (x: number, y: number, s: number, fill = '#4c9a63') =>
   at([x, y], s, disc(0, -24, 40, fill, 30) + disc(-32, -16, 26, fill, 20) + disc(34, -16, 28, fill, 22))
 
 const blooms = ['#f2617a', '#f9b44d', '#fff4e0', '#9b6bd3', '#ef8354']
-export function flower(x: number, y: number, s: number, chance: Chance, fill = chance.pick(blooms)) {
+function flower(x: number, y: number, s: number, chance: Chance, fill = chance.pick(blooms)) {
   const petals = times(5, (i) => disc(9 * Math.cos(i * 1.257), -46 + 9 * Math.sin(i * 1.257), 7, fill))
   return at(
     [x, y],

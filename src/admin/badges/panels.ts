@@ -44,7 +44,7 @@ export const badgePanel = new EditPanel<BadgeForm, UserBadge>({
   done: 'UI_BADGE_SAVED',
 })
 
-export type CategoryForm = Partial<BadgeCategory>
+type CategoryForm = Partial<BadgeCategory>
 
 export const categoryPanel = new EditPanel<CategoryForm, BadgeCategory>({
   name: 'add_edit_achievement_category',

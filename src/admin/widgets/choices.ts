@@ -24,7 +24,7 @@ export interface Choice {
   user?: { value: number; name: string; score: number; image_profile_name?: string | null }
 }
 
-export interface Choices {
+interface Choices {
   options: Choice[]
   groupOf?: (option: Choice) => string
 }

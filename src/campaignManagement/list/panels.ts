@@ -20,7 +20,7 @@ interface PanelRow {
   cells: { text: string; details?: string }[]
   rewarded?: Rewarded | null
 }
-export interface Panel {
+interface Panel {
   title: string
   columns: string[]
   rows: PanelRow[]

@@ -20,7 +20,7 @@ import { openSubject, tellGone } from './openSubject'
 const groupSize = 30
 
 /** Some platforms group notifications by subject. */
-export const isStacked = () => User.hasRole('NEW_NOTIFICATIONS_FORMAT')
+const isStacked = () => User.hasRole('NEW_NOTIFICATIONS_FORMAT')
 
 const getNewest = (row?: StackedNotification) => (row?.type === 'default' ? row.data : row?.data.notifications?.[0])
 

@@ -16,7 +16,7 @@ const articleIcons: Record<string, string> = {
   podcast: 'audio-file',
   video: 'video-file-camera',
 }
-export const getArticleTypeIcon = (type?: string) => articleIcons[type ?? ''] ?? 'newspaper'
+const getArticleTypeIcon = (type?: string) => articleIcons[type ?? ''] ?? 'newspaper'
 
 const codes: Record<string, string> = {
   social: 'QS',
@@ -28,7 +28,7 @@ const codes: Record<string, string> = {
 }
 
 /** The initials of a campaign's type; a comment on a campaign has those of the campaign. */
-export function getCampaignTypeIcon(type = '') {
+function getCampaignTypeIcon(type = '') {
   const kind = type.replace('SubmitComment', '').replace('Comment', '')
   return codes[kind === 'socialrecruiting' ? 'recruiting' : kind]
 }
@@ -43,7 +43,7 @@ function getIcon(notice: Notification) {
 }
 
 /** A picture, and what stands there without one or until it comes: letters on a colour, or an icon. */
-export interface Sign {
+interface Sign {
   src?: string
   text?: string
   color?: string

@@ -19,7 +19,7 @@ export interface PhoneEvents {
   statusTap: void
 }
 
-export interface CalendarEvent {
+interface CalendarEvent {
   title: string
   location?: string
   notes?: string
@@ -27,7 +27,7 @@ export interface CalendarEvent {
   end: Date
 }
 
-export interface SharedContent {
+interface SharedContent {
   title?: string
   text?: string
   url?: string

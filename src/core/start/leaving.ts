@@ -8,7 +8,7 @@ import { User } from '@/core/user/user'
 /**
  * Unsent input on the page. It stays when the application reloads the screen, but not when the person moves to another.
  */
-export interface Unsent {
+interface Unsent {
   isThere: () => boolean
   /**
    * Key of the question asked before a move. Without one, the input is kept after a move, and only the browser asks.

@@ -2,7 +2,7 @@ import { RoleStore } from '@/core/roles'
 import type { UserRecord } from './records'
 
 /** The part of `User` that settings, requests and the live channel need. */
-export interface Person {
+interface Person {
   generation: number
   /** The username of the person whom an administrator assists. */
   switch: string | null

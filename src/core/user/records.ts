@@ -63,7 +63,7 @@ export interface WorkspaceRule {
   is_admin: boolean
 }
 
-export const ruleShape = shape<WorkspaceRule>({
+const ruleShape = shape<WorkspaceRule>({
   workspace_id: id,
 })
 

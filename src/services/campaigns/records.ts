@@ -60,7 +60,7 @@ export interface QuestionAnswer {
   explanations?: string | null
 }
 
-export const questionAnswerShape = shape<QuestionAnswer>({
+const questionAnswerShape = shape<QuestionAnswer>({
   attachment: fileShape,
   document: fileShape,
 })
@@ -174,7 +174,7 @@ export interface CampaignFormInput {
   valid?: boolean
 }
 
-export const formFieldShape = shape<CampaignFormInput>({
+const formFieldShape = shape<CampaignFormInput>({
   type: shape({ type: text }),
   options: listIfSent(text),
   valid: flag,
@@ -197,7 +197,7 @@ export interface CampaignNetwork {
   url_share?: string
 }
 
-export const networkShape = shape<CampaignNetwork>({
+const networkShape = shape<CampaignNetwork>({
   shares: number,
   views: number,
 })
@@ -210,7 +210,7 @@ export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_n
   reward?: number
 }
 
-export const podiumEntryShape = shape<PodiumEntry>({
+const podiumEntryShape = shape<PodiumEntry>({
   sumClicks: count,
   networks: listIfSent(shape({ clicks: count })),
   reward: number,
@@ -232,7 +232,7 @@ export interface Earned {
 export const earnedShape = shape<Earned>({ totalRewards: number })
 
 /** What somebody has answered to a survey. */
-export interface SurveySubmit extends Participation, Earned {
+interface SurveySubmit extends Participation, Earned {
   answers?: CampaignQuestion[]
 }
 

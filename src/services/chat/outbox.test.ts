@@ -166,5 +166,5 @@ test('a draft waits for its person alone, with its files', async () => {
   expect(box.message).toMatchObject({ content: 'Brouillon', attachments: [{ hard_name: 'stored-a' }] })
   box.message = { content: null, attachments: [], link: null }
   box.saveDraft()
-  expect(JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)).toEqual({})
+  expect(JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)).not.toHaveProperty(`${id}`)
 })

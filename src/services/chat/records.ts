@@ -74,7 +74,7 @@ export interface ChannelMember extends UserRef {
   updated_at?: string | null
 }
 
-export const memberShape = shape<ChannelMember>({
+const memberShape = shape<ChannelMember>({
   id: id,
 })
 

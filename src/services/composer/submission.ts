@@ -11,7 +11,6 @@ import {
   getRecipientsInput,
   isEditing,
   isSubscriptionLess,
-  workspaceHasCustomForm,
   workspacePostCanBePostdated,
   workspacePostMustBeInFolder,
   workspacePostMustBeReviewed,
@@ -56,7 +55,7 @@ export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
 }
 
 /** The server stores dates in the platform's time zone. */
-export const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM-DD HH:mm:ss') : null)
+const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM-DD HH:mm:ss') : null)
 
 /** The cover as the server expects it, once it is there. */
 export const toStoredCover = ({ stacked_attachment: cover }: EditedPost) => cover && (toAttachments([cover])[0] ?? null)
@@ -124,7 +123,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
 }
 
 /** Why a saved post doesn't show at once. */
-export type Notice = 'DRAFT' | 'REVIEW' | 'POSTDATED' | 'AUTO_POSTDATED'
+type Notice = 'DRAFT' | 'REVIEW' | 'POSTDATED' | 'AUTO_POSTDATED'
 
 export function findNotice(writing: Writing, body: PostForm): Notice | null {
   const { form } = writing
@@ -137,6 +136,3 @@ export function findNotice(writing: Writing, body: PostForm): Notice | null {
   if (workspacePostCanBePostdated(writing) && form.postdated_option) return isOut ? null : 'POSTDATED'
   return form.auto_postdated ? 'AUTO_POSTDATED' : null
 }
-
-/** Whether the post consists of answers to the workspace's form. */
-export const isCustom = workspaceHasCustomForm

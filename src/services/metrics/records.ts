@@ -191,7 +191,7 @@ export interface TagMetrics extends PostFigures {
 
 export const tagMetricsShape = shape<TagMetrics>({ id }, postFiguresShape)
 
-export interface BlogReadStats {
+interface BlogReadStats {
   total_read_by_user?: { labels?: string[]; data?: number[] }
   total_read_anonymously?: { data?: number[] }
 }
@@ -238,7 +238,7 @@ export interface UsersRankingRow {
   total_likes: number
 }
 
-export const usersRankingRowShape = shape<UsersRankingRow>({
+const usersRankingRowShape = shape<UsersRankingRow>({
   id,
   first_name: text,
   last_name: text,

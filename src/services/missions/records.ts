@@ -23,7 +23,7 @@ export interface AnswerFile extends FileAttachment {
   step_attachment?: boolean
 }
 
-export const answerFileShape = shape<AnswerFile>({ step_attachment: flag }, fileShape)
+const answerFileShape = shape<AnswerFile>({ step_attachment: flag }, fileShape)
 
 /** One step of a mission, and what the store has answered to it. */
 export interface MissionStep extends WithStatus {
@@ -57,7 +57,7 @@ export interface MissionStep extends WithStatus {
   showFeedbackTextarea?: boolean
 }
 
-export const missionStepShape = shape<MissionStep>({
+const missionStepShape = shape<MissionStep>({
   id,
   title: text,
   answers: listIfSent(shape({ title: text })),
@@ -159,7 +159,7 @@ export interface RealizationVerdict {
   nextStatus: Verdict
 }
 
-export interface FilterMission {
+interface FilterMission {
   id: number
   title: string
 }
@@ -206,7 +206,7 @@ export interface StoreActivityItem {
   level_id?: number
 }
 
-export const storeActivityItemShape = shape<StoreActivityItem>({ id })
+const storeActivityItemShape = shape<StoreActivityItem>({ id })
 
 export interface StoreLevelDetail {
   items?: StoreActivityItem[]
@@ -254,7 +254,7 @@ export interface PhotoLibraryItem {
   step?: { title: string }
 }
 
-export const photoLibraryItemShape = shape<PhotoLibraryItem>({
+const photoLibraryItemShape = shape<PhotoLibraryItem>({
   attachment: shape({
     name: text,
     read_only: flag,
@@ -266,7 +266,7 @@ export const photoLibraryItemShape = shape<PhotoLibraryItem>({
   step: shape({ title: text }),
 })
 
-export interface PhotoLibraryPage {
+interface PhotoLibraryPage {
   library?: PhotoLibraryItem[]
   total_pages?: number
 }

@@ -19,7 +19,7 @@ export interface SuggestedAmbassador {
   selected_criterion?: string
 }
 
-export const suggestedAmbassadorShape = shape<SuggestedAmbassador>({
+const suggestedAmbassadorShape = shape<SuggestedAmbassador>({
   user: person,
   score: number,
   details: listIfSent(shape({ value: number })),

@@ -14,7 +14,7 @@ export interface PdfExportConfig {
   user?: UserRef | null
 }
 
-export const pdfExportConfigShape = shape<PdfExportConfig>({
+const pdfExportConfigShape = shape<PdfExportConfig>({
   workspaces_target: records,
   workspace: workspaceShape,
   user: maybe(person),

@@ -2,7 +2,7 @@ import { apiPath, Http } from '@/core/http'
 import { count, number, savedRecord, shape } from '@/core/answerShapes'
 import { consultationShape, type Post } from './records'
 
-export interface FeedbackStats {
+interface FeedbackStats {
   /** How many readers confirmed the action, and how many readers there are. */
   confirmed: number
   workspaceReaders: number
@@ -11,7 +11,7 @@ export interface FeedbackStats {
   starAVG: number | string
 }
 
-export const feedbackStatsShape = shape<FeedbackStats>({ confirmed: number, workspaceReaders: number, percent: count })
+const feedbackStatsShape = shape<FeedbackStats>({ confirmed: number, workspaceReaders: number, percent: count })
 
 /** Whether the reader has given all the feedback that the post asks for. */
 export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {

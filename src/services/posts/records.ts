@@ -41,7 +41,7 @@ export interface PostReport {
   user: Pick<UserRef, 'id'>
 }
 
-export const postReportShape = shape<PostReport>({
+const postReportShape = shape<PostReport>({
   id: number,
   user: person,
 })
@@ -52,7 +52,7 @@ export interface PostReactionCount {
   data: UserPostReaction[]
 }
 
-export const reactionCountShape = shape<PostReactionCount>({
+const reactionCountShape = shape<PostReactionCount>({
   count: count,
   data: list(userReactionShape),
 })
@@ -99,7 +99,7 @@ export interface WorkspaceFormInputValue {
   values?: CollectionValue[]
 }
 
-export const answerShape = shape<WorkspaceFormInputValue>({
+const answerShape = shape<WorkspaceFormInputValue>({
   id: number,
   order: number,
   workspace_form_input: needed(formInputShape),
@@ -293,7 +293,7 @@ export const pagingShape = shape<Paging>({
   total: count,
 })
 
-export interface DocumentPage {
+interface DocumentPage {
   documents: DocumentItem[]
   paging: Paging
 }

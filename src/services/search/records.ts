@@ -68,7 +68,7 @@ export interface ResourceSearchItem {
   article_id: number
 }
 
-export const resourceSearchItemShape = shape<ResourceSearchItem>({
+const resourceSearchItemShape = shape<ResourceSearchItem>({
   label: text,
   attachment: fileShape,
   security_level: number,
@@ -82,7 +82,7 @@ export interface FoundPosts {
   user?: UserRef | null
 }
 
-export interface FoundDocuments {
+interface FoundDocuments {
   documentPosts: DocumentItem[]
   paging: Paging
   documentPostsCount: number
@@ -94,7 +94,7 @@ export const foundDocumentsShape = shape<FoundDocuments>({
   documentPostsCount: count,
 })
 
-export interface FoundResources {
+interface FoundResources {
   sharedDocumentResources: ResourceSearchItem[]
   paging: Paging
   sharedDocumentResourcesCount: number

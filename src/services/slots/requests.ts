@@ -25,7 +25,7 @@ const deletedShape = shape<{ total_slots: number }>({ total_slots: count })
 
 type Identified = Pick<PublicationSlot, 'id'>
 
-export const toServerDate = (date: DateInput) => toMoment(date).format('YYYY-MM-DD HH:mm:ss')
+const toServerDate = (date: DateInput) => toMoment(date).format('YYYY-MM-DD HH:mm:ss')
 const toWholeHour = (date: DateInput) => toServerDate(toMoment(date).minute(0).second(0))
 
 const toBooking = ({ title = null, description = null }: Partial<SlotBooking>) => ({ title, description })

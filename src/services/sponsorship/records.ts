@@ -207,7 +207,7 @@ export interface SponsorshipMetricsRow {
   leadProgramsWon?: ByProgram
 }
 
-export const sponsorshipMetricsRowShape = shape<SponsorshipMetricsRow>({
+const sponsorshipMetricsRowShape = shape<SponsorshipMetricsRow>({
   name: text,
   numberLeads: number,
   programs: maybe(mapById(number)),

@@ -9,7 +9,7 @@ export interface RssItem {
   date?: string
 }
 
-export const rssItemShape = shape<RssItem>({ title: text })
+const rssItemShape = shape<RssItem>({ title: text })
 
 export interface RssFeed {
   title?: string | null
@@ -17,7 +17,7 @@ export interface RssFeed {
   items?: RssItem[]
 }
 
-export const rssFeedShape = shape<RssFeed>({ items: listIfSent(rssItemShape) })
+const rssFeedShape = shape<RssFeed>({ items: listIfSent(rssItemShape) })
 
 /** News from other sites. The server knows the address of each widget's feed, and loads it. */
 class RssService {

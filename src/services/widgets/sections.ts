@@ -1,6 +1,6 @@
 import type { WidgetConfig } from './settings/records'
 
-export interface Section {
+interface Section {
   start: WidgetConfig
   /** The positions of its two markers in the list. */
   startIndex: number

@@ -6,7 +6,7 @@ import { Campaigns, FollowTypes, type FollowType } from '@/services/campaigns/ca
 import type { Campaign } from '@/services/campaigns/records'
 
 /** Being told of what others write about a campaign. */
-export const subscribe = (campaign: Campaign, type: FollowType, { isQuiet = false } = {}) => {
+const subscribe = (campaign: Campaign, type: FollowType, { isQuiet = false } = {}) => {
   const user = User.getUserObject()!
   return act(campaign, 'follow', {
     send: () => Campaigns.addCampaignUserSubscription(campaign, user, type),

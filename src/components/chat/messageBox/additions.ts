@@ -8,7 +8,7 @@ import { Posts } from '@/services/posts/posts'
 import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
 
 /** Where something is being written: a conversation's box, or a forward. */
-export interface Target {
+interface Target {
   message: BoxMessage
   /** What is still being fetched for it. */
   pending: number

@@ -9,7 +9,7 @@ interface ReactionType {
 }
 
 /** How often each emoji was chosen, in the order in which they first occur. */
-export function countReactions(rows: MessageReactorEntry[]): ReactionType[] {
+function countReactions(rows: MessageReactorEntry[]): ReactionType[] {
   const counts = new Map<string, number>()
   for (const { emoji } of rows) counts.set(emoji, (counts.get(emoji) ?? 0) + 1)
   return [...counts].map(([emoji, count]) => ({ emoji, count }))

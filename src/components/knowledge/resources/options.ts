@@ -8,7 +8,7 @@ import { watchPlace } from '@/core/router/place'
 import { deleteArticle, deleteCategory } from './removal'
 
 /** Opens a folder; without an id, the top of the space. */
-export const goToCategory = (id?: number | null) =>
+const goToCategory = (id?: number | null) =>
   id ? go('auth.sharedDocuments.categories', { categoryId: id }) : go('auth.sharedDocuments.root-categories')
 
 export function showCategoryOptions(category: ResourceCategory) {

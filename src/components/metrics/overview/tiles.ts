@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { MetricsData } from '@/services/metrics/records'
 
-export interface Tile {
+interface Tile {
   title: string
   value: string | number
   explanation?: string

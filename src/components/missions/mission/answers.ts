@@ -14,7 +14,7 @@ interface Kept {
   seen?: number[]
 }
 /** What somebody is answering to a step. */
-export interface StepAnswer extends Omit<Kept, 'files'> {
+interface StepAnswer extends Omit<Kept, 'files'> {
   files: JoinedFile[]
   seen: number[]
   /** What the store had answered before. */

@@ -20,7 +20,7 @@ import { dropDraft, getDate, getDraft, hasText, toName, type Draft } from './dra
 import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
-export interface Sending {
+interface Sending {
   /** Of the draft. */
   key: string
   target: TargetProps

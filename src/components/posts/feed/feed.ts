@@ -24,7 +24,7 @@ export interface FeedSource extends PlaceSource {
 }
 
 /** Where the reader was in the list. */
-export interface Position {
+interface Position {
   /** The card that was being read, and how far down the window it began. */
   postId: number
   offset: number

@@ -13,7 +13,7 @@ export interface ViewEntry {
 }
 
 /** The same place in another view; where a view has no such page, its workspace. Null without either. */
-export function findPlace(view: View, { state, params }: Pick<Place, 'state' | 'params'>) {
+function findPlace(view: View, { state, params }: Pick<Place, 'state' | 'params'>) {
   const place = state.split('.')[2]
   const { category, workspace, folder, tag, status, query } = params
   const places = place === 'post' ? ['workspace'] : [place, ...(workspace ? ['workspace'] : [])]

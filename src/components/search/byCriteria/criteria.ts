@@ -4,7 +4,7 @@ import { User } from '@/core/user/user'
 import { SearchFilter } from '@/components/search/searchFilter/searchFilter'
 import type { SearchCriteria } from '@/services/search/records'
 
-export type Mode = 'posts' | 'documents' | 'users'
+type Mode = 'posts' | 'documents' | 'users'
 const modes: Mode[] = ['posts', 'documents', 'users']
 
 export const getMode = () => modes.find((mode) => isWithin(`auth.search.${mode}`)) ?? 'posts'

@@ -54,7 +54,6 @@ class Results<Item> {
     Object.assign(this, { items: [], count: 0, pages: 0, isLoaded: true, failure: null })
   }
 }
-export type { Results }
 
 const hiddenBy: Partial<Record<TabName, string>> = {
   documents: 'SEARCH_HIDE_DOCUMENT_TAB',

@@ -35,7 +35,7 @@ export const kinds = [
 export type Kind = (typeof kinds)[number]
 
 /** A picture, or an icon or letter on a colour. */
-export interface Sign {
+interface Sign {
   src?: string | null
   icon?: string
   letter?: string

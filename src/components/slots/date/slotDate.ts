@@ -6,7 +6,7 @@ import { Track } from '@/services/slots/tracks'
 
 /** Together on one line. */
 const blank = '\u00a0'
-export const formatDay = (date: DateInput) => toMoment(date).format('dddd DD MMM').replaceAll(' ', blank)
+const formatDay = (date: DateInput) => toMoment(date).format('dddd DD MMM').replaceAll(' ', blank)
 const formatHour = (date: DateInput) => toMoment(date).format('HH:mm')
 const formatMoment = (date: DateInput) => `${formatDay(date)}${blank}${formatHour(date)}`
 

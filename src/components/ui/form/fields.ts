@@ -18,7 +18,6 @@ import NumberField from '@/components/ui/controls/NumberField.vue'
 import Picker from '@/components/ui/controls/Picker.vue'
 import RichText from '@/components/ui/controls/richText/RichText.vue'
 import SelectField from '@/components/ui/controls/SelectField.vue'
-import SliderField from '@/components/ui/controls/SliderField.vue'
 import TextField from '@/components/ui/controls/TextField.vue'
 import { isEmail } from '@/core/addresses'
 import { t } from '@/core/translations/translate'
@@ -87,7 +86,6 @@ export const text = createKind(TextField)
 export const longText = createKind(TextField, { rows: 4 })
 export const password = createKind(TextField, { type: 'password', autocomplete: 'new-password' })
 export const number = createKind(NumberField)
-export const slider = createKind(SliderField)
 export const color = createKind(ColorField)
 export const day = createKind(DateField)
 export const dateTime = createKind(DateTimeField)

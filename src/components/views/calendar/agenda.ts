@@ -5,7 +5,7 @@ import { isOnDay, toEvent, type CalendarEvent } from './events'
 import { findMonth, loadMonth } from './months'
 import type { Workspace } from '@/services/workspaces/records'
 
-export type Feed = Pick<Workspace, 'id' | 'name' | 'icon_color' | 'calendar_displayed_days'>
+type Feed = Pick<Workspace, 'id' | 'name' | 'icon_color' | 'calendar_displayed_days'>
 
 const isDay = (date: string) => date === toMoment().format('YYYY-MM-DD')
 

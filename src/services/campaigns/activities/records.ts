@@ -50,7 +50,7 @@ export interface CampaignSubmit {
   rating?: RecruitingRating | null
 }
 
-export const campaignSubmitShape = shape<CampaignSubmit>({
+const campaignSubmitShape = shape<CampaignSubmit>({
   row: shape({
     status: number,
     user: maybe(person),

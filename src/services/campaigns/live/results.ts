@@ -50,7 +50,7 @@ export interface LiveQuestion extends CampaignQuestion {
 }
 
 /** A share in percent; 0 while the whole is 0. */
-export const getWidth = (part = 0, whole = 0) => (whole > 0 ? (part / whole) * 100 : 0)
+const getWidth = (part = 0, whole = 0) => (whole > 0 ? (part / whole) * 100 : 0)
 
 /** Rounds up, except for the tiny error of a floating-point sum: 30.0000000000004 is 30. */
 export const formatNumber = (number: number) => Math.ceil(Number(number.toFixed(6)))
@@ -64,7 +64,7 @@ export interface ResultBar {
 const toBar = (title = '', width: number, shown = width): ResultBar => {
   return { title, width: shown, label: `${formatNumber(width)}%` }
 }
-export const getAnswers = ({ answers }: LiveQuestionResults) => (Array.isArray(answers) ? answers : [])
+const getAnswers = ({ answers }: LiveQuestionResults) => (Array.isArray(answers) ? answers : [])
 
 export const getChoiceBars = (results: LiveQuestionResults) =>
   getAnswers(results).map(({ title, total_checked, total }) => toBar(title, getWidth(total_checked, total)))

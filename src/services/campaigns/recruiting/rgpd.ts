@@ -22,7 +22,7 @@ export interface RgpdCampaignConfig {
   website?: string | null
 }
 
-export const rgpdCampaignConfigShape = shape<RgpdCampaignConfig>({ active: flag, retentionDelay: number })
+const rgpdCampaignConfigShape = shape<RgpdCampaignConfig>({ active: flag, retentionDelay: number })
 
 export const markers = { accept: '[[accept]]', decline: '[[decline]]' }
 

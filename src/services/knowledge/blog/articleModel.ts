@@ -172,5 +172,3 @@ export function toArticleBody(model: ArticleModel, stored?: BlogArticle | null) 
     attachmentsToDelete: [...known].filter((id) => !kept.includes(id)),
   }
 }
-
-export type ArticleBody = ReturnType<typeof toArticleBody>

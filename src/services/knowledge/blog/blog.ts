@@ -37,7 +37,7 @@ interface BlogNotice {
   id?: number
 }
 /** A live event about an article, in one of its two forms: a notification, or a record that contains one. */
-export type BlogEvent = BlogNotice & {
+type BlogEvent = BlogNotice & {
   notification?: BlogNotice
   params?: { like?: UserLike; id?: number }
 }

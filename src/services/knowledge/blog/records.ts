@@ -40,7 +40,7 @@ export interface BlogArticleContent {
   pdfs?: FileAttachment[]
 }
 
-export const blogArticleContentShape = shape<BlogArticleContent>({
+const blogArticleContentShape = shape<BlogArticleContent>({
   title: text,
   thumbnail: fileShape,
   backgroundFrontPage: fileShape,

@@ -128,7 +128,7 @@ export function toResourceModel(article: ResourceArticle, resource?: SharedResou
 const leadsSomewhere = (action?: ResourceAction | null) => Boolean(action?.workspace || action?.category)
 
 /** Whether there is what its type asks for: a file, an address, or a place to write in. */
-export function hasValue(
+function hasValue(
   { type, link, action }: Pick<ResourceEntry | ResourceModel, 'type' | 'link' | 'action'>,
   file?: FileAttachment | null,
 ) {

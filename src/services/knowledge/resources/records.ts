@@ -70,7 +70,7 @@ export interface ResourceAction {
   category?: Pick<Category, 'id'> & Partial<Category>
 }
 
-export const resourceActionShape = shape<ResourceAction>({
+const resourceActionShape = shape<ResourceAction>({
   category: shape({
     id,
     parent: categoryShape,

@@ -13,7 +13,7 @@ import {
   type SharedResource,
 } from './records'
 
-export interface Announcement {
+interface Announcement {
   title: string
   content: string
 }
@@ -24,7 +24,7 @@ export interface FoundInSpace {
   resources?: SharedResource[]
 }
 
-export const foundInSpaceShape = shape<FoundInSpace>({
+const foundInSpaceShape = shape<FoundInSpace>({
   categories: listIfSent(resourceCategoryShape),
   articles: listIfSent(resourceArticleShape),
   resources: listIfSent(sharedResourceShape),

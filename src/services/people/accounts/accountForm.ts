@@ -4,7 +4,7 @@ import { toIndexedList } from '@/services/people/organisation/levels'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** Roles for managing campaigns. Each can be limited to an audience. */
-export const campaignRoles = ['ROLE_RS', 'ROLE_RECRUITING', 'ROLE_PRODUCT', 'ROLE_SURVEY'] as const
+const campaignRoles = ['ROLE_RS', 'ROLE_RECRUITING', 'ROLE_PRODUCT', 'ROLE_SURVEY'] as const
 
 /** What one person may do in a workspace. The id is the workspace's. */
 export interface WorkspaceRight {

@@ -119,7 +119,7 @@ export const organizationalUnitShape = shape<OrganizationalUnit>({
 export type OrganizationalUnitForm = Partial<Omit<OrganizationalUnit, `${string}_target`>> &
   Partial<Record<'readable_workspaces_target' | 'writable_workspaces_target' | 'levels_target', { id: number }[]>>
 
-export interface OrganizationalUnitMembership {
+interface OrganizationalUnitMembership {
   /** Units that the person belongs to because of their workspaces and levels. */
   linkedToUser: OrganizationalUnit[]
   remaining: OrganizationalUnit[]

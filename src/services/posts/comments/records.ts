@@ -24,7 +24,7 @@ export interface CommentReport {
   user: Pick<UserRef, 'id'>
 }
 
-export const commentReportShape = shape<CommentReport>({
+const commentReportShape = shape<CommentReport>({
   id: number,
   user: person,
 })

@@ -39,7 +39,7 @@ export interface TilePost {
   viewsCount: number
 }
 
-export const tilePostShape = shape<TilePost>({
+const tilePostShape = shape<TilePost>({
   id,
   attachments: listIfSent(fileShape),
   inputs: listIfSent(list(text)),

@@ -11,7 +11,7 @@ export interface TriggerWorkspaceInput {
   workspaceFormInput: { id: number; label: string; workspaceForm: { id: number; name?: string } }
 }
 
-export const triggerWorkspaceInputShape = shape<TriggerWorkspaceInput>({
+const triggerWorkspaceInputShape = shape<TriggerWorkspaceInput>({
   workspaceFormInput: shape({ id, label: text, workspaceForm: shape({ id }) }),
 })
 

@@ -23,7 +23,7 @@ const sizes: ToolbarChoice[] = [
   { value: 'large', name: 'UI_LARGE' },
 ]
 
-export const tools = {
+const tools = {
   bold: { name: 'UI_BOLD', icon: 'text-bold', format: 'bold', value: true },
   italic: { name: 'UI_ITALIC', icon: 'text-italic', format: 'italic', value: true },
   underline: { name: 'UI_UNDERLINE', icon: 'text-underline', format: 'underline', value: true },
