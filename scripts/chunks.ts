@@ -12,7 +12,7 @@ function toId(path: string) {
   if (!existsSync(id)) throw new Error(`scripts/firstPage.mjs names ${path}, which doesn't exist`)
   return id
 }
-const { start, signIn, article, parts, feed, alerts, areas } = Object.fromEntries(
+const { start, signIn, article, parts, feed, afterwards, alerts, areas } = Object.fromEntries(
   Object.entries(firstFiles).map(([name, paths]) => [name, paths.map(toId)]),
 ) as Record<keyof typeof firstFiles, string[]>
 
@@ -36,12 +36,13 @@ const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern])
 
 /** The first file that holds a module; each file needs only those above it. */
 function sortFirstModules(graph: ModuleGraph) {
-  const [atStart, forSignedOut, forReading, inParts, forFeed, forAlerts, forAreas] = [
+  const [atStart, forSignedOut, forReading, inParts, forFeed, forLater, forAlerts, forAreas] = [
     start,
     signIn,
     article,
     parts,
     [...parts, ...feed],
+    afterwards,
     alerts,
     areas,
   ].map((ids) => collect(graph, ids))
@@ -52,6 +53,7 @@ function sortFirstModules(graph: ModuleGraph) {
     if (inParts.has(id)) return 'parts'
     if (forFeed.has(id)) return 'feed'
     if (forSignedOut.has(id)) return 'signIn'
+    if (forLater.has(id)) return 'afterwards'
     if (forAlerts.has(id)) return 'alerts'
     if (forReading.has(id)) return 'article'
     return forAreas.has(id) ? 'areas' : null
