@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { computeLimits } from '@/core/config/setup'
 import { Http } from '@/core/http'
+import { RoleStore } from '@/core/roles'
 
 interface PlatformInstance extends Partial<PlatformConfig> {
   name: string
@@ -22,6 +23,8 @@ class WelcomeService {
     const data = await Http.get<PlatformInstance | null>(address, { ignoreInterceptor: true })
     if (!data?.name || !hasSameOrigin(address, data.serverUrl)) throw undefined
     const { serverUrl, socketUrl } = data
+    // What one server knows says nothing of the next.
+    if (serverUrl !== Config.serverUrl) RoleStore.replace([])
     Config.setCurrentPlatform({
       ...Config.currentPlatform,
       ...data,
