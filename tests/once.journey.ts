@@ -54,6 +54,7 @@ test('a post that has arrived is no draft after a reload, and the same words are
   const findPosts = () => server.posts.all.filter(({ content }) => content?.includes('Premier semis') ?? false)
   page.on('dialog', (dialog) => dialog.accept())
   await startWriting(page)
+  await page.waitForLoadState('networkidle') // the editor itself writes the text in its own way, once it has come
   await write(page, 'Premier semis')
   const line = await loseAnswer(page, 'POST', /\/posts$/)
   await publish(page)
@@ -82,6 +83,8 @@ interface Kind {
   undo: (server: RunningServer) => unknown
   /** The client can't find out by itself whether it has arrived. */
   needsServer?: true
+  /** Its form closes by itself once a live event has told of it. */
+  isTold?: true
 }
 
 const words = 'Rien qu’une fois'
@@ -224,6 +227,7 @@ const kinds: Record<string, Kind> = {
     },
     send: (page) => button(page, 'Envoyer').click(),
     count: countIn('comments'),
+    isTold: true,
     undo: removeFrom('comments'),
   },
   'a message': {
@@ -259,7 +263,7 @@ for (const [name, kind] of Object.entries(kinds))
     server,
     habit,
   }) => {
-    const { who, address, method = 'POST', fill, send, count, undo, needsServer } = kind
+    const { who, address, method = 'POST', fill, send, count, undo, needsServer, isTold } = kind
     test.skip(Boolean(needsServer) && isForgetful(habit))
     const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
     const page = await open(who, path)
@@ -270,7 +274,7 @@ for (const [name, kind] of Object.entries(kinds))
     await line.isStored()
     await line.restore()
     await expect(page.getByText('Pas de réseau')).toHaveCount(0)
-    if (isForgetful(habit)) await send(page)
+    if (isForgetful(habit) && !isTold) await send(page)
     await page.waitForLoadState('networkidle')
     await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
     expect(count(server)).toBe(1)

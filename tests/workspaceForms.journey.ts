@@ -111,7 +111,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
 })
 
 test('what waits for a value goes with its new name, and never to another value', async ({ open, server, habit }) => {
-  test.skip(isForgetful(habit))
+  test.skip(isForgetful(habit)) // it isn't told which value was renamed
   const { forms } = server.workspaces
   const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Nature'))!
   const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!

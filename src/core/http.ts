@@ -7,7 +7,8 @@
  *   that can't be read fails like a cut line.
  * - Keep answers: `{ cache: getCache(subject) }`. A write names what it makes stale: `{ changes: ['posts'] }`
  *   (`./changes`).
- * - A write counts once (`./writes`). Where its answer never comes, `Http` asks by itself what has become of it.
+ * - A write counts once. Where its answer never comes, its promise stays open until the server has told what became of it,
+ *   and its form waits (`./writes`). `mayRepeat` is for writes that nobody waits for.
  * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
  *   in another window. What waits for anything else (a timer, a queue, several records in a row) asks `watchPerson()`
  *   (`./user/person`) before it writes. Open questions go by themselves.
