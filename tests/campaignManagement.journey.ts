@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
+import { fillIn } from './fillIn'
 import { desktop, expect, loseAnswer, holdBack, phone, test } from './fixtures'
 import { isForgetful } from './habits'
 
@@ -154,6 +155,43 @@ for (const { type, write: writeContent, join } of kinds)
     const employee = await open('employee', path)
     await join(employee, cardOf(employee, 'Grand inventaire'))
   })
+
+test('a draft takes all that the form offers, photos in its texts included, and says which is too long', async ({
+  open,
+  server,
+}) => {
+  const page = await open('manager')
+  const form = page.getByRole('main').locator('form')
+  const save = async () => {
+    await press(page, 'Enregistrer en brouillon')
+    await press(page, 'Mettre en brouillon')
+  }
+  for (const { type } of kinds) {
+    await page.goto(`/dashboard/campaigns/create?type=${type}`)
+    await fillIn(form)
+    await next(page)
+    if (type === 'social') {
+      const chooser = page.waitForEvent('filechooser')
+      await press(page, 'Partager des fichiers')
+      await (await chooser).setFiles('server/demo/files/rapport.pdf')
+    }
+    await fillIn(form)
+    await next(page)
+    await fillIn(form)
+    if (type === 'social') {
+      const path = '/api/dashboard/socials'
+      await page.request.post('/test/answer', { data: { method: 'POST', path, status: 413, body: '<html>' } })
+      await save()
+      const text = page.getByRole('textbox', { name: /Texte de motivation/ })
+      await expect(text).toBeFocused()
+      await expect(text).toHaveAccessibleDescription(/Trop long/)
+      await press(page, 'Paramétrage')
+    }
+    await save()
+    await expect(page).toHaveURL(/draft/)
+  }
+  expect(server.campaigns.all.filter(({ text }) => /data:image/.test(text ?? ''))).toHaveLength(kinds.length)
+})
 
 test('a refused or cut sending loses nothing and creates nothing twice', async ({ open, server, habit }) => {
   const page = await open('manager', '/dashboard/campaigns/create?type=survey')

@@ -3,7 +3,17 @@ import type { Page, Request } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
 import type { RunningServer } from '../server/app'
 import { waits } from '../scripts/waits.mjs'
-import { desktop, emailOf, expect, goWithin, phone, testWithSharedServer as test, type Who } from './fixtures'
+import {
+  desktop,
+  emailOf,
+  expect,
+  goWithin,
+  phone,
+  test as testWithOwnServer,
+  testWithSharedServer as test,
+  type Who,
+} from './fixtures'
+import { fillIn } from './fillIn'
 import { findWideAreas, screens, type Screen } from './screens'
 
 declare global {
@@ -192,3 +202,37 @@ for (const viewport of [phone, desktop]) {
       })
     })
 }
+
+/** The forms among the screens, by who fills them in. */
+const forms: Partial<Record<Who, string[][]>> = {
+  employee: [['own profile in a form']],
+  manager: [['settings of a workspace']],
+  admin: [
+    ['article in its editor', 'category in its form', 'help page in its form', 'home screen in its form'],
+    ['category of the content tree', 'settings of a data feed', 'track in its form'],
+    ['folder editor', 'binder editor', 'shared tag in its form', 'badge in its form', 'profile field'],
+    ['data feed: Gérer les statuts', 'widget in its form', 'data protection'],
+    ['account in its form', 'rule for levels', 'staff list', 'user group', 'directory', 'event of the home page'],
+  ],
+}
+for (const [who, groups] of Object.entries(forms) as [Who, string[][]][])
+  for (const names of groups)
+    testWithOwnServer(`the server takes all that these forms offer: ${names.join(', ')}`, async ({ open, server }) => {
+      testWithOwnServer.setTimeout(names.length * 2 * waits.one)
+      const page = await open(who, '/favicon.svg')
+      const settle = watchRequests(page)
+      const isSave = (request: Request) => request.method() !== 'GET' && !/history|\/count/.test(request.url())
+      for (const { name, path, open: show } of screens.filter((screen) => names.includes(screen.name)))
+        await test.step(name, async () => {
+          await page.goto(typeof path === 'string' ? path : path(server))
+          await settle()
+          await show?.(page)
+          await settle()
+          const form = page.locator('form', { has: page.locator('.is-primary') }).last()
+          await fillIn(form)
+          const answer = page.waitForResponse((response) => isSave(response.request()))
+          await form.locator('.is-primary').last().click()
+          const response = await answer
+          expect(response.ok(), `${name}: ${await response.text()}`).toBe(true)
+        })
+    })

@@ -4,16 +4,15 @@ import { toMoment } from './moments'
 import { hasText, t } from './translations/translate'
 
 /** Answers that stay the same however often one asks: somebody else was quicker, or the record is gone. */
-const lasting: Record<number, string> = {
+const reasons: Record<number, string> = {
   403: 'REFUSED_FORBIDDEN',
   404: 'REFUSED_GONE',
   409: 'REFUSED_DECIDED',
   410: 'REFUSED_GONE',
 }
-const reasons: Record<number, string> = { ...lasting, 413: 'REFUSED_TOO_LONG' }
 
 /** Whether trying again can't help: the record isn't any more what the page shows. */
-export const isFinal = (failure: ErrorBody | null | undefined) => (failure?.status ?? 0) in lasting
+export const isFinal = (failure: ErrorBody | null | undefined) => (failure?.status ?? 0) in reasons
 export const isGone = (failure: ErrorBody | null | undefined) => [404, 410].includes(failure?.status ?? 0)
 
 /** For what a record, loaded again, shows before anything is sent: a colleague was quicker. */

@@ -81,7 +81,7 @@ const presentation: Field[] = [
   richText('writer_description', 'WORKSPACE_ADD_INPUT_WRITER_DESCRIPTION', {
     props: { toolbar: toolbarWithoutImages },
   }),
-  text('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', { isHalf: true, isShown: () => RoleStore.has('HAS_QV') }),
+  number('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', { isHalf: true, isShown: () => RoleStore.has('HAS_QV') }),
   text('custom_reward_label', 'WORKSPACE_CUSTOM_REWARD_LABEL', {
     isHalf: true,
     isShown: ({ rewards }) => RoleStore.has('HAS_QV') && Boolean(Number(rewards ?? 0)),
@@ -108,10 +108,10 @@ const options = (offers: Offers): Field[] => [
     option('post_can_be_planned_deleted', 'WORKSPACE_POSTS_CAN_BE_PLANNED_DELETED'),
     option('allow_feedback', 'ALLOW_FEEDBACK'),
     option('auto_delete_posts', 'ALLOW_AUTO_DELETE'),
-    text('auto_delete_posts_day_number', 'ALLOW_AUTO_DELETE_DAY_NUMBER', {
+    number('auto_delete_posts_day_number', 'ALLOW_AUTO_DELETE_DAY_NUMBER', {
       isHalf: true,
       isShown: toCondition(isOn('auto_delete_posts')),
-      props: { placeholder: '180', inputmode: 'numeric' },
+      props: { placeholder: '180', min: 1 },
     }),
     option('allow_to_use_in_recruiting_campaign', 'ALLOW_AS_RECRUITING_FORM', isOn('workspace_form')),
     option('has_for_actions', 'ADMIN_WORKSPACE_ENABLE_FOR_ACTIONS'),
