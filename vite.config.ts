@@ -29,7 +29,7 @@ export default defineConfig(async () => ({
     splitTexts(),
     writeStartTexts,
     loadTexts,
-    firstScript(),
+    firstScript(record),
     compileEarly,
   ],
   resolve: {

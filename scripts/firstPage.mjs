@@ -26,6 +26,8 @@ export const firstFiles = {
     'components/areas.ts',
     'components/shell/main/GlobalDialogs.vue',
     'components/entrance/homeScreen/HomeScreenDialog.vue',
+    'components/shell/auth/returning.ts',
+    'core/start/afterwards.ts',
     'components/knowledge/resources/picker/SelectSharedDocumentsDialog.vue',
     'services/search/matching.ts',
   ],

@@ -58,31 +58,23 @@ export function splitTexts(): Plugin {
   }
 }
 
-const startTexts = 'virtual:start-texts'
 /** How browsers call the languages whose catalogues have names of their own. */
 const browserNames: Record<string, string> = { bu: 'bg', cs: 'zh', 'nl-be': 'nl' }
 
-/** The few texts, in all languages, for when not even a catalogue can be loaded. */
+function readStartTexts(language: string) {
+  const files = readdirSync(join(folder, language)).map((file) => readFileSync(join(folder, language, file), 'utf8'))
+  const texts = Object.entries<string>(Object.assign({}, ...files.map((file) => JSON.parse(file))))
+  const own = Object.fromEntries(texts.filter(([key]) => key.startsWith('BOOTSTRAP_FAILED_')))
+  return [browserNames[language] ?? language, own]
+}
+
+/** The few texts, in all languages, for when nothing else can be loaded: they stand in the page. */
 export const writeStartTexts: Plugin = {
   name: 'start-texts',
-  resolveId: (id) => (id === startTexts ? `\0${startTexts}` : null),
-  load(id) {
-    if (id !== `\0${startTexts}`) return null
-    const read = (language: string) => {
-      const texts = Object.assign(
-        {},
-        ...readdirSync(join(folder, language)).map((file) =>
-          JSON.parse(readFileSync(join(folder, language, file), 'utf8')),
-        ),
-      ) as Record<string, string>
-      const isWanted = (key: string) => key.startsWith('BOOTSTRAP_FAILED_')
-      return [
-        browserNames[language] ?? language,
-        Object.fromEntries(Object.entries(texts).filter(([key]) => isWanted(key))),
-      ]
-    }
+  transformIndexHtml() {
     const languages = readdirSync(folder).filter((language) => language !== 'dech')
-    return `export default ${JSON.stringify(Object.fromEntries(languages.map(read)))}`
+    const children = JSON.stringify(Object.fromEntries(languages.map(readStartTexts))).replaceAll('<', '\\u003c')
+    return [{ tag: 'script', attrs: { type: 'application/json', id: 'start-texts' }, children, injectTo: 'body' }]
   },
 }
 

@@ -4,9 +4,3 @@ declare module '@build-config' {
   /** Texts of this customer that replace the catalogues', by language code. */
   export const override: Record<string, Record<string, string>> | undefined
 }
-
-declare module 'virtual:start-texts' {
-  /** By the browser's name of a language. */
-  const texts: Record<string, Record<string, string>>
-  export default texts
-}

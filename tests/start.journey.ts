@@ -70,6 +70,27 @@ test('what stands among the posts and beside them waits for its texts', async ({
   expect(await page.locator('body').innerText()).not.toMatch(keys)
 })
 
+test('a page whose scripts are gone is loaded once more, and says so when that does not help', async ({ open }) => {
+  const page = await open('employee', '/favicon.svg')
+  let starts = 0
+  await page.route('**/posts', async (route) => {
+    const answer = await route.fetch()
+    // As it was before the last release.
+    const body = (await answer.text()).replace(/assets\/start-/, starts++ ? '$&' : 'assets/earlier-')
+    await route.fulfill({ response: answer, body })
+  })
+  await page.goto('/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  expect(starts).toBe(2)
+
+  await page.route('**/assets/start-*.js', (route) => route.abort())
+  await page.goto('/blog')
+  await expect(page.getByRole('alert')).toContainText(failure)
+  await page.unroute('**/assets/start-*.js')
+  await page.getByRole('button', { name: 'Rafraîchir la page' }).click()
+  await expect(page.getByRole('main')).toBeVisible()
+})
+
 test('a part of the client shows in its own styles, also when they come late or have to be asked for again', async ({
   open,
 }) => {

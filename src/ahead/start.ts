@@ -7,6 +7,9 @@ import { encodeText } from '@/core/encoders'
 import { readWhole, toKey } from '@/core/start/answersAhead'
 import { LastingStore } from '@/core/storage'
 import { frameKey } from '@/services/posts/postFrame'
+import { watchScripts } from './missingScripts'
+
+watchScripts()
 
 const answers: NonNullable<typeof window.answersAhead> = (window.answersAhead = new Map())
 

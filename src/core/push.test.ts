@@ -89,7 +89,7 @@ test('in a browser the push service asks in the words of the client, once a page
   Push.init()
   Config.oneSignal = { app_id: 'application-1' }
   const { Translate } = await import('./translations/translate')
-  Translate.useStartTexts('fr')
+  Translate.useStartTexts()
   Push.init()
   Push.init()
   await settle()

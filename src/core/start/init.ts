@@ -17,7 +17,6 @@ import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
-import { Welcome } from '@/core/user/welcome'
 import { Application } from './application'
 
 const rightsOfRule = {
@@ -181,7 +180,7 @@ class InitService {
       AppSettings.getLanguagesWithSettings(false, null, true),
       User.isSwitched() ? User.getSwitchedUser(true) : User.getUser(true),
       QVDevice.init(),
-      Config.loginStateName === 'welcome' && Welcome.getInstance(),
+      Config.loginStateName === 'welcome' && import('@/core/user/welcome').then(({ Welcome }) => Welcome.getInstance()),
     ])
     return { settings, user }
   }

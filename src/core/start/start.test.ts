@@ -116,7 +116,8 @@ beforeAll(() => {
   ])
   installGuards()
   handleFailures()
-  Translate.useStartTexts('fr')
+  Translate.useStartTexts()
+  Translate.texts = { BOOTSTRAP_FAILED_TITLE: 'Erreur de chargement' }
   setMissingScreen({ render: () => 'missing' })
   createApp(RouterView).mount(page)
 })

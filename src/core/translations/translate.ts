@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
-import startTexts from 'virtual:start-texts'
 import { shallowReactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { LastingStore } from '@/core/storage'
 import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
+import { readStartTexts } from './startTexts'
 
 // The date library's locales.
 const locales: Record<string, () => Promise<unknown>> = {
@@ -96,8 +96,8 @@ class TranslateService {
   }
 
   /** Uses the few texts that need no catalogue, to say that the client could not start. */
-  useStartTexts(code = navigator.language.slice(0, 2)) {
-    this.speak({ ...startTexts.fr, ...startTexts[code] })
+  useStartTexts() {
+    this.speak(readStartTexts())
   }
 
   private speak(texts: TranslationCatalogue) {

@@ -57,7 +57,9 @@ test('a language that cannot be loaded leaves the current one in place', async (
   answerRequests({ 'GET /custom_translations': '{}' })
   Config.overrideCurrentPlatform({ language: 'xx' })
   await expect(Translate.use('klingon')).rejects.toThrow()
-  Translate.useStartTexts('en')
+  const texts = JSON.stringify({ en: { BOOTSTRAP_FAILED_ACTION: 'Refresh the page' } })
+  document.body.innerHTML = `<script type="application/json" id="start-texts">${texts}</script>`
+  Translate.useStartTexts()
   expect(t('BOOTSTRAP_FAILED_ACTION')).toBe('Refresh the page')
   await Translate.use('en')
   await Translate.use('klingon')

@@ -12,7 +12,7 @@ import VideoPlayer from './VideoPlayer.vue'
 const files = [480, 720, 1080].map((height) => ({ id: height, fileUrl: `/${height}.mp4`, resolution: { id: height } }))
 
 beforeEach(() => {
-  Translate.useStartTexts('fr')
+  Translate.useStartTexts()
   RoleStore.replace([])
   Object.assign(Config, { apiUrl: '/api', staticUrl: '/api/' })
   HTMLMediaElement.prototype.play = vi.fn(async () => {})
