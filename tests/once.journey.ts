@@ -95,6 +95,17 @@ const countIn = (name: string) => (server: RunningServer) =>
 const removeFrom = (name: string) => (server: RunningServer) =>
   server.store.collection<{ id: number }>(name).removeWhere((record) => JSON.stringify(record).includes(words))
 
+interface Reward {
+  id: number
+  reward: number
+}
+
+function findWork({ missions, people }: RunningServer) {
+  const employee = people.byName('employee@demo.test')!
+  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  return { employee, mission, levelId: missions.levelOf(employee)!.id }
+}
+
 const kinds: Record<string, Kind> = {
   'a folder': {
     needsServer: true,
@@ -242,6 +253,44 @@ const kinds: Record<string, Kind> = {
     count: countIn('messages'),
     undo: removeFrom('messages'),
   },
+  'the work of a store': {
+    needsServer: true,
+    who: 'employee',
+    path(server) {
+      const { mission, levelId, employee } = findWork(server)
+      for (const { id } of server.missions.stepsOf(mission, levelId))
+        server.missions.submits.update(id, { personId: employee.id })
+      return `/open-mission?missionid=${mission.id}`
+    },
+    address: /\/tos\/reviews$/,
+    fill: (page) => inDialog(page, 'Envoyer la réalisation').waitFor(),
+    send: (page) => inDialog(page, 'Envoyer la réalisation').click(),
+    count(server) {
+      const { mission, levelId } = findWork(server)
+      return Number(server.missions.statusOf(mission, levelId) === 'WAITING_FOR_REVIEW')
+    },
+    undo(server) {
+      const { mission, levelId, employee } = findWork(server)
+      server.missions.move(mission, levelId, 'TO_BE_IMPROVED', employee)
+    },
+  },
+  'some points for a colleague': {
+    needsServer: true,
+    who: 'admin',
+    path: '/stats',
+    address: /\/rewards\/adjust$/,
+    async fill(page) {
+      await page.getByRole('searchbox', { name: 'Filtrer par nom' }).fill('anaïs morv')
+      await page
+        .getByRole('row', { name: /Anaïs Morvan/ })
+        .getByRole('button', { name: 'Ajuster les points' })
+        .click()
+      await page.getByRole('textbox', { name: 'Nombre de points' }).fill('4321')
+    },
+    send: (page) => inDialog(page, 'Modifier').click(),
+    count: ({ store }) => store.collection<Reward>('rewards').filter(({ reward }) => reward === 4321).length,
+    undo: ({ store }) => store.collection<Reward>('rewards').removeWhere(({ reward }) => reward === 4321),
+  },
   'a tip of the back office': {
     needsServer: true,
     who: 'admin',
@@ -307,6 +356,55 @@ test('what is added to the lists of the back office stands there once', async ({
     await expect(page.getByRole('main').getByText(words, { exact: true }).filter({ visible: true })).toHaveCount(1)
   }
 })
+
+/** They keep what is written over a reload: for good, or in this tab. */
+const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
+  'an announcement': {
+    who: 'manager',
+    path({ sharedDocuments }) {
+      const { id, categoryId } = sharedDocuments.articles.find(({ title }) => title === 'Logo et couleurs')!
+      return `/shared/documents/${categoryId}/article/${id}`
+    },
+    address: /\/push\/article\/\d+$/,
+    async fill(page) {
+      await button(page, 'Options').click()
+      await button(page, 'Envoyer une notification push').click()
+      await page.getByLabel('Contenu de la notification').fill(words)
+    },
+    first: 'Titre de la notification',
+    send: (page) => inDialog(page, 'Envoyer').click(),
+    count: ({ notices, people }) =>
+      notices.of(people.byName('employee@demo.test')!.id).filter(({ title }) => title === 'lise@exemple.test').length,
+  },
+  'a gift for a friend': {
+    who: 'employee',
+    path: '/campaigns/product/running',
+    address: /\/coupons\/submits$/,
+    fill: (page) => button(page, 'Offrir un arbre').click(),
+    first: /mail/,
+    send: (page) => inDialog(page, 'Offrir un arbre').click(),
+    count: ({ campaigns }) =>
+      campaigns.submits.filter(({ emails = [] }) => emails.includes('lise@exemple.test')).length,
+  },
+}
+
+for (const [name, { who, path, address, fill, first, send, count }] of Object.entries(forms))
+  test(`${name} that has arrived is no draft after a reload`, async ({ open, server, habit }) => {
+    test.skip(isForgetful(habit))
+    const page = await open(who, typeof path === 'string' ? path : path(server))
+    const field = page.getByRole('dialog').getByLabel(first).first()
+    page.on('dialog', (question) => question.accept())
+    await fill(page)
+    await field.fill('lise@exemple.test')
+    const line = await loseAnswer(page, 'POST', address)
+    await send(page)
+    await line.isStored()
+    await line.restore()
+    await page.reload()
+    await fill(page)
+    await expect(field).toHaveValue('')
+    expect(count(server)).toBe(1)
+  })
 
 // Of two requests, the first has done its part, and the second fails.
 

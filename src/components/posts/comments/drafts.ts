@@ -4,7 +4,6 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
 import { isActing } from '@/services/actions'
 import { Drafts } from '@/services/drafts/drafts'
-import { forgetSent } from '@/services/drafts/unanswered'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { Comment, Commented } from '@/services/posts/comments/records'
@@ -48,7 +47,7 @@ let stored: Drafts<StoredDraft>
 
 export const getDraft = (key: string) => drafts.get(key)
 /** What it is called while its answer is missing. */
-export const toName = (key: string) => `comments.drafts/${key}`
+export const toName = (key: string) => `comments.drafts ${key}`
 /** When it was last changed. */
 export const getDate = (key: string) => stored.get(key)?.date
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
@@ -102,7 +101,6 @@ export function dropDraft(key: string) {
   stops.get(toRaw(draft))!()
   drafts.delete(key)
   stored.remove(key)
-  forgetSent(toName(key))
   stored.files.set(key, [])
 }
 
