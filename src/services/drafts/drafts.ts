@@ -1,15 +1,16 @@
 import { nextTick } from 'vue'
 import { tell } from '@/core/alert/questions'
-import { toMark } from '@/core/checksum'
 import { toJson } from '@/core/http'
+import { loadPart } from '@/core/parts'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import type { Press } from '@/core/writes'
-import * as differences from '@/services/differences'
 import { DraftFiles } from './files'
 import { lifetime } from './lifetime'
-import { hasArrived, sendNew } from './sendNew'
 import { forgetSent } from './unanswered'
+
+/** Only who sends something needs it, not the first page. */
+const loadSending = () => import('./sendNew')
 
 interface Dated {
   /** When it was written, in UTC. */
@@ -84,15 +85,10 @@ export class Drafts<Content extends object> {
     id: number | string,
     body: Body,
     send: (body: Body & Press) => Promise<Answer>,
-    { isReplaceable = false } = {},
+    options?: { isReplaceable?: boolean },
   ) {
     await nextTick() // what was typed last is in the draft by now
-    return sendNew({
-      draft: this.toSentName(id),
-      mark: toMark(differences.toText(body)),
-      send: (press) => send({ ...body, ...press }),
-      toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),
-    })
+    return (await loadPart(loadSending)).sendBody(this.toSentName(id), body, send, options)
   }
 
   /** Removes the draft if it has arrived, although its answer never came. `begin` then empties the form. */
@@ -100,6 +96,7 @@ export class Drafts<Content extends object> {
     const draft = this.get(id)
     const text = this.seen.get(`${id}`)
     if (!draft) return forgetSent(this.toSentName(id))
+    const { hasArrived } = await loadPart(loadSending)
     if (!(await hasArrived(this.toSentName(id), draft.date)) || this.seen.get(`${id}`) !== text) return
     this.remove(id)
     begin()

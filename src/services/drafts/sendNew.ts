@@ -5,10 +5,12 @@
  */
 import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen } from '@/core/alert/questions'
+import { toMark } from '@/core/checksum'
 import { Http, isUnclear, quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { knowsWriteIds, newPress, type Press } from '@/core/writes'
+import { toText } from '@/services/differences'
 import { note, read, toKey, type Sent } from './unanswered'
 
 /**
@@ -106,3 +108,17 @@ export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRe
     if (running.get(key) === answer) running.delete(key)
   }
 }
+
+/** The same for a whole body. `isReplaceable` tells that `send` also takes records with an id. */
+export const sendBody = <Body extends object, Answer>(
+  draft: string,
+  body: Body,
+  send: (body: Body & Press) => Promise<Answer>,
+  { isReplaceable = false } = {},
+) =>
+  sendNew({
+    draft,
+    mark: toMark(toText(body)),
+    send: (press) => send({ ...body, ...press }),
+    toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),
+  })

@@ -95,7 +95,7 @@ test('a personal tag changes once it is saved, not while it is typed', async () 
   await type('Lille')
   answer = tag(4, 'Lille')
   await submit()
-  expect(names()).toEqual(['Rennes', 'Lyon', 'Lille'])
+  await vi.waitFor(() => expect(names()).toEqual(['Rennes', 'Lyon', 'Lille']))
 })
 
 test('a personal tag goes after a question, unless the server keeps it', async () => {
