@@ -3,6 +3,7 @@ import { getScreenNames } from '@/admin/shell/switches'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import type { Label } from '@/components/ui/editing/values'
 import { tell } from '@/core/alert/questions'
+import { savedRecord } from '@/core/answerShapes'
 import { quietly, toJson } from '@/core/http'
 import { later } from '@/core/later'
 import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/records'
@@ -165,15 +166,18 @@ export class PlatformSettings {
 
   /** A text is saved by itself, and always for the whole platform. */
   saveText(entry: SettingEntry) {
-    return this.save(entry.name, 'UI_CONFIGURATION_SAVED', async (change) => {
+    const { name } = entry
+    return this.save(name, 'UI_CONFIGURATION_SAVED', async (change) => {
       await this.load()
       const now = { value: readValue(entry, this.stored) }
       const own = { before: { value: change.before }, after: { value: change.value } }
       const joined = await joinChanges(now, own, () => ({ value: toLabel(entry) }))
       if (!joined) return false
       const value = toStored(entry, joined.value)
-      await AppSettings.saveTextConfig({ ...entry, value })
-      this.stored.set(entry.name, value ?? '')
+      const [sent, before] = [value, this.stored.get(name)].map((each) => ({ name, value: each }))
+      const saved = await savedRecord(AppSettings.saveTextConfig({ ...entry, value }), sent, undefined, before)
+      // Servers may trim texts or clean them, which is nobody's change.
+      this.stored.set(name, saved.value ?? value ?? '')
       return true
     })
   }

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { decodeText } from '@/core/encoders'
 import type { SettingEntry } from '@/core/settings/catalogue/records'
+import { AppSettings } from '@/core/settings/settings'
 import { answerRequests, refuse, type SentRequest } from '@/core/testing'
 import { firstBlocks, lastBlocks, saveBlock } from './blocks'
 import { createGroups, loadOffered } from './loadSettings'
@@ -113,6 +114,20 @@ it('takes a refused choice back, and keeps a refused text to be sent again', asy
   await next.settled(status.name)
   expect(texts).toMatchObject({ [words.name]: 'un\ndeux', TRACK_HIDE_STATUS: '["free"]' })
   expect(next.settings.hasUnsaved()).toBe(false)
+})
+
+it('goes on from what the server has made of a text', async () => {
+  const { texts } = keepSettings()
+  const { settings, find } = await open()
+  const words = find('FORBIDDEN_WORDS_FOR_EXTERNALS')
+  const save = vi.spyOn(AppSettings, 'saveTextConfig')
+  save.mockImplementation(async ({ name, value }) => ({ name, value: (texts[name] = String(value).trim()) }))
+  for (const text of ['un ', 'deux ']) {
+    settings.type(words, text)
+    await settings.saveText(words)
+    expect(settings.getValue(words)).toBe(text.trim())
+  }
+  save.mockRestore()
 })
 
 it('stores the settings with a button of their own in their form', async () => {
