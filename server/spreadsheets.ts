@@ -1,4 +1,5 @@
 import { strFromU8, unzipSync } from 'fflate'
+import { readElements } from './xml'
 
 const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
 const decode = (text: string) =>
@@ -6,8 +7,7 @@ const decode = (text: string) =>
     if (!name.startsWith('#')) return entities[name] ?? whole
     return String.fromCodePoint(name[1] === 'x' ? parseInt(name.slice(2), 16) : Number(name.slice(1)))
   })
-const readTexts = (xml: string) =>
-  decode([...xml.matchAll(/<t(?: [^>]*)?>([^<]*)<\/t>/g)].map(([, text]) => text).join(''))
+const readTexts = (xml: string) => decode(Array.from(readElements(xml, 't'), ({ content }) => content).join(''))
 
 /** The column of a cell: "AB12" is in the 28th. */
 const toColumn = (place: string) =>
@@ -16,24 +16,24 @@ const toColumn = (place: string) =>
 function readWorkbook(content: Uint8Array) {
   const files = unzipSync(content)
   const read = (name: string) => (files[name] ? strFromU8(files[name]) : '')
-  const shared = [...read('xl/sharedStrings.xml').matchAll(/<si>(.*?)<\/si>/gs)].map(([, item]) => readTexts(item))
+  const shared = Array.from(readElements(read('xl/sharedStrings.xml'), 'si'), ({ content }) => readTexts(content))
   const sheet = Object.keys(files)
     .filter((name) => /^xl\/worksheets\/[^/]+\.xml$/.test(name))
     .sort()[0]
   const rows: string[][] = []
-  for (const [, head, row = ''] of read(sheet).matchAll(/<row\b([^>]*?)(?:\/>|>(.*?)<\/row>)/gs)) {
+  for (const row of readElements(read(sheet), 'row')) {
     const cells: string[] = []
-    for (const [, attributes, inner = ''] of row.matchAll(/<c\b([^>]*?)(?:\/>|>(.*?)<\/c\s*>)/gs)) {
-      const place = /r="([A-Z]+\d+)"/.exec(attributes)?.[1]
-      const value = /<v>([^<]*)<\/v>/.exec(inner)?.[1] ?? ''
+    for (const { attributes, content } of readElements(row.content, 'c')) {
+      const place = /r="([A-Z]{1,3}\d+)"/.exec(attributes)?.[1]
+      const value = /<v>([^<]*)<\/v>/.exec(content)?.[1] ?? ''
       const text = /t="s"/.test(attributes)
         ? shared[Number(value)]
-        : /<is>/.test(inner)
-          ? readTexts(inner)
+        : /<is>/.test(content)
+          ? readTexts(content)
           : decode(value)
       cells[place ? toColumn(place) : cells.length] = text ?? ''
     }
-    const place = Number(/\br="(\d+)"/.exec(head)?.[1]) || rows.length + 1
+    const place = Number(/\br="(\d{1,6})"/.exec(row.attributes)?.[1]) || rows.length + 1
     rows[place - 1] = Array.from(cells, (cell) => cell ?? '')
   }
   return Array.from(rows, (row) => row ?? [])

@@ -33,7 +33,7 @@ function markOfficeFile(content: Buffer, reader: string) {
   const name = reader.replace(/[<>&]/g, '')
   for (const [part, member, end] of properties) {
     if (!parts[part]) continue
-    const others = strFromU8(parts[part]).replace(new RegExp(`<${member}>.*?</${member}>`, 's'), '')
+    const others = strFromU8(parts[part]).replace(new RegExp(`<${member}>[^<]*</${member}>`), '')
     parts[part] = strToU8(others.replace(end, `<${member}>${name}</${member}>${end}`))
     return Buffer.from(zipSync(parts, { level: 0 }))
   }

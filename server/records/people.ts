@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { withoutAccents } from '../../src/core/accents'
 import type { LevelConfig } from '../../src/services/people/organisation/records'
 import type { New, Store } from '../store'
 import type * as Wire from '../wire'
@@ -89,11 +90,7 @@ export const hasRole = (person: Person | null | undefined, ...roles: string[]) =
 export const isMember = ({ organizational_units }: Person, units: { id: number }[] = []) =>
   units.some(({ id }) => organizational_units.some((own) => own.id === id))
 
-export const plainText = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
+export const plainText = (text: string) => withoutAccents(text).toLowerCase()
 
 const known = new Map<string, string[]>()
 const mostKnown = 100_000

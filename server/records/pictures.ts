@@ -5,6 +5,7 @@ import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import { type Unzipped, strFromU8, unzipSync } from 'fflate'
 import { withoutTags } from '../../src/core/html'
 import { decodeSigns } from '../html'
+import { readElements } from '../xml'
 
 // The library for drawing is large, so it is loaded with the first picture.
 const canvases = () => import('@napi-rs/canvas')
@@ -101,11 +102,11 @@ async function picturePage(path: string) {
 }
 
 /** For each office format: the part of the file with the text, and the element of each line. */
-const officeTexts: [part: RegExp, line: RegExp][] = [
-  [/^word\/document\.xml$/, /<w:p[ >].*?<\/w:p>/gs],
-  [/^xl\/worksheets\/.*\.xml$/, /<row[ >].*?<\/row>/gs],
-  [/^ppt\/slides\/slide.*\.xml$/, /<a:p[ >].*?<\/a:p>/gs],
-  [/^content\.xml$/, /<(text:p|text:h)[ >].*?<\/\1>/gs],
+const officeTexts: [part: RegExp, line: string][] = [
+  [/^word\/document\.xml$/, 'w:p'],
+  [/^xl\/worksheets\/.*\.xml$/, 'row'],
+  [/^ppt\/slides\/slide.*\.xml$/, 'a:p'],
+  [/^content\.xml$/, 'text:[ph]'],
 ]
 
 function linesOf(content: Uint8Array, type: string): string[] {
@@ -118,7 +119,9 @@ function linesOf(content: Uint8Array, type: string): string[] {
   }
   return Object.entries(parts).flatMap(([name, xml]) => {
     const [, line] = officeTexts.find(([part]) => part.test(name))!
-    return [...strFromU8(xml).matchAll(line)].map(([text]) => decodeSigns(withoutTags(text.replaceAll('</c>', '    '))))
+    return Array.from(readElements(strFromU8(xml), line), ({ content }) =>
+      decodeSigns(withoutTags(content.replaceAll('</c>', '    '))),
+    )
   })
 }
 
@@ -159,7 +162,7 @@ export function writeLines(paragraphs: string[], newPage: () => SKRSContext2D) {
   turnPage()
   for (const text of paragraphs) {
     let written = ''
-    for (const word of text.split(/(?<= )/)) {
+    for (const word of text.match(/[^ ]{1,80} ?| /gu) ?? []) {
       if (written && pen!.measureText(written + word).width > paper.width - 2 * margin) {
         write(written)
         written = ''
