@@ -13,11 +13,12 @@
  * - A live event: `Sockets.on('post_message', reading(messageShape, (message) => …))`, and likewise for `Dispatcher`.
  * - The answer to a save: `savedRecord(Http.put(…), sent, badgeShape)`.
  */
+import { withoutHeaps } from './accents'
 import type { UserRef } from './user/records'
 
 const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g
 const textSwitches =
-  /(["_](?:is|has|can|must|allow|disable|force)[_A-Z]\w*": ?)(?:"?([01])"?(?=[,}\s])|"(true|false)")/g
+  /(["_](?:is|has|can|must|allow|disable|force)[_A-Z]\w{0,60}": ?)(?:"?([01])"?(?=[,}\s])|"(true|false)")/g
 
 /**
  * Some servers write ids as texts, and switches as texts or numbers. Where the name alone tells what a member is, it is
@@ -25,7 +26,9 @@ const textSwitches =
  */
 export const parseRecords = (text: string) =>
   JSON.parse(
-    text.replace(textIds, '$1$2').replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1')),
+    withoutHeaps(text)
+      .replace(textIds, '$1$2')
+      .replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1')),
   )
 
 /** Converts ids in data that is already parsed. */

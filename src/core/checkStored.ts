@@ -7,8 +7,9 @@ const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Obj
  * This fails for those. Whatever says more is a record that has members of these names.
  */
 export function checkStored(answer: string) {
-  if (!/^\s*\{[^]*"(error|success)"[^]*\}\s*$/.test(answer)) return
-  const data: Record<string, unknown> = JSON.parse(answer)
+  const text = answer.trim()
+  if (!text.startsWith('{') || !text.endsWith('}') || !/"(error|success)"/.test(text)) return
+  const data: Record<string, unknown> = JSON.parse(text)
   const isRefused = data.success === false || (data.error && !data.success)
   if (isRefused && Object.entries(data).every(([name, value]) => refusing.includes(name) || isEmpty(value)))
     throw { status: 400, data }

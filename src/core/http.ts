@@ -154,7 +154,7 @@ export const resolveAddress = (address: string, { params, paramSerializer }: Req
   addQuery(address.startsWith('/') ? Config.apiUrl + address : address, serializeParams(params, paramSerializer))
 
 /** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
-const isPage = (text: string) => /^\s*(<!--[^]*?-->\s*)*<(!doctype html|html|head|body)\b/i.test(text)
+const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype html|html|head|body)\b/i.test(text)
 
 const parse = (text: string) => (text ? parseRecords(text) : null)
 

@@ -1,4 +1,4 @@
-import { getTexts, isBlock, parse } from './html/markup'
+import { getFirstPages, getTexts, isBlock, parse } from './html/markup'
 
 /** For sentences and labels, which may hold names. */
 export const raiseFirst = (text?: string | null) => (text ? text.charAt(0).toUpperCase() + text.slice(1) : '')
@@ -30,10 +30,13 @@ export const getFirstWords = (html?: string | null) =>
     .split(/\s+/, 8)
     .join(' ')
 
-/** HTML as plain text: without tags, with references decoded and one line for each paragraph. */
+/**
+ * HTML as plain text: without tags, with references decoded and one line for each paragraph. Of an extremely long text
+ * only the first pages.
+ */
 export function striptags(html?: string | null) {
   if (!html || !/[<&]/.test(html)) return html ?? ''
-  const { content } = parse(html)
+  const { content } = parse(getFirstPages(html))
   content.querySelectorAll('script, style').forEach((element) => element.remove())
   content.querySelectorAll('br').forEach((lineBreak) => lineBreak.replaceWith('\n'))
   content.querySelectorAll('*').forEach((element) => isBlock(element) && element.append('\n'))

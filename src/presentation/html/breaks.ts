@@ -6,10 +6,15 @@ function startsLine({ previousSibling, parentNode }: Text) {
   return parentNode !== null && isBlock(parentNode)
 }
 
-/** Shows the line breaks of a text, except those that only lay out the markup. */
-export function breakLines(node: Text) {
+/** Shows the line breaks of a text, except those that only lay out the markup, and at most so many lines. */
+export function breakLines(node: Text, most?: number) {
   const text = startsLine(node) ? node.data.replace(/^\s*[\r\n]/, '') : node.data
-  const lines = text.split(/\r\n|\n\r|\r|\n/)
-  if (lines.length > 1)
-    node.replaceWith(...lines.flatMap((line, index) => (index ? [document.createElement('br'), line] : [line])))
+  const lines = text.split(/\r\n|\n\r|\r|\n/, most)
+  if (lines.length < 2) return
+  const parts = document.createDocumentFragment()
+  lines.forEach((line, index) => {
+    if (index) parts.append(document.createElement('br'))
+    parts.append(line)
+  })
+  node.replaceWith(parts)
 }

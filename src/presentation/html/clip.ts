@@ -35,6 +35,7 @@ function findEnd(root: Node, limits: Limits) {
 
   function visit(node: Node): { node: Node; offset?: number } | undefined {
     const hasText = isText(node) && node.data.trim() !== ''
+    if (isText(node) && !hasText && node.length > characters) return { node }
     if (hasText || media.includes(node.nodeName)) {
       if (!isLineOpen) line += 1 + emptyLines
       emptyLines = 0
@@ -46,7 +47,7 @@ function findEnd(root: Node, limits: Limits) {
       left -= node.length
     }
     if (node.nodeName === 'BR') {
-      if (!isLineOpen) emptyLines++
+      if (!isLineOpen && ++emptyLines > lines) return { node }
       isLineOpen = false
     }
     if (isBlock(node)) isLineOpen = false

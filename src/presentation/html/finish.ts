@@ -10,7 +10,7 @@ function linkMention(mention: Element) {
   const link = mention.ownerDocument.createElement('a')
   for (const { name, value } of mention.attributes) link.setAttribute(name, value)
   link.setAttribute('href', address)
-  link.append(...mention.childNodes)
+  while (mention.firstChild) link.append(mention.firstChild)
   mention.replaceWith(link)
 }
 

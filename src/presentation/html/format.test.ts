@@ -64,6 +64,13 @@ it('draws the first pages of a very long text, and all of it on demand', async (
   expect(formatContent(text, { isWhole: true })).toMatch(/^<a .*a fin$/)
 })
 
+it.each([
+  ['hundreds of addresses as they were typed', 'Ana <ana@example.org>, '.repeat(500), /^Ana &lt;<a .*&gt;,…?$/],
+  ['a text that is nothing but line breaks after its first word', `a${'\n'.repeat(200_000)}`, /^a…$/],
+])('draws %s', async (_name, text, expected) => {
+  await expect.poll(() => expected.test(formatContent(text).trimEnd()), { timeout: 5000 }).toBe(true)
+})
+
 it('opens every link beside the screen when asked', () => {
   expect(formatContent('<a href="/posts/1">ici</a>', { isNewWindow: true })).toBe(
     '<a href="/posts/1" target="_blank" data-target="_blank" rel="noopener">ici</a>',

@@ -6,7 +6,7 @@ import { clipTree, readMoreLimits, type Limits } from './clip'
 import { hasEmojiNames } from './emoji'
 import { finish } from './finish'
 import { dressText, hasLinkFinder } from './links'
-import { getTexts, parse } from './markup'
+import { getFirstPages, getTexts, parse } from './markup'
 import { remember } from './textCache'
 
 interface FormatOptions {
@@ -24,13 +24,22 @@ const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 /** What is drawn at once of a text: a longer one would hold up the page. Pictures in it don't count. */
 const firstPages = { characters: 20_000, lines: 2000 }
 
+const getTextsOutside = (selector: string, content: Node, pattern: RegExp) =>
+  getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
+
+/** The tree of a text with its lines, and whether the text goes on. */
+function read(text: string, isWhole = false) {
+  const pages = isWhole ? text : getFirstPages(text)
+  const { content } = parse(pages)
+  const isLong = !isWhole && text.length > firstPages.characters
+  const most = isLong ? firstPages.lines + 10 : undefined
+  getTextsOutside('pre', content, /[\r\n]/).forEach((node) => breakLines(node, most))
+  return { content, goesOn: (isLong && clipTree(content, firstPages)) || pages !== text }
+}
+
 function format(text: string, { clip, isWhole, isNewWindow }: FormatOptions) {
-  const { content } = parse(text)
-  if (!isWhole && text.length > firstPages.characters) clipTree(content, firstPages)
-  const getTextsOutside = (selector: string, pattern: RegExp) =>
-    getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
-  getTextsOutside('a, pre, code', /[.@:]/).forEach(dressText)
-  getTextsOutside('pre', /[\r\n]/).forEach(breakLines)
+  const { content } = read(text, isWhole)
+  getTextsOutside('a, pre, code', content, /[.@:]/).forEach(dressText)
   if (clip) clipTree(content, clip)
   return finish(content, isNewWindow)
 }
@@ -60,7 +69,7 @@ export function formatContent(text: string | null | undefined, options: FormatOp
 
 /** Whether the text goes on after what is drawn at once. */
 export const isVeryLong = (text: string | null | undefined) =>
-  (text?.length ?? 0) > firstPages.characters && clipTree(parse(text!).content, firstPages)
+  (text?.length ?? 0) > firstPages.characters && read(text!).goesOn
 
 /** Whether clipping would hide some of the text. */
 export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>

@@ -48,10 +48,11 @@ export function dressText(node: Text) {
     return
   }
   let end = 0
-  const parts = found.flatMap((address) => {
-    const before = emoji(text.slice(end, address.start))
+  const parts = document.createDocumentFragment()
+  for (const address of found) {
+    parts.append(emoji(text.slice(end, address.start)), createLink(address.href, address.value))
     end = address.end
-    return [before, createLink(address.href, address.value)]
-  })
-  node.replaceWith(...parts, emoji(text.slice(end)))
+  }
+  parts.append(emoji(text.slice(end)))
+  node.replaceWith(parts)
 }

@@ -1,3 +1,5 @@
+import { untangle } from '@/core/untangle'
+
 const blocks = new Set(
   `ADDRESS ARTICLE ASIDE BLOCKQUOTE CAPTION CENTER DD DETAILS DIV DL DT FIGCAPTION FIGURE FOOTER H1 H2 H3 H4 H5 H6
   HEADER HR LI MAIN NAV OL P PRE SECTION SUMMARY TABLE TBODY TD TFOOT TH THEAD TR UL`.split(/\s+/),
@@ -24,10 +26,29 @@ const keepBrackets = (text: string) =>
         tag && isTag(name, attributes) ? found : `&lt;${found.slice(1)}`,
       )
 
+/** Cleaning an element takes a time that grows with the square of its attributes. Nobody needs so many. */
+function dropAttributes(element: Element) {
+  if (element.attributes.length < 100) return
+  const bare = document.createElement(element.localName)
+  while (element.firstChild) bare.append(element.firstChild)
+  element.replaceWith(bare)
+}
+
+/** What comes before the 20,000th tag. Reading more at once would hold up the page. */
+export function getFirstPages(html: string) {
+  let end = -1
+  for (let count = 0; count < 20_000; count++) {
+    end = html.indexOf('<', end + 1)
+    if (end < 0) return html
+  }
+  return html.slice(0, end)
+}
+
 /** Parses HTML without loading its pictures or running its scripts. */
 export function parse(html: string) {
   const template = document.createElement('template')
-  template.innerHTML = keepBrackets(html)
+  template.innerHTML = untangle(keepBrackets(html))
+  template.content.querySelectorAll('*').forEach(dropAttributes)
   return template
 }
 

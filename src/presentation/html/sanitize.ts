@@ -1,4 +1,5 @@
 import purifier from 'dompurify'
+import { untangle } from '@/core/untangle'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
 import { keepHarmlessStyles } from './styles'
@@ -66,7 +67,7 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
   if (element.nodeName === 'A' && element.hasAttribute('target')) element.setAttribute('rel', 'noopener')
 })
 
-const clean = remember((html) => purifier.sanitize(html))
+const clean = remember((html) => purifier.sanitize(untangle(html)))
 
 /**
  * All HTML that wasn't written in this repository must pass here: it keeps its formatting and loses everything that

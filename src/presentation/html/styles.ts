@@ -20,7 +20,11 @@ function isHarmless(property: string, value: string) {
     return false
   const addresses = [...value.matchAll(/url\(([^()]*)\)/gi)].map(([, address]) => withoutQuotes(address.trim()))
   const mentions = value.match(/url/gi)?.length ?? 0
-  return addresses.length === mentions && addresses.every((address) => !/["']/.test(address) && isAllowedImage(address))
+  return (
+    mentions < 10 &&
+    addresses.length === mentions &&
+    addresses.every((address) => !/["']/.test(address) && isAllowedImage(address))
+  )
 }
 
 /**

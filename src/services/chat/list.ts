@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { withoutAccents } from '@/core/accents'
 import { toMoment } from '@/core/moments'
 import { toTime } from './dates'
 import type { ChatChannel } from './records'
@@ -20,11 +21,7 @@ export const orderByLatestActivity = (channels: ChatChannel[]) =>
 /** The latest message first, pinned or not. */
 export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channels, 0)
 
-const simplify = (text?: string | null) =>
-  (text ?? '')
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
+const simplify = (text?: string | null) => withoutAccents(text ?? '').toLowerCase()
 
 /** Whether the conversation itself has these words in its name, and not just a member. */
 export const isNamed = ({ name }: Pick<ChatChannel, 'name'>, text: string) => simplify(name).includes(simplify(text))

@@ -1,10 +1,7 @@
+import { withoutAccents } from '@/core/accents'
+
 /** The text for comparisons: without capitals, accents and surrounding spaces. */
-export const normalize = (text?: string | null) =>
-  (text ?? '')
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .trim()
+export const normalize = (text?: string | null) => withoutAccents((text ?? '').toLowerCase()).trim()
 
 /** Splits a name into the text before the match, the match as written in the name, and the rest. */
 export function splitMatch(name: string, query: string): [before: string, match: string, after: string] {

@@ -1,5 +1,6 @@
 import { quietly } from '@/core/http'
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { withoutAccents } from '@/core/accents'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
 
@@ -19,12 +20,7 @@ export function getText(option: unknown) {
 }
 
 /** What remains of a text for comparing: no accents, no capitals. */
-export const simplify = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
-    .trim()
+export const simplify = (text: string) => withoutAccents(text).toLowerCase().trim()
 
 /** How well a text fits what is typed: 3 by its beginning, 2 by those of its words, 1 somewhere within. */
 function rate(text: string, typed: string) {

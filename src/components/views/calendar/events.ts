@@ -1,4 +1,5 @@
 import { toMoment } from '@/core/moments'
+import { clipText } from '@/presentation/html/clip'
 import { striptags } from '@/presentation/text'
 import { groupCollections } from '@/services/posts/answers'
 import type { Post, WorkspaceFormInputValue } from '@/services/posts/records'
@@ -88,7 +89,7 @@ export function toEvent(post: Post, hasOwnColors: boolean): CalendarEvent {
   return {
     id: post.id,
     post,
-    title: Calendar.getEventTitle(post),
+    title: clipText(Calendar.getEventTitle(post)),
     color: hasOwnColors ? Calendar.getEventColorAsHex(post) : post.workspace.icon_color,
     start,
     end: end < start ? start : end,

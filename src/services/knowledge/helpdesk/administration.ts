@@ -92,7 +92,7 @@ export const hasCompleteContent = (contents: Contents) =>
 const longestPicture = 5_000_000
 /** Pictures are part of the text, so every reader would have to load large ones. */
 export const isImageToBig = (contents: Contents) =>
-  Object.values(contents).some(({ content }) => /<img[^>]+src/.test(content ?? '') && content!.length > longestPicture)
+  Object.values(contents).some(({ content }) => /<img[^<>]+src/.test(content ?? '') && content!.length > longestPicture)
 
 const toHour = (date: AdminArticle['startsAt']) =>
   date ? toMoment(date).startOf('hour').format('YYYY-MM-DD HH:mm:ss') : date

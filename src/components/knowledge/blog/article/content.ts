@@ -2,10 +2,10 @@ import { parse, toMarkup } from '@/presentation/html/markup'
 
 /** Each shortcode stands alone in a paragraph. The browser closes columns that an author has left open. */
 const shortcodes: [RegExp, (size: string) => string][] = [
-  [/<[a-z][^>]*>\[cols\]<\/p>/gi, () => '<div class="cols">'],
-  [/<[a-z][^>]*>\[\/cols\]<\/p>/gi, () => '</div>'],
-  [/<[a-z][^>]*>\[col-(\d+)\]<\/p>/gi, (size) => `<div class="col col-${size}">`],
-  [/<[a-z][^>]*>\[\/col\]<\/p>/gi, () => '</div>'],
+  [/<[a-z][^<>]*>\[cols\]<\/p>/gi, () => '<div class="cols">'],
+  [/<[a-z][^<>]*>\[\/cols\]<\/p>/gi, () => '</div>'],
+  [/<[a-z][^<>]*>\[col-(\d+)\]<\/p>/gi, (size) => `<div class="col col-${size}">`],
+  [/<[a-z][^<>]*>\[\/col\]<\/p>/gi, () => '</div>'],
 ]
 
 const writeColumns = (content: string) =>

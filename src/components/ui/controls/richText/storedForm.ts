@@ -8,7 +8,7 @@ const pieces = 'table, pre, hr, figure, dl, details, video, audio, .cols'
 /** A stored text as the editor reads it. Typed line breaks stay, and so does what the editor can't write itself. */
 export function toEditorForm(stored: string) {
   const { content } = parse(stored)
-  if (![...content.children].some(isBlock)) getTexts(content).forEach(breakLines)
+  if (![...content.children].some(isBlock)) getTexts(content).forEach((text) => breakLines(text))
   for (const piece of content.querySelectorAll(pieces)) {
     if (piece.parentElement?.closest(pieces)) continue
     const frame = document.createElement('div')

@@ -1,0 +1,76 @@
+import type { Locator } from '@playwright/test'
+import { dateText, day } from '../server/dates'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { type Answer, storeAnswers } from '../server/records/postAnswers'
+import { emailOf, expect, goWithin, test } from './fixtures'
+
+const long = 200_000
+const fill = (piece: string, length = long) => piece.repeat(length / piece.length)
+/** Work on each of these once grew with the square of their length, or faster: a page or the server stood still. */
+const texts = {
+  style: `<p style="color:${fill('a')}">suite</p>`,
+  url: `<p style="background:url(${fill(' ')}">suite</p>`,
+  tabs: `a${fill('\t')}b`,
+  lines: `a${fill('\n')}`,
+  brackets: fill('<'),
+  comments: fill('<!--'),
+  nested: fill('<b>x'),
+  marks: `<p>${Array.from({ length: 500 }, (_, size) => `<font size="${size}">`).join('')}${fill('<p>x')}`,
+  turned: `<b>${fill('<center><p><hr>', 30_000)}${fill('</b>', 4000)}`,
+  attributes: `<p ${Array.from({ length: long / 8 }, (_, index) => `a${index}=b`).join(' ')}>suite</p>`,
+  players: fill('<video src="/a.mp4"></video>'),
+  accents: `a${fill('\u0301\u0316')}`,
+  switches: fill('_is'),
+  addresses: fill('a@'),
+}
+
+test('no text holds up the screens that show it beside others', async ({ open, server, clock }) => {
+  const { posts, chat, people } = server
+  const [manager, employee] = (['manager', 'employee'] as const).map((who) => people.byName(emailOf(who))!)
+  const channel = chat.create(manager, [employee.id], 'Longs textes')
+  const [example] = posts.all.filter(({ workspaceId }) => workspaceId === demoWorkspaces.news)
+  const [now, before] = [0, 7].map((days) => dateText(new Date(clock.now() - days * day)))
+  const write = (workspace: keyof typeof demoWorkspaces, content: string, date: string, answers: Answer[] = []) =>
+    posts.all.insert({
+      ...example,
+      id: undefined,
+      workspaceId: demoWorkspaces[workspace],
+      content,
+      answers: storeAnswers(answers),
+      created_at: date,
+      updated_at: date,
+    })
+  for (const text of ['<p>La première</p>', ...Object.values(texts), '<p>La dernière</p>']) {
+    const content = `<p>Chaudière</p>${text}`
+    chat.messages.insert({ channelId: channel.id, userId: manager.id, content, created_at: now })
+    write('news', content, now)
+    write('agenda', content, before, [{ id: 9052, order: 1, inputId: 52, date: now }])
+    write('works', '', before, [{ id: 9011, order: 1, inputId: 11, text: content }])
+  }
+
+  const page = await open('employee', `/channels/${channel.id}`)
+  /** Draws all that lies between the newest and the oldest. */
+  const passAll = async (entries: Locator, step: number) => {
+    await entries.filter({ hasText: 'La dernière' }).hover()
+    await expect(async () => {
+      await page.mouse.wheel(0, step)
+      await expect(entries.filter({ hasText: 'La première' })).toBeVisible({ timeout: 100 })
+    }).toPass({ intervals: [100] })
+  }
+  await passAll(page.locator('[data-message]'), -1000)
+  await goWithin(page, '/')
+  await passAll(page.getByRole('article'), 1000)
+
+  await goWithin(page, '/calendar')
+  const events = page.locator('.view').getByRole('complementary').getByRole('listitem')
+  await expect(events.filter({ hasText: 'La dernière' }).first()).toBeVisible()
+
+  await goWithin(page, '/search/posts?q=chaudi%C3%A8re')
+  await expect(page.getByText(/résultat\(s\) pour "chaudière"/)).toBeVisible()
+  await expect(page.getByRole('article').first()).toContainText('Chaudière')
+
+  await goWithin(page, `/tables/category/2/workspace/${demoWorkspaces.works}`)
+  await page.getByLabel('Créé le').selectOption('Depuis 1 an')
+  await page.getByRole('button', { name: 'Valider ma sélection' }).click()
+  await expect(page.getByRole('row').filter({ hasText: 'La dernière' })).toBeVisible()
+})
