@@ -7,8 +7,10 @@ export function* readElements(xml: string, names: string) {
   for (let found = opening.exec(xml); found; found = opening.exec(xml)) {
     const [, name, attributes = '', isEmpty] = found
     const start = opening.lastIndex
-    const end = isEmpty ? start : xml.indexOf(`</${name}>`, start)
-    if (end < 0) return
+    const closing = new RegExp(`</${name}\\s*>`, 'g')
+    closing.lastIndex = start
+    const end = isEmpty ? start : closing.exec(xml)?.index
+    if (end === undefined) return
     yield { attributes, content: xml.slice(start, end) }
     opening.lastIndex = end
   }

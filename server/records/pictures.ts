@@ -120,7 +120,7 @@ function linesOf(content: Uint8Array, type: string): string[] {
   return Object.entries(parts).flatMap(([name, xml]) => {
     const [, line] = officeTexts.find(([part]) => part.test(name))!
     return Array.from(readElements(strFromU8(xml), line), ({ content }) =>
-      decodeSigns(withoutTags(content.replaceAll('</c>', '    '))),
+      decodeSigns(withoutTags(content.replace(/<\/c\b/g, '    $&'))),
     )
   })
 }
