@@ -35,6 +35,7 @@ interface NewRecord<Answer> {
 
 /** What this page has sent and still waits for. */
 const running = new Map<string, Promise<unknown>>()
+
 /** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */
 export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
   if ($$write && knowsWriteIds()) return Http.findAnswer<Answer>($$write)
