@@ -62,6 +62,7 @@ test('a post that has arrived is no draft after a reload, and the same words are
   await line.restore()
   await page.reload()
   await startWriting(page)
+  await page.waitForLoadState('networkidle') // it has looked for the post
   await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
   for (const { id } of findPosts()) server.posts.all.remove(id)
   await write(page, 'Premier semis')
