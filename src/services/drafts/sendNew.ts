@@ -22,6 +22,14 @@ export interface Search<Answer> {
   find: (sent: Sent) => Promise<Answer | null | undefined>
 }
 
+/** For such a search: while the line is cut, nobody can tell. */
+export const unlessCut =
+  <Value>(value: Value) =>
+  (failure: ErrorBody) => {
+    if (failure.status) return value
+    throw failure
+  }
+
 interface NewRecord<Answer> {
   /** Of its draft in the browser: "editor.drafts 4". */
   draft: string

@@ -14,7 +14,6 @@ import { copyRecord } from '@/services/copy'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
 import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
-import { forgetSent } from '@/services/drafts/unanswered'
 import { askForDraft } from '@/services/drafts/question'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -168,7 +167,6 @@ export function useDraft(editor: Editor) {
 
   function forget() {
     if (id) drafts.remove(id)
-    forgetSent(getName())
     drafts.files.set(`${id}`, [])
   }
 

@@ -1,11 +1,11 @@
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
 import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { hasArrived, sendNew, type Search } from '@/services/drafts/sendNew'
+import { hasArrived, sendNew, unlessCut, type Search } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
 import { getInputs, type Editor } from './editor'
@@ -68,10 +68,7 @@ const search = (editor: Editor): Search<FeedItem> => ({
   async find({ mark, after }) {
     Posts.resetCache()
     const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) =>
-      quietly(list).catch((failure: ErrorBody) => {
-        if (!failure.status) throw failure // while the line is cut, nobody can tell
-        return []
-      }),
+      quietly(list).catch(unlessCut([] as Post[])),
     )
     const post = (await Promise.all(lists))
       .flat()

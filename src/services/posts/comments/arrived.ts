@@ -1,7 +1,7 @@
 import { withoutTags } from '@/core/html'
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
-import type { Search } from '@/services/drafts/sendNew'
+import { unlessCut, type Search } from '@/services/drafts/sendNew'
 import type { Sent } from '@/services/drafts/unanswered'
 import { Posts } from '@/services/posts/posts'
 import type { Comment } from './records'
@@ -34,10 +34,7 @@ export const searchComments = (getKnown: () => Comment[], postId?: number): Sear
   async find(sent) {
     const known = findSent(getKnown(), sent)
     if (known || !postId) return known
-    const [post] = await quietly(Posts.getPostById(postId)).catch((failure: ErrorBody) => {
-      if (!failure.status) throw failure // while the line is cut, nobody can tell
-      return []
-    })
+    const [post] = await quietly(Posts.getPostById(postId)).catch(unlessCut([]))
     return post && findSent(post.comments, sent)
   },
 })
