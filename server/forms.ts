@@ -16,6 +16,8 @@ export const TurnedFile = Fields({ ...file, rotate: Figure })
 /** A link with its preview. `links.take` decides likewise. */
 export const Link = Fields({ id: Figure, picture_url: Text })
 
+export const CampaignKind = OneOf('mission', 'product', 'recruiting', 'social', 'survey')
+
 export const audience = {
   target: OneOf(0, 1, 2, 3, 4, 5),
   workspaces_target: List(Id('know workspace')),

@@ -108,6 +108,12 @@ export class Discussions {
   subject(kind: SubjectKind): Subject {
     return this.subjects.get(kind) ?? refuse(400)
   }
+  /** The subject, for somebody who wants to take part: refused to those who may not read the record. */
+  readable(kind: SubjectKind, id: number, person: Person) {
+    const subject = this.subject(kind)
+    if (!subject.mayRead(id, person)) refuse(403)
+    return subject
+  }
 
   mayRead({ kind, subjectId, ...comment }: Comment, person: Person) {
     const subject = this.subject(kind)

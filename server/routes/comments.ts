@@ -1,13 +1,12 @@
 import { toCommentState } from '../../src/services/posts/comments/state'
-import { File, Link } from '../forms'
-import { Each, Figure, Flag, Html, Id, List, Named, OneOf, type Sent } from '../bodies'
-import { blankComment, type Comment, type Like, type SubjectKind } from '../records/discussions'
+import { CampaignKind, File, Link } from '../forms'
+import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
+import { blankComment, type Comment, type SubjectKind } from '../records/discussions'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 import { statusToWire } from '../records/workspaces'
 
-const CampaignKind = OneOf('mission', 'product', 'recruiting', 'social', 'survey')
 const written = {
   content: Html,
   attachments: List(File),
@@ -23,10 +22,10 @@ const writtenOnCampaign = {
 }
 type Written = Sent<typeof writtenOnCampaign>
 
-/** Comments and likes, for all kinds of records. */
+/** Comments, for all kinds of records. */
 export default defineRoutes((server) => {
   const { api, discussions, posts, workspaces, people, files, links, now } = server
-  const { comments, likes } = discussions
+  const { comments } = discussions
   const news = new PostNews(server)
 
   discussions.support('post', {
@@ -49,14 +48,8 @@ export default defineRoutes((server) => {
     onCommentRemoved: (comment) => news.commentRemoved(comment, posts.all.get(comment.subjectId)!),
   })
 
-  function readable(kind: SubjectKind, id: unknown, person: Person) {
-    const subject = discussions.subject(kind)
-    if (!subject.mayRead(Number(id), person)) refuse(403)
-    return subject
-  }
-
   function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: Written }) {
-    const subject = readable(kind, id, user)
+    const subject = discussions.readable(kind, id, user)
     if (subject.mayComment?.(id, user, body.level_id ?? undefined) === false) {
       if (kind === 'post' && subject.isClosed?.(id)) refuse(409, { error: 'REFUSED_CLOSED' })
       refuse(403)
@@ -189,56 +182,4 @@ export default defineRoutes((server) => {
     })
   })
   api.get('/admin/comments/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), ({ user }) => waitingFor(user, () => true))
-
-  // Likes
-
-  discussions.support('comment', {
-    mayRead: (id, person) => Boolean(comments.get(id) && discussions.mayRead(comments.get(id)!, person)),
-    mayModerate: () => false,
-    onLike: (like) => tellOfCommentLike(like, true),
-    onUnlike: (like) => tellOfCommentLike(like, false),
-  })
-  function tellOfCommentLike(like: Like, isNew: boolean) {
-    const comment = comments.get(like.subjectId)!
-    if (comment.kind === 'post') news.commentLiked(like, comment, posts.all.get(comment.subjectId)!, isNew)
-  }
-
-  function like(kind: SubjectKind, subjectId: number, person: Person) {
-    const subject = readable(kind, subjectId, person)
-    const own = discussions.likesOf(kind, subjectId).find(({ personId }) => personId === person.id)
-    if (own) return discussions.likeRecord(own)
-    const given = likes.insert({ kind, subjectId, personId: person.id })
-    subject.onLike?.(given)
-    return discussions.likeRecord(given)
-  }
-  api.post('/posts/likes', takes({ post_id: Named('read post') }), ({ user, named }) =>
-    like('post', named.post.id, user),
-  )
-  api.post('/comments/post/likes', takes({ comment_id: Named('read comment') }), ({ user, named }) =>
-    like('comment', named.comment.id, user),
-  )
-  api.post('/blog-article/likes', takes({ articleId: Named('read article') }), ({ user, named }) =>
-    like('blog_article', named.article.id, user),
-  )
-  api.post('/campaigns/likes', takes({ id: Figure, type: CampaignKind }), ({ user, body, need }) => {
-    const kind = body.type ?? refuse(400)
-    return like(kind, need(`read ${kind}`, body.id).id, user)
-  })
-  api.delete('/likes/:id(\\d+)', needs({ id: 'own like' }), ({ named }) => {
-    likes.remove(named.like.id)
-    discussions.subject(named.like.kind).onUnlike?.(named.like)
-  })
-
-  const likers = (list: Like[]) =>
-    list.map(({ personId }) => {
-      const { first_name, last_name, image_profile_name } = people.ref(personId)
-      return { firstName: first_name, lastName: last_name, imageProfileName: image_profile_name }
-    })
-  for (const kind of ['post', 'comment'] as const)
-    api.get(`/likes/${kind}s/:id(\\d+)`, needs({ id: `read ${kind}` }), ({ named }) =>
-      likers(discussions.likesOf(kind, named[kind].id)),
-    )
-  api.get('/likes/campaigns/:id(\\d+)', needs({ id: 'read campaign' }), ({ named: { campaign } }) =>
-    likers(discussions.likesOf(campaign.type, campaign.id)),
-  )
 })
