@@ -56,6 +56,14 @@ export const serverPage = (title: string, content: Markup) =>
             p {
               white-space: pre-line;
             }
+            img,
+            video {
+              display: block;
+              max-width: 100%;
+            }
+            .logo {
+              max-height: 4rem;
+            }
             a,
             button {
               display: inline-block;
@@ -95,3 +103,45 @@ const toLines = (html: string) => withoutTags(html.replace(/<(?:br|\/(?:p|div|li
 
 /** HTML as plain text. */
 export const toText = (html: string) => decodeSigns(toLines(html)).trim()
+
+const shown = /^(a|b|blockquote|br|em|h[1-6]|i|img|li|ol|p|s|strong|u|ul)$/
+const single = /^(br|img)$/
+const mostOpen = 50
+
+/** The address of a link or picture, if a page may lead there. */
+function addressIn(attributes: string) {
+  const [, address = ''] = /\s(?:href|src)\s*=\s*["']?([^"'\s>]+)/i.exec(attributes) ?? []
+  return /^(https?:|mailto:|\/|data:image\/)/i.test(address) ? address : ''
+}
+
+/** What people have written with the editor, for a page of the server: its words, links, lists and pictures. */
+export function formatted(stored: string) {
+  const open: string[] = []
+  let [hidden, text, last] = ['', '', 0]
+  const write = (words: string) => (hidden ? '' : words.replaceAll('<', '&lt;'))
+  for (const tag of stored.matchAll(/<(\/?)([a-z][a-z\d]*)(?![\w:-])([^<>]*)>/gi)) {
+    const [whole, end, written, attributes] = tag
+    const name = written.toLowerCase()
+    text += write(stored.slice(last, tag.index))
+    last = tag.index + whole.length
+    if (/^(script|style)$/.test(name)) hidden = end ? '' : name
+    if (hidden || !shown.test(name)) continue
+    if (end) {
+      if (!open.includes(name)) continue
+      for (let closed = ''; closed !== name; text += `</${closed}>`) closed = open.pop()!
+    } else if (single.test(name) || open.length < mostOpen) {
+      const address = addressIn(attributes).replaceAll('&amp;', '&')
+      const value = address && html` ${new Markup(name === 'a' ? 'href' : 'src')}="${address}"`
+      text += `<${name}${/^(a|img)$/.test(name) ? value : ''}>`
+      if (!single.test(name)) open.push(name)
+    }
+  }
+  text += write(stored.slice(last))
+  return new Markup(
+    text +
+      open
+        .reverse()
+        .map((name) => `</${name}>`)
+        .join(''),
+  )
+}

@@ -211,3 +211,26 @@ test('answers count for the questions that people have seen, which then stay', a
   await manager.put(`/campaign/${id}/status`, { id, status: 3 })
   expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_CAMPAIGN_OVER'])
 })
+
+test('shares a page with the files and the formatted text of a campaign', async () => {
+  const { campaigns, files } = started.server
+  const picture = files.attachments.find(({ type }) => type.startsWith('image/'))!
+  const { id } = campaigns.all.insert({
+    type: 'social',
+    title: 'Printemps',
+    status: 2,
+    created_at: '2020-01-01 08:00:00',
+    ownerId: 1,
+    socialMediaIds: [picture.id],
+    social_text:
+      '<p style="color:red">Le <b>jardin & <i>ses</b> <a href="https://orival.test/?a=1&amp;b=2" onclick="x()">fleurs</a>' +
+      '<a href="javascript:x()">!</a> 1 < 2</p><style>p { }</style><script>x()</script></article>',
+  })
+  const visitor = await started.visitor()
+  const { body } = await visitor.request('GET', `/partage/${id}`)
+  const link = '<a href="https://orival.test/?a=1&amp;b=2">fleurs</a><a>!</a> 1 &lt; 2</p>'
+  expect(body).toContain(`<p>Le <b>jardin & <i>ses</i></b> ${link}`)
+  expect(body).not.toMatch(/x\(\)|p \{ \}|<\/article><\/article>/)
+  const [, address] = /<img src="([^"]+)"/.exec(body)!
+  expect((await visitor.request('GET', address)).headers.get('content-type')).toMatch(/^image/)
+})

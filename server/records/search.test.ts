@@ -24,6 +24,11 @@ it('finds posts by the beginnings of their words, titles first, and follows ever
   expect((await search('phenol')).posts).toEqual([])
   expect((await search('"* (')).posts).toEqual([])
 
+  const long = write(`<p>${'la lune '.repeat(20_000)}</p>`)
+  const began = performance.now()
+  expect(ids((await search(`l L ${'l '.repeat(1000)} lune`)).posts)).toEqual([long])
+  expect(performance.now() - began).toBeLessThan(1000)
+
   posts.all.update(inTitle, { content: '<p>Autre chose</p>' })
   posts.all.update(inText, { deleted_at: '2020-01-01 08:00:00' })
   expect((await search('xylophénol')).posts).toEqual([])

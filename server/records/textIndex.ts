@@ -21,10 +21,20 @@ export interface FindOptions {
 const spell = (text: string) =>
   text.replace(/œ/g, 'oe').replace(/Œ/g, 'OE').replace(/æ/g, 'ae').replace(/Æ/g, 'AE').replace(/ß/g, 'ss')
 
+/** The index goes through all records for each word. Whoever searches for a whole text finds it with its first ones. */
+const mostWords = 50
+
 /** Each word must be the beginning of a word in the record, in any order. */
 function toExpression(query: string, column?: keyof Words) {
-  const words = spell(query).match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
-  const expression = words.map((word) => `"${word}"*`).join(' ')
+  const words = new Set(
+    spell(query)
+      .toLowerCase()
+      .match(/[\p{L}\p{M}\p{N}]+/gu),
+  )
+  const expression = [...words]
+    .slice(0, mostWords)
+    .map((word) => `"${word}"*`)
+    .join(' ')
   return column && expression ? `{${column}} : (${expression})` : expression
 }
 

@@ -10,7 +10,8 @@ export type StoredBrand = Omit<Brand, 'id' | 'logo'> & { id: number; logoId: num
 export default defineRoutes(({ api, store, files }) => {
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const brands = store.collection<StoredBrand>('brands')
-  files.allow(({ id }, person) => Boolean(person) && brands.all().some(({ logoId }) => logoId === id))
+  // Also visitors see logos, on the pages that campaigns share.
+  files.allow(({ id }) => brands.all().some(({ logoId }) => logoId === id))
   const toWire = ({ logoId, ...brand }: StoredBrand) => ({ ...brand, logo: files.attachments.get(logoId) ?? null })
 
   api.get('/brands', () => brands.all().map(toWire))

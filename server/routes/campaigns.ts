@@ -14,8 +14,9 @@ import { CampaignNews } from '../records/campaignNews'
 import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
-import { html, serverPage } from '../html'
+import { formatted, html, serverPage } from '../html'
 import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
+import type { StoredBrand } from './brands'
 
 /** The form about an acquaintance. */
 const lead = {
@@ -69,6 +70,7 @@ const addresses: [Kind, string][] = [
 export default defineRoutes((server) => {
   const { api, pages, campaigns, discussions, files, posts, live, now } = server
   const news = new CampaignNews(server)
+  const brands = server.store.collection<StoredBrand>('brands')
 
   api.addHook('onRequest', async ({ protocol, host }) => void (campaigns.origin = `${protocol}://${host}`))
 
@@ -431,16 +433,28 @@ export default defineRoutes((server) => {
       campaigns.countClick(campaign, sharer.id, network)
     const { title, social_text, catchy_social_text, jobDescription, location, contract } = campaign
     const link = server.links.record(campaign.linkId)
+    const shared = files.records(campaign.socialMediaIds ?? [])
+    const author = campaign.show_author && server.people.all.get(campaign.ownerId)
+    const logo = brands.get(Number(campaign.brand?.id))?.logoId
+    const addressOf = (id?: number) => `/api/download/attachments/${id}/external.json`
     const content = html`<article>
-      ${[social_text || catchy_social_text, [contract, location].filter(Boolean).join(', '), jobDescription]
-        .filter(Boolean)
-        .map((text) => html`<p>${text}</p>`)}
-      ${link ? html`<a href="${link.url}">${link.title}</a>` : ''}
+      ${logo ? html`<img class="logo" src="${addressOf(logo)}" alt="" />` : ''}
+      ${shared.map(({ id, name, type }) => {
+        const address = addressOf(id)
+        if (type.startsWith('image/')) return html`<img src="${address}" alt="${name}" />`
+        if (type.startsWith('video/')) return html`<video src="${address}" controls></video>`
+        return html`<p><a href="${address}">${name}</a></p>`
+      })}
+      ${social_text ? formatted(social_text) : html`<p>${catchy_social_text}</p>`}
+      <p>${[contract, location].filter(Boolean).join(', ')}</p>
+      ${formatted(jobDescription ?? '')} ${link ? html`<a href="${link.url}">${link.title}</a>` : ''}
+      ${author ? html`<p>${[author.full_name, author.job].filter(Boolean).join(', ')}</p>` : ''}
     </article>`
     return reply
       .headers({
         'content-type': 'text/html; charset=utf-8',
-        'content-security-policy': "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'",
+        'content-security-policy':
+          "default-src 'none'; img-src 'self' data:; media-src 'self'; style-src 'unsafe-inline'",
       })
       .send(serverPage(campaign.social_title || title, content))
   })
