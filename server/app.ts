@@ -199,9 +199,10 @@ function answerFailures(app: FastifyInstance) {
     const status = failure.statusCode ?? 500
     const [fault] = failure.validation ?? []
     if (status === 413) return reply.code(status).send({ error: 'REFUSED_TOO_LONG' })
-    if (fault?.keyword === 'pattern') {
+    const reason = { pattern: 'REFUSED_COLOR', maxLength: 'REFUSED_TOO_LONG' }[fault?.keyword ?? '']
+    if (reason) {
       const name = fault.instancePath.slice(1).replaceAll('/', '.')
-      return reply.code(status).send({ error: 'REFUSED_COLOR', errors: { [name]: ['REFUSED_COLOR'] } })
+      return reply.code(status).send({ error: reason, errors: { [name]: [reason] } })
     }
     if (status < 500) return reply.code(status === 415 ? 400 : status).send({ message: failure.message })
     console.error(`${request.method} ${request.url}`, failure)

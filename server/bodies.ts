@@ -1,5 +1,6 @@
 import type { RouteShorthandOptions } from 'fastify'
 import { type Static, type TProperties, type TSchema, Type } from 'typebox'
+import { longestLine } from './limits'
 import type { Wish } from './rules'
 
 /** The type of a body, for functions that read it: `Sent<typeof form>`. */
@@ -19,16 +20,19 @@ export const takes = <Members extends TProperties>(members: Members, { config }:
 export const Each = <Kind extends TSchema, Name extends string>(kind: Kind, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, kind])) as Record<Name, Kind>
 
+/** What stands on one line: a name, a title, an address. */
+export const Text = Type.Unsafe<string | null>({ type: ['string', 'null'], maxLength: longestLine })
 /** As long as people like: only the whole body has a limit. */
-export const Text = Type.Unsafe<string | null>({ type: ['string', 'null'] })
+export const LongText = Type.Unsafe<string | null>({ type: ['string', 'null'] })
 /** A colour as styles write it. */
 export const Colour = Type.Unsafe<string | null>({
   type: ['string', 'null'],
   pattern: '^(#[0-9a-fA-F]{3,8}|[a-zA-Z]*|(rgb|hsl)a?\\([0-9.,%/ a-z]*\\))$',
 })
 /** Formatted text. Pictures can be part of it. */
-export const Html = Text
+export const Html = LongText
 export const Figure = Type.Unsafe<number | null>({ type: ['number', 'null'] })
+export const AtLeast = (minimum: number) => Type.Unsafe<number | null>({ type: ['number', 'null'], minimum })
 export const Flag = Type.Unsafe<boolean | null>({ type: ['boolean', 'null'] })
 
 /** A text or a number, as clients write the ids of questions. */

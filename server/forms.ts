@@ -1,11 +1,12 @@
-import { Each, Fields, Figure, Flag, Id, List, OneOf, Text } from './bodies'
+import { Each, Fields, Figure, Flag, Id, List, LongText, OneOf, Text } from './bodies'
 
 // Parts that several forms have
 
 /** A new upload, or a stored file. `files.take` decides whether the person may use it. */
 const file = {
   id: Figure,
-  ...Each(Text, 'hard_name', 'poster', 'name', 'custom_name'),
+  ...Each(Text, 'hard_name', 'name', 'custom_name'),
+  poster: LongText,
   ...Each(Flag, 'thumbnail', 'full_width', 'read_only'),
 }
 export const File = Fields(file)
@@ -14,7 +15,7 @@ export const File = Fields(file)
 export const TurnedFile = Fields({ ...file, rotate: Figure })
 
 /** A link with its preview. `links.take` decides likewise. */
-export const Link = Fields({ id: Figure, picture_url: Text })
+export const Link = Fields({ id: Figure, picture_url: LongText })
 
 export const CampaignKind = OneOf('mission', 'product', 'recruiting', 'social', 'survey')
 

@@ -1,6 +1,13 @@
 import { refuse } from './answers'
 
 const deepest = 40
+/** No honest name, title or address is that long, and each is sent along with many other records. */
+export const longestLine = 10_000
+
+/** For what stands on one line and comes in without saying so: bodies declare it as `Text`. */
+export function checkLine(text: unknown) {
+  if (String(text ?? '').length > longestLine) refuse(400, { error: 'REFUSED_TOO_LONG' })
+}
 
 /** For whatever clients send, also where nobody has declared what it may be. */
 export function checkDepth<Content>(sent: Content, depth = 0): Content {

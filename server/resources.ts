@@ -1,7 +1,7 @@
 import type { TProperties } from 'typebox'
 import { toListedState } from '../src/services/state'
 import { found } from './answers'
-import { Colour, Fields, Known, Text } from './bodies'
+import { Colour, Fields, Known, LongText, Text } from './bodies'
 import { audience } from './forms'
 import { checkSeen, needs, only, refuse, takes } from './requests'
 import type { Server } from './server'
@@ -19,7 +19,7 @@ interface Resource {
 }
 
 const resources: Resource[] = [
-  { kind: 'tip', collection: 'tips', form: { id: Known('administer tip'), description: Text, color: Colour } },
+  { kind: 'tip', collection: 'tips', form: { id: Known('administer tip'), description: LongText, color: Colour } },
   {
     kind: 'event',
     collection: 'events',
@@ -27,7 +27,7 @@ const resources: Resource[] = [
       ...audience,
       id: Known('administer event'),
       name: Text,
-      description: Text,
+      description: LongText,
       geolocation: Text,
       date: Text,
       color: Colour,

@@ -79,6 +79,16 @@ describe('a session', () => {
     expect((await visitor.signIn('manager@demo.test')).status).toBe(200)
   })
 
+  it.each([
+    ['as often as somebody knows the password', demoPassword, Array(12).fill(200)],
+    ['only five times for wrong ones', 'wrong', [...Array(5).fill(401), ...Array(7).fill(403)]],
+  ])('is tried at the same moment %s', async (_, password, expected) => {
+    const visitors = await Promise.all(expected.map(() => started.visitor()))
+    const answers = await Promise.all(visitors.map((one) => one.signIn('external@demo.test', password)))
+    expect(answers.map(({ status }) => status).sort()).toEqual(expected)
+    time += hour
+  })
+
   it('reads plain and wrapped bodies, and refuses the unreadable', async () => {
     const visitor = await started.visitor()
     const credentials = { _username: 'employee@demo.test', _password: demoPassword }

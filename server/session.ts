@@ -69,6 +69,14 @@ interface Credentials {
   expired?: boolean
 }
 
+/** To sign in with one name. */
+interface Attempts {
+  wrong: number
+  /** When the wrong ones are forgotten. */
+  until: number
+  open: Set<Promise<boolean>>
+}
+
 const sessionLifetime = 30 * day
 const pause = 30 * minute
 const cookieName = 'quorvel_session'
@@ -91,7 +99,7 @@ export class Sessions {
   private readonly sessions: Collection<Session>
   private readonly tokens: Collection<Token>
   private readonly credentials: Collection<Credentials>
-  private readonly refusals = new Map<string, { count: number; until: number }>()
+  private readonly attempts = new Map<string, Attempts>()
 
   constructor(
     store: Store,
@@ -214,16 +222,22 @@ export class Sessions {
    */
   async findByPassword(name: string, password: unknown, mostRefusals: number): Promise<Person | null> {
     const key = name.trim().toLowerCase()
+    if (this.attempts.size > 10_000) this.attempts.clear()
+    const attempts = this.attempts.get(key) ?? { wrong: 0, until: 0, open: new Set() }
+    this.attempts.set(key, attempts)
+    const countWrong = () => (attempts.until > this.clock() ? attempts.wrong : 0)
+    // Those that are being checked could all be wrong. Whoever is one too many waits to know.
+    while (attempts.open.size && countWrong() + attempts.open.size >= mostRefusals) await Promise.race(attempts.open)
+    if (countWrong() >= mostRefusals) refuse(403, { error: 'REFUSED_ATTEMPTS' })
     const person = this.people.byName(key)
-    const { count, until } = this.refusals.get(key) ?? { count: 0, until: 0 }
-    const known = until > this.clock() ? count : 0
-    if (known >= mostRefusals) refuse(403, { error: 'REFUSED_ATTEMPTS' })
-    // Counted before it is checked: others may be on their way.
-    if (this.refusals.size > 10_000) this.refusals.clear()
-    this.refusals.set(key, { count: known + 1, until: this.clock() + pause })
-    if (!(await this.isPassword(person, password))) return null
-    this.refusals.delete(key)
-    return person!
+    const settle = (isRight: boolean) => {
+      attempts.open.delete(check)
+      Object.assign(attempts, isRight ? { wrong: 0 } : { wrong: countWrong() + 1, until: this.clock() + pause })
+      return isRight
+    }
+    const check: Promise<boolean> = this.isPassword(person, password).then(settle)
+    attempts.open.add(check)
+    return (await check) ? person! : null
   }
 
   async isPassword(person: Person | undefined, password: unknown): Promise<boolean> {

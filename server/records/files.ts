@@ -13,6 +13,7 @@ import { drawPages, drawPicture, drawable, markCopy } from './fileCopies'
 import { forAll, headersOf, isKept, streamFile } from './fileStream'
 import { refuse } from '../answers'
 import { dateText, day } from '../dates'
+import { checkLine } from '../limits'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 
@@ -382,6 +383,7 @@ export class Files {
 
   private async write(part: MultipartFile, person: Person, { picture = false }): Promise<Upload> {
     if (picture && !part.mimetype.startsWith('image/')) refuse(400, { message: 'Wrong file type' })
+    checkLine(part.filename)
     const extension =
       extname(part.filename)
         .match(/^\.[a-z0-9]{1,8}$/i)?.[0]

@@ -1,5 +1,6 @@
 import type { ProfileContent } from '../../src/services/people/profile/records'
 import type { ProfileAnswer } from '../../src/core/user/records'
+import { checkLine } from '../limits'
 import type { Store } from '../store'
 import type { People, Person } from './people'
 
@@ -45,7 +46,11 @@ export class Profiles {
 
   save(person: Person, contents: { id?: number | null; value?: ProfileContent['value'] }[]) {
     const values = { ...this.answers.get(person.id)?.values }
-    for (const { id, value } of contents) if (id && this.fields.get(id)) values[id] = value ?? ''
+    for (const { id, value } of contents) {
+      const field = id && this.fields.get(id)
+      if (field && field.type !== 'long_text') checkLine(value)
+      if (field) values[field.id] = value ?? ''
+    }
     this.answers.insert({ id: person.id, values })
   }
 

@@ -20,6 +20,7 @@ it('reads people from the columns that are named, and finds the wrong lines', ()
     levels: [{ name: 'Lyon' }],
   })
   expect(faults.map(({ row }) => row)).toEqual([3, 3, 3])
+  expect(read(`a;b;c;d\nRoux;${'Zoé'.repeat(4000)};;7`, {}).faults).toHaveLength(1)
   const windows = new Uint8Array([...'Nom;x\nRen'].map((letter) => letter.charCodeAt(0)).concat(0xe9, 0x3b, 0x4c))
   expect(readStaffList(windows, { configs: usualMapping, custom_values: [] }).people[0].last_name).toBe('René')
 })

@@ -1,6 +1,7 @@
 import { isEmail } from '../../src/core/addresses'
 import { columns } from '../../src/services/people/employees/mapping'
 import type { EmployeeImportConfig, EmployeeMapping } from '../../src/services/people/employees/records'
+import { longestLine } from '../limits'
 import { readDay, readSpreadsheet } from '../spreadsheets'
 import { plainText } from './people'
 
@@ -119,6 +120,7 @@ export function readStaffList(
         .filter(({ index, name }) => index > 0 && name),
     }
     if (!employee.last_name || !employee.first_name) fault('Il manque le nom ou le prénom.')
+    if (cells.some(({ length }) => length > longestLine)) fault('Une cellule contient un texte trop long.')
     if (employee.email && !isEmail(employee.email)) fault(`L’adresse « ${employee.email} » n’est pas valable.`)
     if (!employee.identity) fault('Il manque la clé qui identifie la personne.')
     else if (lines.has(employee.identity))

@@ -1,5 +1,5 @@
 import { refuse } from '../answers'
-import { Colour, Each, Fields, Figure, Flag, Html, Id, List, type Sent, Text } from '../bodies'
+import { AtLeast, Colour, Each, Fields, Figure, Flag, Html, Id, List, type Sent, Text } from '../bodies'
 import type { Server } from '../server'
 import type { Collection, Entity } from '../store'
 import { type Target, toTargetIds } from './audience'
@@ -74,7 +74,7 @@ export const workspaceForm = {
   table_configs: List(column),
   tile_view_inputs: List(filter),
   tile_view_disabled_inputs: List(filter),
-  tile_pagination: Figure,
+  tile_pagination: AtLeast(0),
   ...Each(Text, 'tile_view_default_period', 'tile_view_default_sorting'),
   input_title_tile: Fields({ id: Figure }),
   // Exports
@@ -101,6 +101,7 @@ function readSettings(server: Server, sent: SentWorkspace, by: Person) {
   const name = sent.name?.trim()
   const category = server.workspaces.categories.get(categoryId)
   if (!name || !categoryId) refuse(400)
+  if (sent.auto_delete_posts && (sent.auto_delete_posts_day_number ?? 1) < 1) refuse(400)
   if (!category) return refuse(409, { error: 'UI_CATEGORY_GONE' })
   const isAllowed = (key: string) => !forSuperAdmins.has(key) || hasRole(by, 'ROLE_SUPER_ADMIN')
   return {

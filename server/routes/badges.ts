@@ -1,4 +1,4 @@
-import { Colour, Each, Fields, Figure, Flag, Known, List, Named, OneOf, Text } from '../bodies'
+import { Colour, Each, Fields, Figure, Flag, Known, List, LongText, Named, OneOf, Text } from '../bodies'
 import { CampaignActivities } from '../records/campaignActivities'
 import { dateText, day } from '../dates'
 import type { Earning, StoredBadge } from '../records/badges'
@@ -11,7 +11,8 @@ const activitiesOnPage = 20
 const form = {
   id: Known('administer badge'),
   category: Known('know badgeCategory'),
-  ...Each(Text, 'name', 'icon', 'description', 'condition', 'progress'),
+  ...Each(Text, 'name', 'icon', 'condition', 'progress'),
+  description: LongText,
   color: Colour,
   shape: OneOf('octagram', 'hexagon'),
   target: OneOf(0, 1, 2),
@@ -53,7 +54,7 @@ export default defineRoutes((server) => {
   api.post('/achievements/categories', takes({ category: categoryForm }, editors), ({ body: { category } }) => {
     const { id, name, position } = category ?? refuse(400)
     if (!name?.trim()) refuse(400)
-    const changes = { name, position: position ?? badges.categories.size }
+    const changes = { name, position: position === undefined ? badges.categories.size : (position ?? 0) }
     return id ? found(badges.categories.update(id, changes)) : badges.categories.insert(changes)
   })
   // The addresses to which a badge can be linked. This server doesn't evaluate them.

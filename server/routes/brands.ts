@@ -1,7 +1,7 @@
 import type { Brand } from '../../src/services/campaigns/social/brands'
 import { toListedState } from '../../src/services/state'
 import { File } from '../forms'
-import { Colour, Each, Fields, Flag, Known, Text } from '../bodies'
+import { Colour, Each, Fields, Flag, Known, LongText, Text } from '../bodies'
 import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 
 export type StoredBrand = Omit<Brand, 'id' | 'logo'> & { id: number; logoId: number }
@@ -18,7 +18,7 @@ export default defineRoutes(({ api, store, files }) => {
   const form = Fields({
     id: Known('administer brand'),
     ...Each(Text, 'name', 'industry', 'workforce', 'career_website'),
-    description: Text,
+    description: LongText,
     default: Flag,
     color: Colour,
     logo: File,

@@ -1,4 +1,4 @@
-import { Figure, Named, OneOf, Text } from '../bodies'
+import { Figure, LongText, Named, OneOf } from '../bodies'
 import { CampaignActivities } from '../records/campaignActivities'
 import { CampaignNews } from '../records/campaignNews'
 import type { Submit } from '../records/campaigns'
@@ -51,7 +51,7 @@ export default defineRoutes((server) => {
   })
   api.post(
     '/dashboard/recruitments/:id(\\d+)/campaigns/submits/rejects',
-    takes({ message: Text }, managing),
+    takes({ message: LongText }, managing),
     ({ named: { submit }, body: { message: text } }) => {
       const { email } = decide(submit, false)
       if (text) mails.send({ to: String(email), subject: activities.campaignOf(submit)!.title, text })

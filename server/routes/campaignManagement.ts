@@ -7,7 +7,7 @@ import type {
   QuestionKind,
 } from '../../src/services/campaigns/records'
 import { File, audience } from '../forms'
-import { ByName, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, List, LongText, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
@@ -41,18 +41,18 @@ const questionKinds: QuestionKind[] = [
 const inputKinds: InputKind[] = ['text', 'long_text', 'email', 'postal_code', 'phone_number', 'select', 'hidden']
 const question = Fields({
   id: Scalar,
-  title: Text,
+  title: LongText,
   type: Fields({ type: OneOf(...questionKinds), label: Text }),
   answers: List(
     Fields({
       id: Scalar,
       title: Text,
       document: File,
-      explanations: Text,
+      explanations: LongText,
       ...Each(Scalar, 'min', 'max'),
     }),
   ),
-  explanation: Text,
+  explanation: LongText,
   extensions: ByName(Flag),
   selectedExtensions: List(Text),
   ...Each(Flag, 'is_range', 'required', 'conditional'),
@@ -69,24 +69,25 @@ const plain = {
   ...Each(Text, 'startDate', 'endDate'),
   ...Each(Flag, 'show_assistants', 'push', 'push_at_launch', 'pushed'),
   ...Each(Html, 'text', 'email_message', 'social_text'),
-  ...Each(Text, 'notificationText', 'reward_message'),
+  ...Each(LongText, 'notificationText', 'reward_message'),
   ...Each(Figure, 'reward', 'reward_share', 'social_network_reward', 'reward_by_opportunity'),
   // Products
   ...Each(Flag, 'opportunity', 'email_opportunity', 'has_coupon'),
   ...Each(Text, 'opportunity_button_label', 'email_subject', 'coupon_id', 'max_coupons'),
-  ...Each(Text, 'emails_cc', 'emails_bcc'),
-  user_emails: List(Text),
+  ...Each(LongText, 'emails_cc', 'emails_bcc'),
+  user_emails: List(LongText),
   form: List(
     Fields({
       id: Scalar,
       label: Text,
       type: Fields({ type: OneOf(...inputKinds), label: Text }),
       options: List(Text),
-      value: Text,
+      value: LongText,
     }),
   ),
   // What is shared
-  ...Each(Text, 'social_title', 'catchy_social_text'),
+  social_title: Text,
+  catchy_social_text: LongText,
   ...Each(Figure, 'challengeLimit', 'share_limit'),
   show_author: Flag,
   // Jobs
@@ -112,8 +113,8 @@ const form = {
   link: Fields({
     id: Figure,
     title: Text,
-    description: Text,
-    picture_url: Text,
+    description: LongText,
+    picture_url: LongText,
     attachmentId: Figure,
   }),
   socialNetworks: List(Fields({ name: OneOf('facebook', 'twitter', 'linkedin'), checked: Flag })),

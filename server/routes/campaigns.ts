@@ -9,7 +9,7 @@ import type {
 } from '../../src/services/campaigns/records'
 import { areSameFields, areSameQuestions } from '../../src/services/campaigns/survey/sameQuestions'
 import { TurnedFile } from '../forms'
-import { ByName, Each, Fields, Figure, Flag, Free, List, Named, OneOf, Scalar, Text } from '../bodies'
+import { ByName, Each, Fields, Figure, Flag, Free, List, LongText, Named, OneOf, Scalar, Text } from '../bodies'
 import { CampaignNews } from '../records/campaignNews'
 import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
@@ -21,15 +21,16 @@ import type { StoredBrand } from './brands'
 /** The form about an acquaintance. */
 const lead = {
   id: Named('join product'),
-  form: List(Fields({ id: Scalar, label: Text, type: Fields({ type: Text }), value: Text })),
+  form: List(Fields({ id: Scalar, label: Text, type: Fields({ type: Text }), value: LongText })),
 }
 const application = {
   recruitmentCampaignId: Named('read recruiting'),
   ...Each(Text, 'first_name', 'last_name', 'email', 'phone', 'zone', 'region', 'city', 'jobs'),
   relation: OneOf('family', 'friend', 'work', 'other'),
-  ...Each(Text, 'informations', 'linkedin'),
+  informations: LongText,
+  linkedin: Text,
   files: List(TurnedFile),
-  custom_inputs: ByName(Fields({ label: Text, options: List(Text), value: Text })),
+  custom_inputs: ByName(Fields({ label: Text, options: List(Text), value: LongText })),
 }
 const survey = {
   id: Named('join survey'),
@@ -38,7 +39,7 @@ const survey = {
     Fields({
       // What was asked, as the person saw it
       id: Scalar,
-      title: Text,
+      title: LongText,
       type: Fields({ type: Text }),
       ...Each(Figure, 'points', 'otherIndex'),
       answers: List(Fields({ id: Scalar, title: Text, min: Scalar, max: Scalar })),

@@ -1,7 +1,7 @@
 import type { Static } from 'typebox'
 import { toChannelState } from '../../src/services/chat/state'
 import { dateText, day, hour } from '../dates'
-import { Each, Fields, Figure, Id, Known, List, Named, Text } from '../bodies'
+import { Each, Fields, Figure, Id, Known, List, LongText, Named, Text } from '../bodies'
 import type { Channel } from '../records/chat'
 import type { Person } from '../records/people'
 import { Link, TurnedFile } from '../forms'
@@ -11,7 +11,7 @@ type Paged = { Querystring: { page?: string } }
 /** For people from the staff register, `user_id` is the id of the account. */
 const users = List(Fields(Each(Figure, 'id', 'user_id')))
 const message = {
-  content: Text,
+  content: LongText,
   attachments: List(TurnedFile),
   link: Link,
   answer: Id('read message'),

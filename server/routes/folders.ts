@@ -1,5 +1,5 @@
 import { toFolderState } from '../../src/services/workspaces/state'
-import { Each, Known, Named, Text } from '../bodies'
+import { Known, LongText, Named, Text } from '../bodies'
 import { checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 import type { Folder } from '../records/workspaces'
 
@@ -36,7 +36,7 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     }),
   )
   api.get('/folders/:id(\\d+)', needs({ id: 'read folder' }), ({ named }) => workspaces.folder(named.folder))
-  const changing = takes(Each(Text, 'name', 'description'), arranging)
+  const changing = takes({ name: Text, description: LongText }, arranging)
   api.put('/folders/:id(\\d+)', changing, ({ named: { folder }, body }) => {
     const { name = folder.name, description = folder.description } = body
     folders.update(folder.id, { name: name?.trim() || refuse(400), description: description ?? '' })

@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { companySite, previewOf, sitePages } from '../demo/links'
 import type { Link } from '../records/links'
 import { html, serverPage } from '../html'
-import { Fields, Text } from '../bodies'
+import { Fields, LongText, Text } from '../bodies'
 import { defineRoutes, download, found, needs, refuse, takes } from '../requests'
 
 /** Runs in embedded pages: tells the page around the frame how high this one is. */
@@ -52,7 +52,7 @@ export default defineRoutes(({ api, pages, links, files }) => {
   for (const path of ['/links', '/dashboard/links/socials/campaigns'])
     api.post(path, takes({ url: Text }), (request) => describe(request.body.url?.trim() ?? '', request))
   /** Stores a copy of the link's picture, which stays even if the page changes. */
-  const copying = takes({ link: Fields({ picture_url: Text }) })
+  const copying = takes({ link: Fields({ picture_url: LongText }) })
   api.post('/dashboard/copies/links/shareds/pictures', copying, ({ body, user }) => {
     const name = body.link?.picture_url?.split('/').at(-1)
     const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name ?? ''))

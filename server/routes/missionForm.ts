@@ -1,4 +1,4 @@
-import { Each, Fields, Flag, Html, Known, List, OneOf, type Sent, Text } from '../bodies'
+import { Each, Fields, Flag, Html, Known, List, LongText, OneOf, type Sent, Text } from '../bodies'
 import { File, audience } from '../forms'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager, type StoredStep } from '../records/campaigns'
@@ -8,7 +8,7 @@ import { defineRoutes, refuse, takes } from '../requests'
 
 const step = {
   title: Text,
-  description: Text,
+  description: LongText,
   answers: List(Fields({ title: Text })),
   selectedExtensions: List(Text),
   ...Each(Flag, 'canAddFileToStep', 'mandatoryFile', 'allowCommentSystem'),

@@ -1,7 +1,7 @@
 import { toMissionState, toStepState } from '../../src/services/missions/state'
 import type { MissionRealization } from '../../src/services/missions/records'
 import type { FastifyRequest } from 'fastify'
-import { Each, Figure, List, Named, OneOf, Text } from '../bodies'
+import { Each, Figure, List, LongText, Named, OneOf } from '../bodies'
 import { csv, sendFile } from '../exports'
 import { File } from '../forms'
 import { withPicture } from '../records/campaigns'
@@ -155,7 +155,7 @@ export default defineRoutes((server) => {
     ...Each(Figure, 'stepIndex', 'userLevelId', 'answer'),
     answer_files: List(File),
     removed_files: List(Figure),
-    comment: Text,
+    comment: LongText,
   })
   api.post('/dashboard/missions/campaigns/submits', answering, ({ user, named, body }) => {
     const { mission, level, steps } = answerable(named.mission, user)

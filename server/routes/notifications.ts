@@ -1,4 +1,4 @@
-import { Fields, Figure, Flag, Id, List, OneOf, Scalar, Text } from '../bodies'
+import { Fields, Figure, Flag, Id, List, LongText, OneOf, Scalar, Text } from '../bodies'
 import { audienceOf } from '../records/audience'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, only, pageOf, refuse, takes } from '../requests'
@@ -10,7 +10,7 @@ interface ListQuery {
 
 const notification = Fields({
   title: Text,
-  message: Text,
+  message: LongText,
   only_uncompleted_profile: Flag,
   redirection: Fields({ value: Text }),
   custom_route: Text,

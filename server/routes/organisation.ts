@@ -1,17 +1,31 @@
 import type { DirectoryConfig, GroupConfig, OrganizationalUnit } from '../../src/services/people/organisation/records'
 import { toListedState } from '../../src/services/state'
-import { Colour, Each, Fields, Figure, Flag, Id, Known, List, OneOf, type Sent, Text } from '../bodies'
+import {
+  AtLeast,
+  Colour,
+  Each,
+  Fields,
+  Figure,
+  Flag,
+  Id,
+  Known,
+  List,
+  LongText,
+  OneOf,
+  type Sent,
+  Text,
+} from '../bodies'
 import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 
 const workspaceIds = List(Id('know workspace'))
 const values = List(Figure)
-const addresses = List(Text)
+const addresses = List(LongText)
 const unitForm = {
   id: Known('administer unit'),
   name: Text,
-  position: Figure,
+  position: AtLeast(0),
   ...Each(Flag, 'entity', 'for_externals', 'targetable'),
   staff_count: Text,
   ...Each(workspaceIds, 'readable_workspaces_target', 'writable_workspaces_target'),
@@ -20,7 +34,7 @@ const unitForm = {
 }
 const groupForm = {
   name: Text,
-  description: Text,
+  description: LongText,
   ...Each(Figure, 'levelIndex', 'level_index', 'adminLevelIndex', 'admin_level_index'),
   ...Each(values, 'excludedLevelValues', 'excluded_level_values', 'adminLevelValues', 'admin_level_values'),
 }
@@ -85,7 +99,7 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     const { id, name, position, entity, for_externals, targetable, staff_count } = sent
     const unit = {
       ...(id && { id }),
-      ...(position != null && { position }),
+      ...(position !== undefined && { position: position ?? 0 }),
       name,
       entity: Boolean(entity),
       for_externals: Boolean(for_externals),

@@ -1,6 +1,6 @@
 import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
 import { toExportState } from '../../src/services/posts/exportState'
-import { Each, Figure, Flag, Html, Id, Known, List, Named, Text } from '../bodies'
+import { AtLeast, Each, Flag, Html, Id, Known, List, Named, Text } from '../bodies'
 import { pdfExportsOf, type StoredExport } from '../records/pdfExports'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
@@ -9,7 +9,7 @@ const protection = {
   ...Each(Text, 'type', 'campaignType', 'accept_label', 'decline_label', 'website'),
   ...Each(Html, 'text', 'mention_email', 'mention_candidate', 'mention_coopt', 'mention_share', 'intro_text'),
   active: Flag,
-  retentionDelay: Figure,
+  retentionDelay: AtLeast(0),
 }
 const pdfExport = {
   id: Known('administer pdfExport'),

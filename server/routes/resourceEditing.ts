@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { Type } from 'typebox'
-import { Each, Fields, Figure, Flag, Html, Id, Known, List, Named, OneOf, type Sent, Text } from '../bodies'
+import { Each, Fields, Figure, Flag, Html, Id, Known, List, LongText, Named, OneOf, type Sent, Text } from '../bodies'
 import { File } from '../forms'
 import type { SentFile, Upload } from '../records/files'
 import type { Person } from '../records/people'
@@ -14,7 +14,8 @@ import type * as Wire from '../wire'
 const units = List(Id('know unit'))
 const category = {
   id: Known('manage sharedFolder'),
-  ...Each(Text, 'name', 'description'),
+  name: Text,
+  description: LongText,
   /** Its name, or its entry in the icon set. */
   icon: Type.Unsafe<string | { properties?: { name?: string } } | null>({
     type: ['string', 'object', 'null'],

@@ -4,14 +4,14 @@ import {
   toResourcesState,
   toResourceState,
 } from '../../src/services/knowledge/resources/state'
-import { type Sent, Text } from '../bodies'
+import { LongText, type Sent, Text } from '../bodies'
 import type { Person } from '../records/people'
 import type { StoredArticle, StoredCategory } from '../records/resources'
 import { checkSeen, defineRoutes, isTrue, needs, refuse, takes } from '../requests'
 
 type ById = { Params: { id: number } }
 type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
-const announcement = { title: Text, content: Text }
+const announcement = { title: Text, content: LongText }
 
 /** The resources space for readers. */
 export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {

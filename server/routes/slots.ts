@@ -3,7 +3,7 @@ import { toListedState } from '../../src/services/state'
 import type { SlotSchedule } from '../../src/services/slots/records'
 import { weekDays } from '../../src/services/slots/weekDays'
 import { toScheduleState, toSlotState } from '../../src/services/slots/state'
-import { Colour, Each, Figure, Flag, Html, Id, Known, List, OneOf, type Sent, Text } from '../bodies'
+import { Colour, Each, Figure, Flag, Html, Id, Known, List, LongText, OneOf, type Sent, Text } from '../bodies'
 import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
 import { blankComment } from '../records/discussions'
 import type { Person } from '../records/people'
@@ -25,7 +25,7 @@ const scheduleForm = {
   ...Each(OneOf(...weekDays), 'startDay', 'endDay'),
   ...Each(Figure, 'startHour', 'startMinute', 'endHour', 'endMinute', 'slotsConfigCount'),
 }
-const bookingForm = { title: Text, description: Text }
+const bookingForm = { title: Text, description: LongText }
 const customForm = {
   ...bookingForm,
   id: Known('manage slot'),
@@ -229,7 +229,7 @@ export default defineRoutes((server) => {
     if (slot.isDeclined) return 'REFUSED_DECLINED'
     return slot.personId ? 'REFUSED_ACCEPTED' : 'REFUSED_DECIDED'
   }
-  const deciding = takes({ status: OneOf('waiting_for_post', 'free'), content: Text }, managing)
+  const deciding = takes({ status: OneOf('waiting_for_post', 'free'), content: LongText }, managing)
   api.put('/slots/slot/:id(\\d+)/status', deciding, ({ user, named: { slot }, body, query }) => {
     if (!body.status) refuse(400)
     if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409, { error: getDecision(slot) })

@@ -1,6 +1,21 @@
 import { toLeadState } from '../../src/services/sponsorship/state'
 import type { LandingTemplate, ProgramFile } from '../../src/services/sponsorship/records'
-import { Colour, Each, Fields, Figure, Flag, Html, Id, Known, List, Named, OneOf, Text } from '../bodies'
+import {
+  AtLeast,
+  Colour,
+  Each,
+  Fields,
+  Figure,
+  Flag,
+  Html,
+  Id,
+  Known,
+  List,
+  LongText,
+  Named,
+  OneOf,
+  Text,
+} from '../bodies'
 import { dateText } from '../dates'
 import { File } from '../forms'
 import type { SentFile } from '../records/files'
@@ -26,19 +41,19 @@ const template = {
   ...Each(Colour, 'background_color', 'header_color', 'background_form_color', 'form_title_color', 'form_color'),
   ...Each(Colour, 'form_sponsor_field_color', 'background_text', 'contact_color', 'background_text_over_dl_image'),
   ...Each(Colour, 'text_color_over_dl_image', 'button_form_color', 'button_color_cta'),
-  ...Each(Text, 'header_landing', 'header_sub_title_landing', 'paragraph', 'catch_title', 'catch_phrase'),
-  ...Each(Text, 'contact_title', 'rgpd_phrase'),
+  ...Each(Text, 'header_landing', 'header_sub_title_landing', 'catch_title', 'contact_title'),
+  ...Each(LongText, 'paragraph', 'catch_phrase', 'rgpd_phrase'),
   ...Each(File, ...programPictures),
 }
 const program = {
   id: Known('administer program'),
   ...Each(Text, 'label', 'label_public', 'email_from_name'),
   icon: Fields({ name: Text, value: Text }),
-  sms_content: Text,
+  sms_content: LongText,
   email_content: Html,
   options: Fields(Each(Flag, ...contactOptions)),
   ...Each(Flag, 'enabled', 'is_acceptation_implicit'),
-  acceptation_delay: Figure,
+  acceptation_delay: AtLeast(0),
   program_file: File,
   template: Fields(template),
 }
@@ -99,7 +114,7 @@ function addRoutes(server: Server, api: Server['api']) {
     const kept = {
       ...program,
       program_file: keepFile(program.program_file, stored?.program_file, user) ?? refuse(400),
-      acceptation_delay: Math.max(0, program.acceptation_delay ?? 0),
+      acceptation_delay: program.acceptation_delay ?? 0,
       template: { ...program.template, ...Object.fromEntries(pictures) } as LandingTemplate,
     } as StoredProgram
     if (stored) programs.update(stored.id, kept)
@@ -160,7 +175,7 @@ function addRoutes(server: Server, api: Server['api']) {
       if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
   })
   api.get('/sponsorship/lead/:id(\\d+)', needs({ id: 'read lead' }), ({ named }) => sponsorship.toLead(named.lead))
-  const note = Fields({ sponsorship_client_lead: Named('own lead'), content: Text })
+  const note = Fields({ sponsorship_client_lead: Named('own lead'), content: LongText })
   const noting = takes({ sponsorshipClientLeadNote: note })
   api.post('/sponsorship/lead/note', noting, ({ body, named: { lead }, user }) => {
     const content = trim(body.sponsorshipClientLeadNote?.content) || refuse(400)

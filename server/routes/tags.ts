@@ -3,7 +3,7 @@ import { withoutAddresses } from '../records/organisation'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import type { Tag } from '../records/posts'
-import { Colour, Each, Flag, Figure, Html, Id, Known, List, Text } from '../bodies'
+import { Colour, Each, Figure, Flag, Html, Id, Known, List, LongText, Text } from '../bodies'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 
 const form = {
@@ -14,7 +14,7 @@ const form = {
   description: Html,
   position: Figure,
   ...Each(List(Id('know unit')), 'organizationalUnits', 'adminOrganizationalUnits'),
-  tagUserEmails: List(Text),
+  tagUserEmails: List(LongText),
 }
 
 /** Personal tags, and shared tags managed by administrators. */

@@ -1,4 +1,4 @@
-import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, Scalar, type Sent, Text } from '../bodies'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, LongText, Scalar, type Sent, Text } from '../bodies'
 import { defineRoutes, only, refuse, takes } from '../requests'
 import { followRenamed, renamedValue } from '../records/renamedValues'
 import type { FormInput, WorkspaceForm } from '../records/workspaces'
@@ -7,7 +7,8 @@ const input = {
   id: Figure,
   type: Text,
   label: Html,
-  ...Each(Text, 'label_render', 'explanation'),
+  label_render: Text,
+  explanation: LongText,
   default: Scalar,
   ...Each(Flag, 'require', 'hidden', 'hidden_for_admin', 'duplicate', 'has_condition'),
   duplicate_days: Figure,

@@ -18,6 +18,14 @@ const isEmpty = (value: unknown) =>
 
 export const isRequired = (field: FormField, model: object) =>
   typeof field.required === 'function' ? field.required(model) : Boolean(field.required)
+/** A number field says itself which numbers it takes. */
+function findWrongNumber({ props }: FormField, model: object, value: unknown) {
+  const { min, max } = (typeof props === 'function' ? props(model) : (props ?? {})) as { min?: unknown; max?: unknown }
+  if (typeof value !== 'number') return ''
+  if (typeof min === 'number' && value < min) return t('UI_NUMBER_FROM', { min })
+  return typeof max === 'number' && value > max ? t('UI_NUMBER_TO', { max }) : ''
+}
+
 export const getShown = (fields: FormField[], model: object) =>
   fields.filter(({ isShown }) => !isShown || isShown(model))
 
@@ -34,7 +42,10 @@ export function findFaults(fields: FormField[], model: object): Faults {
   for (const field of getShown(fields, model)) {
     const value = readMember(model, field.name)
     // A check may have words of its own for what is missing.
-    const fault = field.check?.(value, model) || (isRequired(field, model) && isEmpty(value) && 'UI_FILL_IN')
+    const fault =
+      field.check?.(value, model) ||
+      (isRequired(field, model) && isEmpty(value) && 'UI_FILL_IN') ||
+      findWrongNumber(field, model, value)
     if (fault) faults[field.name || field.label] = t(fault)
     for (const [place, inner] of field.fields ? getInner(field, value) : [])
       for (const [name, text] of Object.entries(findFaults(field.fields!, inner)))
