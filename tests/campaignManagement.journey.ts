@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
 import { fillIn } from './fillIn'
-import { desktop, expect, loseAnswer, holdBack, phone, test } from './fixtures'
+import { desktop, expect, goWithin, loseAnswer, holdBack, phone, test } from './fixtures'
 import { isForgetful } from './habits'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -471,4 +471,45 @@ test('a survey says what it still lacks, and shows its manager what was answered
   await press(cardOf(page, 'Le jour de la fête'), '1 réponse')
   await press(page, 'Résultats')
   await expect(page.getByRole('dialog', { name: 'Résultats' })).toContainText('100%')
+})
+
+test('a campaign goes on when its form is left while it is launched: its end is told elsewhere, and it is in the list', async ({
+  open,
+  server,
+}) => {
+  const page = await open('manager', '/dashboard/campaigns/create?type=survey')
+  const launch = async (title: string) => {
+    await page.getByLabel('Titre de la campagne').fill(title)
+    await write(page, /Texte de motivation/, 'Donnez votre avis.')
+    await next(page)
+    await page.getByLabel('Question n°1 *').fill('Quel jour ?')
+    await page.getByPlaceholder('Réponse n°1').fill('Vendredi')
+    await page.getByLabel('Pas de récompense').check()
+    await next(page)
+    const letArrive = await holdBack(page, /\/api\/dashboard\/surveys\/campaigns(\?|$)/)
+    await press(page, 'Lancer la campagne')
+    await expect(page.locator('form[inert]')).toBeVisible()
+    return letArrive
+  }
+  const letArrive = await launch('Le jour du pique-nique')
+  await goWithin(page, '/dashboard/campaigns/survey/running')
+  await expect(page.getByText('L’enregistrement continue')).toBeVisible()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await expect(cardOf(page, 'Le jour du pique-nique')).toHaveCount(0)
+  letArrive()
+  await expect(page.getByText('C’est bien enregistré')).toBeVisible()
+  await expect(cardOf(page, 'Le jour du pique-nique')).toBeVisible()
+
+  await page.goto('/dashboard/campaigns/create?type=survey')
+  const letRefuse = await launch('Le jour du départ')
+  await page.request.post('/test/answer', {
+    data: { method: 'POST', path: '/dashboard/surveys/campaigns', status: 422 },
+  })
+  await goWithin(page, '/posts')
+  await expect(page.getByText('L’enregistrement continue')).toBeVisible()
+  letRefuse()
+  await expect(page.locator('.toast', { hasText: /Le jour du départ.*a échoué/ })).toBeVisible()
+  expect(server.campaigns.all.find(({ title }) => title === 'Le jour du départ')).toBeUndefined()
+  await goWithin(page, '/dashboard/campaigns/create?type=survey')
+  await expect(page.getByLabel('Titre de la campagne')).toHaveValue('Le jour du départ')
 })

@@ -19,7 +19,7 @@ export interface Action<Answer = unknown> {
   /** Applies what only the answer contains. */
   settle?: (answer: Answer) => void
   /** The message after a success. */
-  done?: Words
+  done?: Words | ((answer: Answer) => Words | null | undefined | false)
   /**
    * Key of the message after a failure that may pass; null when the screen shows it. Without it, the request layer shows
    * a general message. A refusal that stays is told in the server's words, or as what became of the record.
@@ -39,6 +39,9 @@ const running = reactive(new Map<object, string[]>())
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
+/** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
+export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
+
 /**
  * Runs an action on a record: the change shows at once and is undone if the request fails. A second press while it runs
  * does nothing. Returns whether the action succeeded.
@@ -56,19 +59,23 @@ export async function act<Answer>(
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   let isChecked = !seen
-  const ask = <Value>(answer: Promise<Value>) => (failed === undefined ? answer : quietly(answer))
+  const ask = <Value>(answer: Promise<Value>) => quietly(answer, () => failed !== undefined || heirs.has(key))
   try {
+    let answer: Answer | undefined
     const isThere = seen && (await ask(seen.check()))
     isChecked = true
     if (!isSame()) return false
     if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
     if (!isThere) {
-      const answer = await ask(send(seen?.seen))
+      const sent = (answer = await ask(send(seen?.seen)))
       if (!isSame()) return false
-      runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
+      runAll([() => settle?.(sent)]) // whatever fails there, the server has done it
     }
-    if (done) tell(done, duration, about)
+    const words = typeof done === 'function' ? done(answer as Answer) : done
+    const heir = heirs.get(key)
+    if (heir) heir(answer)
+    else if (words) tell(words, duration, about)
     else Alert.dropToast(about)
     return true
   } catch (failure) {
@@ -80,13 +87,16 @@ export async function act<Answer>(
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
     const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)
-    if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
+    const heir = heirs.get(key)
+    if (heir) heir(false, body)
+    else if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)
     if (others.length) running.set(key, others)
     else {
       running.delete(key)
+      heirs.delete(key)
       ignoreOlderAnswers(record)
     }
     if (refusal) {

@@ -196,7 +196,9 @@ export class FormEditor {
   private async join(workspaces: Workspace[]) {
     const now = WorkspaceForms.findForm(workspaces, this.form.id)
     if (!now) return toStored(copyRecord(this.form)) // new, or no workspace uses it any more
-    return joinChanges(toStored(openForm(now)), this.getChanges(), () => getConflictLabels(this))
+    return joinChanges(`workspaceForm ${now.id}`, toStored(openForm(now)), this.getChanges(), () =>
+      getConflictLabels(this),
+    )
   }
 
   async save() {
@@ -221,6 +223,7 @@ export class FormEditor {
         return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }
       },
       settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
+      done: (saved) => saved && ['UI_FORM_X_SAVED', { name: saved.joined.name }],
     })
   }
 
@@ -240,7 +243,6 @@ export class FormEditor {
     Object.assign(this.form, joined)
     this.current =
       this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[place] ?? null
-    tell(['UI_FORM_X_SAVED', { name: joined.name }])
   }
 
   /** Replaces the form on the screen with an exported one that is pasted as text. */

@@ -171,7 +171,9 @@ export class PlatformSettings {
       await this.load()
       const now = { value: readValue(entry, this.stored) }
       const own = { before: { value: change.before }, after: { value: change.value } }
-      const joined = await joinChanges(now, own, () => ({ value: toLabel(entry) }))
+      const joined = await joinChanges(`setting ${this.unitId} ${entry.name}`, now, own, () => ({
+        value: toLabel(entry),
+      }))
       if (!joined) return false
       const value = toStored(entry, joined.value)
       const [sent, before] = [value, this.stored.get(name)].map((each) => ({ name, value: each }))

@@ -192,6 +192,13 @@ class WidgetEditor {
     return Boolean(findChanges(this.getOrigin(configured), toSettings(configured)))
   }
 
+  /** What is saved by itself: widgets, and the look of the position. */
+  getChanged() {
+    if (isActing(this, 'save')) return [this]
+    const widgets = this.items.filter((each) => !each.id || (this.opened.has(toRaw(each)) && this.isChanged(each)))
+    return this.isChanged(this.options) ? [...widgets, this.options] : widgets
+  }
+
   /** New widgets and changed ones, except those on their way. One that nobody has opened can't have changed. */
   findUnsaved() {
     return this.items.filter(
@@ -236,7 +243,7 @@ class WidgetEditor {
         const stored = isNew ? [] : await this.loadStored()
         return (await this.send(widget, stored)) && (!end || this.send(end, stored))
       },
-      settle: (isStored) => isStored && tell('UI_WIDGET_SAVED'),
+      done: (isStored) => isStored && 'UI_WIDGET_SAVED',
     })
     this.keepDraft()
     if (isSaved && (end || widget.id !== id)) await this.saveWidgetsOrder(true)
@@ -266,7 +273,7 @@ class WidgetEditor {
         if (isSame() && changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)
         return areSaved
       },
-      settle: (areSaved) => areSaved && tell('UI_WIDGETS_SAVED'),
+      done: (areSaved) => areSaved && 'UI_WIDGETS_SAVED',
     })
   }
 
@@ -359,7 +366,7 @@ class WidgetEditor {
           await service.postConfigs(joined.styling, this.position)
           return joined
         }),
-      settle: (isStored) => isStored && tell('UI_GLOBAL_STYLE_SAVED'),
+      done: (isStored) => isStored && 'UI_GLOBAL_STYLE_SAVED',
     })
     this.keepDraft()
   }
@@ -466,7 +473,8 @@ class WidgetEditor {
   ) {
     const sent = toSettings(configured)
     const changes = findChanges(this.getOrigin(configured), sent)
-    const joined = now ? await joinChanges(toSettings(now), changes, () => getLabels(configured)) : sent
+    const subject = `widget ${this.draftId} ${'id' in configured ? configured.id : ''}`
+    const joined = now ? await joinChanges(subject, toSettings(now), changes, () => getLabels(configured)) : sent
     if (!joined) return false
     const stored = toSettings(await post(withSettings(configured, joined)))
     const since = findChanges(sent, toSettings(configured))

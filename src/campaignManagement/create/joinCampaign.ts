@@ -53,7 +53,7 @@ function keepFixed(now: CampaignModel, changed: CampaignModel): CampaignModel {
 /** The campaign as it is by now with somebody's changes; nothing when they would rather go on writing. */
 export async function joinCampaign(now: CampaignModel, changes: Changes | null, labels: FieldLabels) {
   const current = nameReferences(now)
-  const joined = await joinChanges(current, keepOwnQuestions(changes, current), () => ({
+  const joined = await joinChanges(`campaign ${now.id}`, current, keepOwnQuestions(changes, current), () => ({
     ...labels,
     ...getQuestionLabels(now),
   }))

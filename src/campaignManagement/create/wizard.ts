@@ -1,4 +1,5 @@
 import { markRaw, reactive, toRaw } from 'vue'
+import { refresh } from '@/campaignManagement/list/refresh'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { isNewWanted } from '@/components/ui/editing/storeAsNew'
 import type { FormField } from '@/components/ui/form/fields'
@@ -8,7 +9,8 @@ import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isGone } from '@/core/refusals'
 import { onlyLatest } from '@/core/request'
-import { go, isWithin, setParams } from '@/core/router/router'
+import { watchPlace } from '@/core/router/place'
+import { go, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
@@ -221,7 +223,8 @@ export class CampaignWizard {
   /** Returns whether it is saved; if not, the form is as it was. */
   async save(saving: Saving = 'save', labels: FieldLabels = {}) {
     if (!(await this.check(saving))) return false
-    const { campaign } = this
+    const { campaign, drafts, draftId } = this
+    const isStillThere = watchPlace()
     let isSaved = false
     await act(campaign, 'save', {
       send: () =>
@@ -231,19 +234,15 @@ export class CampaignWizard {
         ),
       settle: (body) => {
         isSaved = Boolean(body)
-        if (body) this.finish(body)
+        if (!body) return
+        drafts?.remove(draftId)
+        this.drafts = null
+        this.original = copyRecord(campaign)
+        if (isStillThere()) go('auth.dashboard.campaigns.feed', { type: body.type, status: getListOf(body) })
+        else void refresh()
       },
     })
     return isSaved
-  }
-
-  private finish(sent: Campaign) {
-    const isLeft = !this.drafts // perhaps for another campaign
-    this.forgetDraft()
-    this.drafts = null
-    this.original = copyRecord(this.campaign)
-    if (!isLeft && isWithin('auth.dashboard.campaigns.create'))
-      go('auth.dashboard.campaigns.feed', { type: sent.type, status: getListOf(sent) })
   }
 }
 

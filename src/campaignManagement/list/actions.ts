@@ -1,6 +1,6 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { whileHere } from '@/core/router/place'
-import { go, isWithin, reloadState } from '@/core/router/router'
+import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
@@ -13,6 +13,7 @@ import type { Campaign, CampaignType } from '@/services/campaigns/records'
 import { see } from '@/services/decisions'
 import { CampaignStatuses, toCampaignState, type CampaignStatus } from '@/services/campaigns/statuses'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
+import { refresh } from './refresh'
 
 interface CampaignAction {
   label: string
@@ -25,13 +26,6 @@ interface CampaignAction {
 
 const { draft, running, closed } = CampaignStatuses
 const create = 'auth.dashboard.campaigns.create'
-
-/** Answers may come when the manager has gone on to something else, which is to stay. */
-const isListOpen = () => isWithin('auth.dashboard.campaigns.feed')
-
-async function refresh() {
-  if (isListOpen()) await reloadState()
-}
 
 /** The campaign as it stands on the card. A colleague may launch a draft that somebody is about to delete. */
 const seeCampaign = (campaign: Campaign, wanted?: CampaignStatus) =>

@@ -2,8 +2,8 @@
  * To open a dialog, call its service, which extends `Panel`. Its component holds one `Modal`, and its area's
  * `dialogs.ts` names it, so that the root mounts it on its first opening.
  *
- * - `mayClose` asks before something is thrown away; `waitsForAnswer` (`components/ui/editing/closing`) keeps the
- *   dialog while it is being sent.
+ * - `mayClose` asks before something is thrown away; `mayGo` (`components/ui/editing/closing`) says what becomes
+ *   of a dialog that is being sent.
  * - A backdrop of its own has the attribute `data-backdrop`, so that the second click of a double one doesn't close
  *   what the first has opened.
  * - Of several steps: `step` on its `Modal`, and `beginStep` (`core/shell/focus`) on a page, lead to each one's

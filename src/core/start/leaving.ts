@@ -18,8 +18,8 @@ interface Unsent {
   isOnItsWay?: () => boolean
   /** Called before the page is closed or reloaded, to store the input. */
   keep?: () => void
-  /** Called when the person has left the screen all the same. */
-  forget?: () => void
+  /** Called when the person has left the screen all the same: after the question, or because none was needed. */
+  forget?: (isAgreed: boolean) => void
 }
 
 const holders = new Set<Unsent>()
@@ -74,7 +74,8 @@ router.transitionService.onBefore(
   { priority: 50 },
 )
 router.transitionService.onSuccess({}, (transition) => {
-  if (leavesPage(transition)) for (const { forget } of holders) forget?.()
+  const isAgreed = agreed.has(transition.originalTransition())
+  if (leavesPage(transition)) for (const { forget } of holders) forget?.(isAgreed)
 })
 
 addEventListener('beforeunload', (event) => {

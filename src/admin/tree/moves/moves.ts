@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { translated } from '@/components/ui/form/fields'
-import { waitsForAnswer } from '@/components/ui/editing/closing'
+import { mayGo } from '@/components/ui/editing/closing'
 import { tell } from '@/core/alert/questions'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
-import { act, isActing } from '@/services/actions'
+import { act } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
@@ -75,7 +75,8 @@ class PostMovesService {
 
   /** Asks before unsent changes are thrown away. */
   async mayClose() {
-    if (waitsForAnswer(this, isActing(this, 'move'))) return false
+    const isLeft = mayGo(this, 'move')
+    if (isLeft !== undefined) return isLeft
     const isBegun = Boolean(this.selectedIds || this.excludedIds || Object.keys(this.inputMapping).length)
     return !isBegun || this.isDone || areChangesGivenUp()
   }

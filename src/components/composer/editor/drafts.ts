@@ -10,6 +10,7 @@ import { getChoices, isEditing } from '@/services/composer/options'
 import { withoutSlot, type EditedPost } from '@/services/composer/records'
 import { hasSomething, toStoredCover } from '@/services/composer/submission'
 import { findChanges, resumeChanges, type Changes } from '@/services/differences'
+import { isActing } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
@@ -137,11 +138,13 @@ export function useDraft(editor: Editor) {
   const isChanged = () => !isOver && (toMark(editor) !== original || getTravelling().length > 0)
   const isBegun = () => isChanged() && (isEditing(editor) || hasSomething(editor))
 
+  const isOnItsWay = () => isActing(editor, 'send')
+
   const getChanges = () => stored && findChanges(stored, toFields(editor))
 
   function saveDraft() {
     forgetPause()
-    if (!id || !isPlaced || isOver || (isEditing(editor) && User.isLoggedIn())) return
+    if (!id || !isPlaced || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
     if (isBegun()) {
       const changes = getChanges()
       drafts.set(id, changes ? { form: {}, changes: withoutTravelling(changes) } : toDraft(editor))
@@ -207,7 +210,11 @@ export function useDraft(editor: Editor) {
         return isThere
       },
       question: isEditing(editor) ? 'UI_LEAVE_CHANGES' : 'UI_LEAVE_POST',
-      forget: () => Modal.close(dialog),
+      isOnItsWay,
+      forget() {
+        if (isOnItsWay()) tell('UI_GOES_ON')
+        Modal.close(dialog)
+      },
     }),
   )
 

@@ -55,7 +55,7 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
     return null
   }
   const now = openNow(editor, post)
-  const joined = await joinChanges(toFields(now), changes, () => getLabels(editor))
+  const joined = await joinChanges(`post ${post.id}`, toFields(now), changes, () => getLabels(editor))
   if (!joined) return null
   putFields(now, joined)
   settleCover(now)

@@ -65,9 +65,14 @@ class TagResumeService extends Panel<Summary> {
     const [now] = await Posts.getPostById(post!.id)
     const written = ({ resume }: Summarized) => ({ resume: resume || null })
     const changes = findChanges(written(stored!), written(post!))
-    const joined = await joinChanges(written({ ...now, resume: getSummary(now) }), changes, () => ({
-      resume: t('TAG_RESUME_TITLE'),
-    }))
+    const joined = await joinChanges(
+      `summary ${post!.id}`,
+      written({ ...now, resume: getSummary(now) }),
+      changes,
+      () => ({
+        resume: t('TAG_RESUME_TITLE'),
+      }),
+    )
     if (!joined) return
     const summary = { ...post!, ...joined }
     await Posts.saveResume(summary)

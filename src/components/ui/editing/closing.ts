@@ -1,16 +1,22 @@
 import { tell } from '@/core/alert/questions'
+import { isActing } from '@/services/actions'
+import { handOver } from './left'
 
-/** Dialogs that somebody has wanted to close while they were sent. */
+/** Records whose dialog somebody has wanted to close while they were sent. */
 const closing = new WeakSet<object>()
 
 /**
- * Whether a dialog that somebody closes stays for now: what is in it is on its way. The answer closes it, or everything
- * is still there after a refusal. Who insists gets the usual question.
+ * Whether a dialog that somebody closes may go although it is on its way. At first it stays: the answer closes it, or
+ * everything is still there after a refusal. Who insists leaves it, and is told how it ends. Nothing when nothing is being
+ * sent.
  */
-export function waitsForAnswer(panel: object, isOnItsWay: boolean) {
-  const waits = isOnItsWay && !closing.has(panel)
-  if (waits) closing.add(panel)
-  else closing.delete(panel)
-  if (waits) tell('UI_SAVING')
-  return waits
+export function mayGo(record: object, action: string, screen?: string) {
+  if (!isActing(record, action)) return void closing.delete(record)
+  const isInsisting = closing.delete(record)
+  if (isInsisting) handOver(record, action, screen)
+  else {
+    closing.add(record)
+    tell('UI_SAVING')
+  }
+  return isInsisting
 }

@@ -37,34 +37,44 @@ it('keeps what is written when the session ends, and lays it over what others ha
   }
 })
 
-it('stays open until its save is answered, unless somebody insists, and keeps what was refused', async () => {
+it('stays open until its save is answered, goes on without who insists, and keeps what was refused', async () => {
   Object.assign(User, { user: { id: 1 } })
   vi.spyOn(User, 'isLoggedIn').mockReturnValue(true)
-  const ask = vi.spyOn(Alert, 'showConfirm').mockResolvedValue(undefined)
-  let refuse = () => {}
-  const save = vi.fn(() => new Promise<Brand>((_, reject) => (refuse = () => reject({ status: 500 }))))
+  const [ask, toast] = [vi.spyOn(Alert, 'showConfirm'), vi.spyOn(Alert, 'showToast')]
+  let answer = (_isStored: boolean) => {}
+  const save = vi.fn(
+    (brand: Brand) =>
+      new Promise<Brand>((resolve, reject) => {
+        answer = (isStored) => (isStored ? resolve(brand) : reject({ status: 409, data: { error: 'taken' } }))
+      }),
+  )
   const panel = new EditPanel<Brand>({ name: 'slow', load: async (brand) => brand, save })
-  const begin = async () => {
-    panel.edit({ id: 5, name: 'Marque' }).catch(() => {})
+  const open = (id: number) => void panel.edit({ id, name: 'Marque' }).catch(() => {})
+  async function leave(id: number) {
+    open(id)
     panel.model!.name = 'La marque'
-    const saved = panel.save()
-    await vi.waitFor(() => expect(save).toHaveBeenCalled())
-    return saved
+    const end = panel.save()
+    await vi.waitFor(() => expect(save).toHaveBeenLastCalledWith({ id, name: 'La marque' }))
+    expect([await panel.mayClose(), await panel.mayClose()]).toEqual([false, true])
+    open(9) // another one, which the end doesn't concern
+    return { end }
   }
-  const first = begin()
-  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(1))
-  expect([await panel.mayClose(), ask.mock.calls.length]).toEqual([false, 0])
-  expect([await panel.mayClose(), ask.mock.calls.length]).toEqual([true, 1])
-  refuse()
-  await first
+  const told = () => toast.mock.lastCall![0]
 
-  const second = begin() // and the page is left meanwhile
-  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))
-  panel.leave()
-  refuse()
-  await second
-  panel.edit({ id: 5, name: 'Marque' }).catch(() => {})
+  const { end } = await leave(5)
+  answer(false)
+  await end
+  expect(told()).toMatchObject({ title: 'La marque', text: 'UI_LEFT_REFUSED' })
+  open(5)
   expect(panel.model!.name).toBe('La marque')
+
+  const next = await leave(6)
+  answer(true)
+  await next.end
+  expect(told().title).toBe('La marque')
+  expect(panel.model).toEqual({ id: 9, name: 'Marque' })
+  open(6)
+  expect([panel.model!.name, ask.mock.calls.length]).toEqual(['Marque', 0])
 })
 
 it('compares what it has filled in itself with a record that is filled in alike', async () => {
@@ -107,7 +117,10 @@ it('asks about each field that two have changed, labelled or not', async () => {
   const own = { title: 'B', slug: 'b', text: `${before.text} ici`, size: 2, name: { fr: 'Deux', en: 'One' } }
   const now = { title: 'C', slug: 'c', text: before.text, size: 3, name: { fr: 'Un', en: 'Two' } }
   const join = (...sides: Side[]) => {
-    const joined = joinChanges(now, findChanges(before, own), () => ({ title: 'Titre', slug: { follows: 'title' } }))
+    const joined = joinChanges('page', now, findChanges(before, own), () => ({
+      title: 'Titre',
+      slug: { follows: 'title' },
+    }))
     return vi
       .waitFor(() => expect(Conflicts.conflicts).toHaveLength(2))
       .then(() => {
@@ -127,6 +140,16 @@ it('asks about each field that two have changed, labelled or not', async () => {
   expect(record).toEqual({ title: 'C', slug: 'c', size: 2, ...rest })
   expect((await join('theirs', 'theirs')).record).toEqual({ title: 'C', slug: 'c', size: 3, ...rest })
   expect((await join()).record).toBeNull()
+})
+
+it('takes only what was sent of the same record as seen', async () => {
+  const change = { before: { value: 'blue' }, after: { value: 'green' } }
+  expect(await joinChanges('setting one', { value: 'blue' }, change)).toEqual(change.after)
+  expect(await joinChanges('setting one', { value: 'green' }, change)).toEqual(change.after)
+  const other = joinChanges('setting two', { value: 'green' }, { before: { value: 'blue' }, after: { value: 'red' } })
+  await vi.waitFor(() => expect(Conflicts.conflicts).toMatchObject([{ own: 'red', theirs: 'green' }]))
+  Conflicts.choose('theirs')
+  expect(await other).toEqual({ value: 'green' })
 })
 
 it('offers to store what a colleague has deleted meanwhile as a new record', async () => {

@@ -19,7 +19,7 @@
  *   (`services/differences`), `joinChanges`, `useUnsaved`, and `saveOrAdd` or `isNewWanted` (`./storeAsNew`) for what a
  *   colleague has deleted.
  */
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { tell } from '@/core/alert/questions'
 import type { Words } from '@/core/alert/records'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
@@ -29,6 +29,7 @@ import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { savedRecord, type Shape } from '@/core/answerShapes'
 import { sendRequest, type Request } from '@/core/request'
+import { Route } from '@/core/router/router'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
@@ -37,7 +38,7 @@ import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { noteRefused } from '@/components/ui/form/refused'
-import { waitsForAnswer } from './closing'
+import { mayGo } from './closing'
 import { joinChanges, type Labels } from './joinChanges'
 import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
 
@@ -78,6 +79,15 @@ export interface Opening {
   place?: unknown
   savedCallback?: () => void
   lightVersion?: boolean
+}
+
+/** A record from its opening on. */
+interface Edited<Model> {
+  model: Model | null
+  /** As it was when somebody began to change it. */
+  original: Model | null
+  drafts: ChangeDrafts | null
+  draftId: number | string
 }
 
 /**
@@ -155,8 +165,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.lightVersion = !this.lightVersion
   }
 
-  private getChanges(leftOut: string[] = []) {
-    const { model, original } = this
+  private getChanges(leftOut: string[] = [], edited?: Edited<Model>) {
+    const { model, original } = edited ?? { model: this.model, original: this.original }
     if (!model || !original) return null
     const [before, after] = [original, model].map((record) => {
       const fields = Object.entries(this.toFields(record))
@@ -197,7 +207,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
 
   /** Somebody closes it without having saved. */
   async mayClose() {
-    if (waitsForAnswer(this, this.isSaving())) return false
+    const isLeft = this.model ? mayGo(toRaw(this.model), 'save', Route.name) : undefined
+    if (isLeft) this.keepDraft()
+    if (isLeft !== undefined) return isLeft
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
     if (isGivenUp) this.drafts = null // the closing form may not write a draft again
@@ -206,9 +218,11 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
 
   /** The page has gone: with the consent of the person, or because their session has ended. */
   leave() {
-    if (!Modal.isOpen(this.modalName)) return
-    if (User.isLoggedIn() && !this.isSaving()) this.forgetDraft()
-    else this.keepDraft() // until the answer is there
+    if (User.isLoggedIn()) this.forgetDraft()
+    else this.keepDraft()
+    this.cancel()
+  }
+  close() {
     this.cancel()
   }
 
@@ -224,7 +238,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     })
     if (!now && this.options.onlyExisting) return model
     if (!now) return (await isNewWanted(this.options.lost)) ? toNew(model, this.options.parts) : null
-    const joined = await joinChanges(this.toFields(this.toForm(now)), changes, this.options.labels)
+    const { name, labels } = this.options
+    const joined = await joinChanges(`${name} ${model.id}`, this.toFields(this.toForm(now)), changes, labels)
     return joined && this.fromFields(joined)
   }
 
@@ -233,47 +248,46 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const saved = await savedRecord(answer, record, undefined, before ?? undefined)
     return this.options.reads?.read({ ...record, ...saved }) ?? saved
   }
-  private saveRecord(record: Model) {
-    return this.readStored(this.options.save(record), record, this.original)
-  }
-  private async sendJoined(joined: Model) {
-    const save = (record: Model) => this.saveRecord(record)
+  private async sendJoined(joined: Model, { original, drafts, draftId }: Edited<Model>) {
+    const { save, onlyExisting, parts, lost } = this.options
     if (!joined.id) {
-      this.keepDraft()
-      const sent = this.drafts!.sendOnce(this.draftId, joined, this.options.save, { isReplaceable: true })
+      const sent = drafts!.sendOnce(draftId, joined, save, { isReplaceable: true })
       return { record: joined, answer: await this.readStored(sent, joined) }
     }
-    const { onlyExisting, parts, lost } = this.options
-    return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts, lost)
+    const change = (record: Model) => this.readStored(save(record), record, original)
+    return onlyExisting ? { record: joined, answer: await change(joined) } : saveOrAdd(joined, change, parts, lost)
   }
 
-  private async sendChanges(model: Model, isHere: () => boolean) {
-    if (!(await settleFiles(model)) || !isHere()) return null
-    const joined = await this.join(model, this.getChanges())
-    return joined && isHere() ? this.sendJoined(joined) : null
+  private async sendChanges(edited: Edited<Model>) {
+    const { model, drafts, draftId } = edited
+    if (!(await settleFiles(model))) return null
+    const changes = this.getChanges([], edited)
+    const joined = await this.join(model!, changes)
+    if (joined && !joined.id) drafts!.keep(draftId, this.getChanges(this.options.secrets, edited))
+    return joined && this.sendJoined(joined, edited)
   }
 
   async save() {
-    const { model, drafts, savedCallback } = this
+    const { model, savedCallback } = this
     if (!model) return
-    const { done, failed, duration, next } = this.options
-    // Nobody has given it up, or opened another record.
-    const isHere = () => this.drafts === drafts
+    const { failed, duration, next, done } = this.options
+    // The dialog may be left meanwhile, and another record opened in it.
+    const edited: Edited<Model> = { model, original: this.original, drafts: this.drafts, draftId: this.draftId }
+    const isHere = () => this.drafts === edited.drafts
     await act(model, 'save', {
-      send: () => noteRefused(model, this.sendChanges(model, isHere)),
+      send: () => noteRefused(model, this.sendChanges(edited)),
       settle: (saved) => {
         if (!saved) return
-        const isOpen = isHere()
-        if (isOpen) {
-          this.forgetDraft()
+        edited.drafts?.remove(edited.draftId)
+        if (isHere()) {
           Object.assign(model, saved.record)
           this.original = copyRecord(model)
+          if (next && Modal.isOpen(this.modalName)) this.begin(next(saved.answer, model))
+          else this.send(saved.answer)
         }
-        if (done) tell(typeof done === 'function' ? done(model) : done, duration)
-        if (isOpen && next) this.begin(next(saved.answer, model))
-        else if (isOpen) this.send(saved.answer)
         later(savedCallback) // a page that is loaded again finds the focus where the dialog has given it back
       },
+      done: (saved) => saved && (typeof done === 'function' ? done(model) : done),
       failed: typeof failed === 'function' ? failed(model) : failed,
       duration,
     })

@@ -12,9 +12,10 @@ export type Labels = () => FieldLabels | Promise<FieldLabels>
 /**
  * The record with what somebody has changed in it. Where others have changed the same field since, both versions are
  * shown and the person chooses; nothing comes back when they rather go on writing. What this person has sent themselves
- * counts as seen.
+ * counts as seen: `subject` names the record among all others, such as "brand 5".
  */
 export async function joinChanges<Model extends object>(
+  subject: string,
   now: Model,
   given: Changes | null,
   getLabels: Labels = () => ({}),
@@ -22,11 +23,11 @@ export async function joinChanges<Model extends object>(
   if (!given) return now
   const current = now as Record<string, unknown>
   const fields = Object.keys(given.after)
-  const seen = Object.fromEntries(findOwn(current, fields).map((field) => [field, current[field]]))
+  const seen = Object.fromEntries(findOwn(subject, current, fields).map((field) => [field, current[field]]))
   const changes = { ...given, before: { ...given.before, ...seen } }
   const joined = await join(now, changes, getLabels)
   const own = joined && findChanges(now, joined)
-  if (own) noteSent(joined as Record<string, unknown>, Object.keys(own.after))
+  if (own) noteSent(subject, joined as Record<string, unknown>, Object.keys(own.after))
   return joined
 }
 

@@ -7,18 +7,18 @@ type Fields = Record<string, unknown>
 
 const name = 'sent.values'
 const mostKept = 300
-const toKey = (record: Fields, field: string, value: unknown) =>
-  toMark([User.user?.id, record.id, field, toText(value)])
+/** `subject` names the record: a setting has no id, and other kinds have the same ones. */
+const toKey = (subject: string, field: string, value: unknown) => toMark([User.user?.id, subject, field, toText(value)])
 const read = () => TabStore.get<string[]>(name) ?? []
 
 /** These fields of a record are being sent. Whatever becomes of the answer, their writer has seen them. */
-export function noteSent(record: Fields, fields: string[]) {
-  const marks = new Set([...read(), ...fields.map((field) => toKey(record, field, record[field]))])
+export function noteSent(subject: string, record: Fields, fields: string[]) {
+  const marks = new Set([...read(), ...fields.map((field) => toKey(subject, field, record[field]))])
   TabStore.set(name, [...marks].slice(-mostKept))
 }
 
 /** Those of the fields that stand in the record as this person has sent them. */
-export function findOwn(record: Fields, fields: string[]) {
+export function findOwn(subject: string, record: Fields, fields: string[]) {
   const known = new Set(read())
-  return fields.filter((field) => known.has(toKey(record, field, record[field])))
+  return fields.filter((field) => known.has(toKey(subject, field, record[field])))
 }

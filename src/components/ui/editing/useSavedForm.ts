@@ -1,5 +1,4 @@
 import { reactive, watch } from 'vue'
-import { tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { sendRequest } from '@/core/request'
 import { act, isActing } from '@/services/actions'
@@ -32,7 +31,12 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
   const { name, load, save, labels, done, toFields = (model: Model) => model } = options
   const drafts = new ChangeDrafts(`${name}.drafts`)
   let original: object = {}
-  const form = reactive({ request: sendRequest(load), model: null, isSaving: () => isActing(form, 'save'), send }) as {
+  const form = reactive({
+    request: sendRequest(load),
+    model: null,
+    isSaving: () => Boolean(form.model && isActing(form.model, 'save')),
+    send,
+  }) as {
     request: ReturnType<typeof sendRequest<Model>>
     model: Model | null
     isSaving: () => boolean
@@ -52,23 +56,21 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
 
   const getChanges = () => form.model && findChanges(original, toFields(form.model))
   const keepDraft = () => drafts.keep('form', getChanges())
-  // What is on its way stays until the answer is there.
-  const leave = () => (form.isSaving() ? keepDraft() : drafts.leave('form', getChanges()))
-  const { isSaving } = form
-  useUnsaved({ isChanged: () => Boolean(getChanges()), isSaving, keepDraft, leave }, () => form.model)
+  const leave = () => drafts.leave('form', getChanges())
+  useUnsaved({ isChanged: () => Boolean(getChanges()), keepDraft, leave }, () => form.model)
 
   async function send() {
     const { model } = form
     if (!model) return
     const sent = copyRecord(toFields(model))
     async function sendJoined() {
-      const joined = await joinChanges(toFields(await load()), findChanges(original, sent), labels)
+      const joined = await joinChanges(name, toFields(await load()), findChanges(original, sent), labels)
       if (!joined) return null
       await save(toFields(joined as Model) as Model)
       // Servers may trim texts or clean them, which is nobody's change.
       return toFields(await quietly(load()).catch(() => joined as Model))
     }
-    await act(form, 'save', {
+    await act(model, 'save', {
       send: () => noteRefused(model, sendJoined()),
       settle(fields) {
         if (!fields) return
@@ -80,8 +82,8 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
         for (const key of Object.keys(toFields(model))) if (!(key in next)) delete model[key as keyof Model]
         Object.assign(model, next)
         keepDraft()
-        tell(done)
       },
+      done: (fields) => fields && done,
     })
   }
 

@@ -1,20 +1,35 @@
 import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
+import { Route } from '@/core/router/router'
 import { askBeforeLeaving } from '@/core/start/leaving'
+import { isActing } from '@/services/actions'
+import { handOver } from './left'
 
 interface Editor {
   isChanged: () => boolean
-  /** The changes arrive without the page. */
-  isSaving?: () => boolean
+  /** Where a form saves several records one by one: those with changes. */
+  getChanged?: () => object[]
   keepDraft: () => void
+  /** Somebody gives their changes up, or their session has ended. What is on its way is kept until it is answered. */
   leave: () => void
+  /** Takes a dialog off the page. */
+  close?: () => void
 }
 
 const pause = 400
 
-/** Keeps a draft of what somebody changes in a form, and asks before they leave it. */
-export function useUnsaved(editor: Editor, getModel: () => unknown, isOpen = () => true) {
-  const keep = () => void (isOpen() && editor.keepDraft())
+/**
+ * Keeps a draft of what somebody changes in a form, and asks before they leave it. What is sent with
+ * `act(record, 'save', …)` goes on without the form: nobody is asked, and its end is told wherever they are.
+ */
+export function useUnsaved(editor: Editor, getModel: () => unknown, isOpen?: () => boolean) {
+  const isThere = () => isOpen?.() ?? true
+  const keep = () => void (isThere() && editor.keepDraft())
+  const getSent = () => editor.getChanged?.() ?? [getModel() as object]
+  const isOnItsWay = () => {
+    const sent = getSent()
+    return sent.length > 0 && sent.every((record) => record && isActing(record, 'save'))
+  }
   let forgetPause = () => {}
   watch(
     getModel,
@@ -24,14 +39,27 @@ export function useUnsaved(editor: Editor, getModel: () => unknown, isOpen = () 
     },
     { deep: true },
   )
+  /** The screen on which a dialog was opened: it lists the record. */
+  let screen: string | undefined
+  if (isOpen) watch(isOpen, (is) => is && (screen = Route.name), { immediate: true })
+
+  function leave(isAgreed: boolean) {
+    if (!isThere()) return
+    const isSent = isOnItsWay()
+    if (isSent) for (const record of getSent()) handOver(record, 'save', screen)
+    // It may have been refused on the way to the next screen.
+    else if (isAgreed || !editor.isChanged()) return editor.leave()
+    keep()
+    editor.close?.()
+  }
   onBeforeUnmount(() => forgetPause())
   onScopeDispose(
     askBeforeLeaving({
-      isThere: () => isOpen() && editor.isChanged(),
+      isThere: () => isThere() && editor.isChanged(),
       question: 'UI_LEAVE_CHANGES',
-      isOnItsWay: () => editor.isSaving?.() ?? false,
+      isOnItsWay,
       keep,
-      forget: () => editor.leave(),
+      forget: leave,
     }),
   )
 }

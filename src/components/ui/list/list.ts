@@ -20,8 +20,9 @@
  * Search, filters, order and page stand in the address; `listAddress` (`core/router/listAddress`) names the filters. An
  * unusual screen replaces one of the `parts`, or uses `useList` and `<ListScreen :list>` itself.
  */
-import { reactive, watch, type Component } from 'vue'
+import { onScopeDispose, reactive, watch, type Component } from 'vue'
 import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
+import { followLeft } from '@/components/ui/editing/left'
 import { simplify } from '@/components/ui/controls/pickerOptions'
 import type { FormField } from '@/components/ui/form/fields'
 import type { Column } from '@/components/ui/table/columns'
@@ -281,5 +282,6 @@ export function useList<Row extends Entry>(declaration: ListDeclaration<Row>) {
     () => list.load(),
     { immediate: true },
   )
+  onScopeDispose(followLeft(() => list.load()))
   return list
 }

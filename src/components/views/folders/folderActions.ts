@@ -68,7 +68,7 @@ async function change(
   const putBack = () => Object.assign(folder, before)
   async function send() {
     const own = findChanges(before, { ...before, ...changes })
-    const joined = await joinChanges(await Folders.getFolder(folder.id), own, () => ({
+    const joined = await joinChanges(`folder ${folder.id}`, await Folders.getFolder(folder.id), own, () => ({
       name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
       description: t('FOLDER_DESCRIPTION_LABEL'),
     }))

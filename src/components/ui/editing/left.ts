@@ -1,0 +1,46 @@
+import { toRaw, watch } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { runAll } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { getFailureWords } from '@/core/refusals'
+import { reloadState, Route } from '@/core/router/router'
+import { t, tHtml } from '@/core/translations/translate'
+import { heirs } from '@/services/actions'
+
+const lists = new Set<() => unknown>()
+
+/** For a list: it loads again when a record is stored whose form was left. Returns its own undo. */
+export function followLeft(load: () => unknown) {
+  lists.add(load)
+  return () => void lists.delete(load)
+}
+
+function renew(screen?: string) {
+  if (lists.size) return runAll([...lists])
+  const reload = () => void (screen && Route.name === screen && reloadState())
+  // Nothing that is typed in a dialog is disturbed.
+  if (Modal.hasModalOpened()) watch(() => Modal.hasModalOpened(), reload, { once: true })
+  else reload()
+}
+
+function getTitle(record: object) {
+  const { title, name, label } = record as Record<string, unknown>
+  return [title, name, label].find((text): text is string => Boolean(text) && typeof text === 'string')
+}
+
+/**
+ * The form of a record is left while `act` sends it: its writer reads that it goes on, and then how it ends, wherever they
+ * are. `screen` is the state that lists such records, where that doesn't follow by itself.
+ */
+export function handOver(record: object, action: string, screen?: string) {
+  const about = [toRaw(record), action]
+  const say = (text: string) => Alert.showToast({ title: getTitle(record), text, about })
+  say(tHtml('UI_GOES_ON'))
+  heirs.set(toRaw(record), (isDone, failure) => {
+    if (failure?.status === 401) return // a lost session has its own message
+    if (failure) return say(tHtml('UI_LEFT_REFUSED', { reason: t(getFailureWords(failure)) }))
+    if (!isDone) return Alert.dropToast(about) // they would rather go on writing
+    say(tHtml('UI_LEFT_SAVED'))
+    renew(screen)
+  })
+}
