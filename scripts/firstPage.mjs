@@ -19,7 +19,12 @@ export const firstFiles = {
   parts: ['components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue'],
   feed: ['components/posts/screen.ts', 'components/posts/feed/screen.ts'],
   // Right after the first screen, whichever it is.
-  afterwards: ['core/start/afterwards.ts', 'core/translations/otherTexts.ts', 'components/shell/auth/returning.ts'],
+  afterwards: [
+    'core/start/afterwards.ts',
+    'core/delivery.ts',
+    'core/translations/otherTexts.ts',
+    'components/shell/auth/returning.ts',
+  ],
   alerts: ['components/ui/alert/AlertLayer.vue'],
   // Loaded after the first screen, whichever it is.
   areas: [

@@ -39,7 +39,7 @@ test('until there is a screen, everything waits for as long as it takes; texts o
     'GET /custom_translations': refuse(429),
   })
   await expect(Http.get('/custom_translations', { isOptional: true })).rejects.toMatchObject({ status: 429 })
-  const start = Http.post('/users/login/history')
+  const start = Http.post('/users/login/history', undefined, { mayRepeat: true })
   await vi.advanceTimersByTimeAsync(600_000)
   expect([await start, requests.length]).toEqual([{ id: 1 }, 22])
 })

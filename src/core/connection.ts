@@ -22,6 +22,8 @@ const isServerThere = () =>
 /** Whether the server can be reached. "connection:back" tells that it can again. */
 class ConnectionService {
   isCut = false
+  /** How many things somebody has pressed that will go out once the line is back. */
+  waiting = 0
   private checking: Promise<boolean> | null = null
 
   /**
@@ -35,12 +37,21 @@ class ConnectionService {
   /** Settles when another try is worth it. */
   async untilBack(tries = 0) {
     if (!(await this.check())) return wait(Math.min(firstPause * 2 ** tries, longestPause))
-    return new Promise<void>((resolve) => {
+    return this.untilThere()
+  }
+
+  /** For what is about to be sent, or decided: while the line is cut, it waits. */
+  async untilThere() {
+    if (!this.isCut) return
+    this.waiting++
+    Broadcast.dispatch('connection:awaited')
+    await new Promise<void>((resolve) => {
       const stop = Broadcast.addListener('connection:back', () => {
         stop()
         resolve()
       })
     })
+    this.waiting--
   }
 
   private async findOut() {

@@ -2,7 +2,6 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clearCaches, getCache } from './cache'
 import { followChanges } from './changes'
 import { Config } from './config/config'
-import { Connection } from './connection'
 import { setUpPlatform } from './config/setup'
 import { decodeText, encodeText } from './encoders'
 import { announceFirstScreen, firstScreen } from './firstScreen'
@@ -125,36 +124,6 @@ test('a failure is told unless its caller has words of its own, through however 
   vi.runAllTimers()
   expect(told).toEqual(['500'])
   vi.useRealTimers()
-})
-
-test('a write without an answer is settled once the line is back', async () => {
-  const told = vi.fn()
-  Http.handleFailures(told)
-  vi.spyOn(Connection, 'untilBack').mockImplementation(async () => void (isCut = false))
-  let isCut = false
-  let found: unknown = null
-  const requests = answerRequests({
-    'POST /tags'() {
-      isCut = true
-      throw new TypeError('Failed to fetch')
-    },
-  })
-  const answer = globalThis.fetch
-  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
-    if (!address.includes('/writes/')) return answer(address, options)
-    if (isCut) throw new TypeError('Failed to fetch')
-    return refuse(found ? 200 : 404, { found })
-  })
-  const send = () => Http.post('/tags', { name: 'a' }).catch(({ status }) => status)
-
-  expect(await send()).toBe(0) // one that says nothing of ids gets none, and isn't asked
-  expect([requests[0].url.search, told.mock.calls.length]).toEqual(['', 1])
-  RoleStore.replace(['HAS_WRITE_IDS'])
-  expect(await send()).toBe(0) // it has not arrived
-  found = { status: 200, data: { id: 5 } }
-  expect(await send()).toEqual({ id: 5 })
-  const ids = requests.map(({ url }) => url.searchParams.get('write'))
-  expect(new Set(ids).size).toBe(3)
 })
 
 test('requests name the assisted person, to the platform only', async () => {

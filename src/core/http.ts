@@ -7,22 +7,23 @@
  *   that can't be read fails like a cut line.
  * - Keep answers: `{ cache: getCache(subject) }`. A write names what it makes stale: `{ changes: ['posts'] }`
  *   (`./changes`).
- * - A write counts once. Where its answer never comes, its promise stays open until the server has told what became of it,
- *   and its form waits (`./writes`). `mayRepeat` is for writes that nobody waits for.
+ * - A write counts once, and gets there (`./delivery`): its promise stays open, and its form waits, until somebody knows
+ *   what became of it. `mayRepeat` is for writes that nobody waits for.
  * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
  *   in another window. What waits for anything else (a timer, a queue, several records in a row) asks `watchPerson()`
  *   (`./user/person`) before it writes. Open questions go by themselves.
  */
 import { reactive } from 'vue'
-import { askPatiently, isBusy } from './busy'
+import { askPatiently } from './busy'
 import type { Cache } from './cache'
 import { checkStored } from './checkStored'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
-import { Connection } from './connection'
 import { encodeText } from './encoders'
 import { runAll } from './later'
 import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
+import { closed } from './outcomes'
+import { loadPart } from './parts'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
 import { nameWrite } from './writes'
@@ -35,10 +36,18 @@ export interface Answer<Data> {
   json?: string
 }
 
+/** What has become of a request. The status is 0 when no readable answer came. */
+export interface Outcome<Data> extends Answer<Data> {
+  isOk: boolean
+  mayBeDone?: boolean
+}
+
 /** What every failed call rejects with. The status is 0 when no readable answer came. */
 export interface ErrorBody {
   status: number
   data?: { message?: string; error?: string; [key: string]: unknown } | string | null
+  /** Something new may have been stored all the same, and nobody can find out. Trying again may double it. */
+  mayBeDone?: boolean
 }
 
 export interface RequestOptions {
@@ -50,6 +59,7 @@ export interface RequestOptions {
   ignoreInterceptor?: boolean
   /** Sends the body without encoding it, for the few addresses that can't decode it. */
   isPlain?: boolean
+  /** Nobody waits for an answer any more. A write that has not left, or not arrived, is withdrawn. */
   signal?: AbortSignal
   /** The status alone says whether it has worked: the answer may be anything, also an account of errors. */
   trustsStatus?: boolean
@@ -77,6 +87,9 @@ interface SendOptions<Data> extends ReadOptions<Data> {
   write?: string
 }
 
+/** Nobody presses anything before the first screen. */
+const loadDelivery = () => import('./delivery')
+
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
 type FailureHandler = (failure: ErrorBody) => void
 
@@ -97,12 +110,6 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
   })
   return answer
 }
-
-/** For whoever still waits when somebody else has signed in: like a dialog that was closed. */
-export const closed = { status: 0, data: null, message: 'closed' }
-
-/** The server may have done it all the same. */
-export const isUnclear = (failure: ErrorBody) => !failure.status || (failure.status >= 500 && !isBusy(failure))
 
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
@@ -234,6 +241,18 @@ class HttpService {
     }
   }
 
+  /**
+   * What the server has answered to a write, or nothing if that has never arrived. While nobody can tell, this waits.
+   */
+  async findAnswer<Data>(write: string) {
+    return (await loadPart(loadDelivery)).findAnswer<Data>(this, write)
+  }
+
+  askAbout(write: string) {
+    const address = resolveAddress(apiPath`/writes/${write}`)
+    return fetch(address, { credentials: 'include', headers: this.getSenderHeaders(address) }).then(readWhole)
+  }
+
   private async write<Data>(method: Method, address: string, body: unknown, options: ReadOptions<Data>) {
     const isPlain = options.isPlain || person.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
     const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
@@ -250,66 +269,52 @@ class HttpService {
   private async send<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Answer<Data>> {
     const isSame = watchPerson()
     const isSignedIn = Boolean(person.getUserObject())
-    const { write, signal, changes, reads } = options
+    const { signal, changes, reads } = options
+    const { isOk, ...answer } = await this.settle<Data>(method, address, options)
+    // What somebody else has deleted or decided is stale here too, and so is what may have been changed.
+    if (changes && (isOk || answer.mayBeDone || [403, 404, 409, 410].includes(answer.status))) noteChanges(changes)
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
-    const isWanted = () => !signal?.aborted && isSame()
-    const dropOld = () => changes && noteChanges(changes)
-    try {
-      const { isOk, ...answer } = await this.exchange<Data>(method, address, options)
-      // What somebody else has deleted or decided is stale here too.
-      if (isOk || [403, 404, 409, 410].includes(answer.status)) dropOld()
-      if (isSignedIn && !isSame()) throw closed
-      if (isOk) return answer
-      throw answer
-    } catch (error) {
-      if (error === closed) throw closed
-      const isAnswer = error !== null && typeof error === 'object' && 'status' in error
-      const failure: ErrorBody = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
-      const isOpen = write && !options.mayRepeat && isUnclear(failure) && isWanted()
-      const stored = isOpen ? await this.findAnswer<Data>(write) : undefined
-      if (isSignedIn && !isSame()) throw closed
-      if (stored) {
-        dropOld()
-        return { ...stored, data: reads?.read(stored.data) ?? stored.data }
-      }
-      if (isWanted() && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
-      throw failure
-    }
+    if (isSignedIn && !isSame()) throw closed
+    if (isOk) return method === 'GET' || !reads ? answer : { ...answer, data: reads.read(answer.data) ?? answer.data }
+    if (!signal?.aborted && isSame() && !options.ignoreInterceptor) runAll([() => this.onFailure(answer as ErrorBody)])
+    throw answer
   }
 
-  private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>) {
+  private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
+    const { mayRepeat, keepalive, signal, write } = options
+    const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
+    const send = () => this.exchange<Data>(method, address, options)
+    const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
+    return delivery ? delivery.deliver(this, send, { write, signal, mayDouble: method === 'POST' }) : send()
+  }
+
+  private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const end = this.countRequest()
-    const { signal, keepalive, body, isJson, write, seen } = options
+    const { signal, keepalive, body, isJson, write, seen, ignoreInterceptor } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
-    const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
+    const request = { method, body, headers, credentials: 'include', keepalive } as const
     // In the address: a server on another origin would have to consent to a header of our own.
     const target = write ? addQuery(address, serializeParams({ write, seen })) : address
+    // A write that has left may arrive, whatever its sender wants by now.
+    const ask = async () =>
+      takeAnswer(method, address) ?? fetch(target, method === 'GET' ? { ...request, signal } : request).then(readWhole)
+    const askInSession = async () => {
+      const answer = await ask()
+      const isOver = answer.status === 401 && !ignoreInterceptor && person.getUserObject()
+      return isOver && address.startsWith(Config.apiUrl)
+        ? (await loadPart(loadDelivery)).goOn(this, ask, answer)
+        : answer
+    }
     try {
-      const ask = () => takeAnswer(method, address) ?? fetch(target, request).then(readWhole)
-      const whole = await askPatiently(ask, method, options)
+      const whole = await askPatiently(askInSession, method, options)
       const { status, isOk, isJson, text } = whole
       return { status, isOk, data: toData<Data>(whole, options, method) as Data, ...(isOk && isJson && { json: text }) }
+    } catch (error) {
+      const { status = 0, data = null } = Object(error) as Partial<ErrorBody>
+      return { isOk: false, status, data: data as Data }
     } finally {
       end()
     }
-  }
-
-  /**
-   * What the server has answered to a write, or nothing if that has never arrived. While the line is cut nobody can tell:
-   * whoever has pressed waits until it is back.
-   */
-  async findAnswer<Data>(write: string): Promise<Answer<Data> | undefined> {
-    const address = resolveAddress(apiPath`/writes/${write}`)
-    const isSame = watchPerson()
-    for (let tries = 0; isSame(); tries++) {
-      const request = { credentials: 'include', headers: this.getSenderHeaders(address) } as const
-      const whole = await fetch(address, request).then(readWhole, () => null)
-      if (whole && !isBusy(whole) && ![502, 504].includes(whole.status))
-        return whole.isOk && whole.isJson ? parse(whole.text).found : undefined
-      if (!tries) runAll([() => this.onFailure({ status: 0, data: { message: 'UI_FATE_UNKNOWN' } })])
-      await Connection.untilBack(tries)
-    }
-    return undefined
   }
 }
 

@@ -40,6 +40,7 @@ export function getBusyText(soon = 'REFUSED_BUSY') {
 /** What programs say of these in words of their own, such as "Too Many Requests". */
 function getUsualWords(failure: ErrorBody) {
   if (isBusy(failure)) return getBusyText()
+  if (failure.mayBeDone) return 'UI_MAY_BE_DONE'
   return failure.status === 413 ? 'REFUSED_TOO_LONG' : undefined
 }
 
@@ -58,10 +59,10 @@ export function getSentWords(failure: ErrorBody) {
 
 /**
  * Why the server has refused something: the key of a text, or a sentence, which `t` returns as it is. Nothing when it has
- * broken down, or never got the request.
+ * broken down, or never got the request: then the same may succeed later.
  */
 export const getReason = (failure: ErrorBody) =>
-  isBusy(failure) || (failure.status >= 400 && failure.status < 500)
+  isBusy(failure) || (failure.status >= 400 && failure.status < 500) || failure.mayBeDone
     ? (getSentWords(failure) ?? reasons[failure.status])
     : undefined
 

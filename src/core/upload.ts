@@ -1,6 +1,8 @@
+import { deliver, goOn } from './delivery'
+import { Http, resolveAddress, toData, type ErrorBody, type Outcome } from './http'
 import { runAll } from './later'
-import { closed, Http, resolveAddress, toData, type ErrorBody } from './http'
-import { watchPerson } from './user/person'
+import { closed } from './outcomes'
+import { person, watchPerson } from './user/person'
 import { nameWrite } from './writes'
 
 export interface UploadFailure extends ErrorBody {
@@ -13,13 +15,9 @@ interface UploadOptions {
   signal?: AbortSignal
 }
 
-/** Posts a form with files and reports the progress. Resolves and rejects as `Http` does. */
-export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
-  const target = resolveAddress(address, { params: { write: nameWrite(form) } })
-  const isSame = watchPerson()
+/** `fetch` can't report how much has been sent. */
+function send<Data>(target: string, form: FormData, { onProgress, signal }: UploadOptions) {
   const end = Http.countRequest()
-
-  // `fetch` can't report how much has been sent.
   const request = new XMLHttpRequest()
   request.open('POST', target)
   request.withCredentials = true
@@ -28,27 +26,42 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
   const abort = () => request.abort()
   signal?.addEventListener('abort', abort)
 
-  return new Promise<Data>((resolve, reject) => {
+  return new Promise<Outcome<Data> & UploadFailure>((resolve) => {
     request.onloadend = () => {
       end()
       signal?.removeEventListener('abort', abort)
       const { status, statusText, responseText: text } = request
-      if (!isSame()) return reject(closed)
       const isOk = status >= 200 && status < 300
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
-      const failure: UploadFailure = { status, statusText, data: null }
+      const answer = { status, statusText, isOk }
       try {
-        const data = toData<Data>({ status, isOk, isJson, text }, { body: form })
-        if (isOk) return resolve(data as Data)
-        failure.data = data as UploadFailure['data']
+        resolve({ ...answer, data: toData<Data>({ status, isOk, isJson, text }, { body: form }) as never })
       } catch (error) {
         const { status = 0, data = null } = error as Partial<ErrorBody>
-        Object.assign(failure, { status, data })
+        resolve({ ...answer, isOk: false, status, data: data as never })
       }
-      if (!signal?.aborted) runAll([() => Http.onFailure(failure)])
-      reject(failure)
     }
     request.send(form)
-    if (signal?.aborted) abort()
   })
+}
+
+/** Posts a form with files and reports the progress. Resolves and rejects as `Http` does. */
+export async function upload<Data>(address: string, form: FormData, options: UploadOptions = {}): Promise<Data> {
+  const write = nameWrite(form)
+  const target = resolveAddress(address, { params: { write } })
+  const isSame = watchPerson()
+  const { signal } = options
+  const isStopped = new Promise<never>((_, reject) => signal?.addEventListener('abort', () => reject(closed)))
+  const ask = () => send<Data>(target, form, options)
+  const askInSession = async () => {
+    const answer = await ask()
+    return answer.status === 401 && person.getUserObject() ? goOn(Http, ask, answer) : answer
+  }
+  const sending = deliver(Http, askInSession, { write, signal })
+  const { isOk, data, ...answer } = await Promise.race([sending, isStopped])
+  if (!isSame()) throw closed
+  if (isOk) return data
+  const failure = { statusText: '', ...answer, data } as UploadFailure
+  runAll([() => Http.onFailure(failure)])
+  throw failure
 }

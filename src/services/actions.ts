@@ -3,8 +3,10 @@ import { noteChanges } from '@/core/changes'
 import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import type { Words } from '@/core/alert/records'
+import { Connection } from '@/core/connection'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
+import { closed } from '@/core/outcomes'
 import { getReason, isFinal, isGone } from '@/core/refusals'
 import { watchPerson } from '@/core/user/person'
 import { changed, type Seen } from './decisions'
@@ -36,6 +38,20 @@ export interface Action<Answer = unknown> {
 
 const running = reactive(new Map<object, string[]>())
 
+/** What waits for the line and shows as done: the same press again takes it back. */
+const waiting = new WeakMap<object, Record<string, () => void>>()
+
+/** Settles once the line is there. Returns whether the action is still wanted. */
+async function isWantedLater(key: object, name: string, isShown: boolean) {
+  if (!Connection.isCut) return true
+  const own = waiting.get(key) ?? {}
+  const isTakenBack = new Promise<boolean>((resolve) => isShown && (own[name] = () => resolve(false)))
+  waiting.set(key, own)
+  const isWanted = await Promise.race([Connection.untilThere().then(() => true), isTakenBack])
+  delete own[name]
+  return isWanted
+}
+
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
@@ -43,16 +59,19 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
 export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
 
 /**
- * Runs an action on a record: the change shows at once and is undone if the request fails. A second press while it runs
- * does nothing. Returns whether the action succeeded.
+ * Runs an action on a record: the change shows at once and is undone if the request fails. Without a line, the action
+ * waits for it. A second press while it runs does nothing. Returns whether the action succeeded.
  */
 export async function act<Answer>(
   record: object,
   name: string,
   { show, seen, send, settle, done, failed, refused, duration }: Action<Answer>,
 ) {
-  if (isActing(record, name)) return false
   const key = toRaw(record)
+  if (isActing(record, name)) {
+    waiting.get(key)?.[name]?.()
+    return false
+  }
   const about = [key, name]
   const isSame = watchPerson()
   running.set(key, [...(running.get(key) ?? []), name])
@@ -62,11 +81,14 @@ export async function act<Answer>(
   const ask = <Value>(answer: Promise<Value>) => quietly(answer, () => failed !== undefined || heirs.has(key))
   try {
     let answer: Answer | undefined
+    if (seen) await Connection.untilThere()
+    if (!isSame()) return false
     const isThere = seen && (await ask(seen.check()))
     isChecked = true
     if (!isSame()) return false
     if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
+    if (!(await isWantedLater(key, name, Boolean(show))) || !isSame()) throw closed
     if (!isThere) {
       const sent = (answer = await ask(send(seen?.seen)))
       if (!isSame()) return false

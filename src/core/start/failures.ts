@@ -31,6 +31,12 @@ async function explain(failure: ErrorBody) {
   if (!Alert.isTold(t(words))) tell(words, 3000)
 }
 
+/** The notice of the cut line says so, but a dialog covers it. */
+function tellAwaited() {
+  const key = 'UI_SENT_WHEN_BACK'
+  if (Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key)
+}
+
 /** Nobody notices a shorter one. */
 const shortestPause = 4000
 
@@ -46,6 +52,7 @@ async function tellBusy(pause: number) {
 export function handleFailures() {
   watchConnection()
   Broadcast.addListener('server:busy', tellBusy)
+  Broadcast.addListener('connection:awaited', tellAwaited)
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {

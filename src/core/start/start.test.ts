@@ -4,6 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import { clearCaches } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
+import { Connection } from '@/core/connection'
 import { Http } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { go, Route, router } from '@/core/router/router'
@@ -124,6 +125,7 @@ beforeAll(() => {
 
 beforeEach(async () => {
   await Session.softLogout()
+  Connection.isCut = false
   setUpPlatform()
   clearCaches()
   Alert.alerts = []
@@ -261,7 +263,7 @@ test('assistance changes the person in effect, their roles and their channel, an
 test('a session lost on the way leads to the sign-in page, with one message', async () => {
   answerRequests(server)
   await open('/posts')
-  answerRequests({ ...signedOut, 'GET /posts': refuse(401) })
+  answerRequests({ ...signedOut, 'GET /posts': refuse(401), 'POST /token/refresh': refuse(401) })
   const { Http } = await import('@/core/http')
   await Promise.allSettled([Http.get('/posts'), Http.get('/posts')])
   await settle()

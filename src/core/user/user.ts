@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
 import { clearCaches, getCache } from '@/core/cache'
-import { apiPath, closed, Http, type RequestOptions } from '@/core/http'
+import { Connection } from '@/core/connection'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { closed } from '@/core/outcomes'
 import { runAll } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
@@ -71,6 +73,7 @@ class UserService extends UserPermissions {
     const { data, isCached } = await Http.getAnswer(withToken('/user/information', token), options)
     if (!isSame()) return data
     if (updates % 2 || updates !== this.updates) {
+      if (Connection.isCut) return this[whose] ?? data // that change waits for the line
       await this.lastUpdate
       return this.getUser(ignoreInterceptor, token, useCache)
     }
@@ -146,6 +149,7 @@ class UserService extends UserPermissions {
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
     const isSame = watchPerson()
     const update = async () => {
+      await Connection.untilThere()
       if (!isSame()) throw closed // the changes before took their time
       this.updates++
       try {

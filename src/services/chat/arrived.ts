@@ -1,4 +1,5 @@
-import { isUnclear, quietly, type ErrorBody } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isUnclear } from '@/core/outcomes'
 import { User } from '@/core/user/user'
 import { knowsWriteIds, type Press } from '@/core/writes'
 import { Channel } from './channel'

@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setUpPlatform } from './config/setup'
+import { Connection } from './connection'
+import { Broadcast } from './dispatcher'
+import { Http } from './http'
+import { RoleStore } from './roles'
+import { answerRequests, refuse } from './testing'
+import type { UserRecord } from './user/records'
+import { User } from './user/user'
+
+const told: (string | number | undefined)[] = []
+const page = new Response('<!doctype html><title>Wi-Fi</title>', { headers: { 'content-type': 'text/html' } })
+const cut = () => {
+  throw new TypeError('Failed to fetch')
+}
+
+beforeEach(() => {
+  setUpPlatform()
+  RoleStore.replace(['HAS_WRITE_IDS'])
+  User.user = { id: 1 } as UserRecord
+  User.setIsLoggedIn(true)
+  Connection.isCut = false
+  vi.spyOn(Connection, 'check').mockResolvedValue(false)
+  vi.spyOn(Connection, 'untilBack').mockResolvedValue()
+  told.length = 0
+  Http.handleFailures(({ status, data }) => told.push(status || (data as { message?: string } | null)?.message))
+})
+
+/** Answers in turn, the last one again and again; to questions about a write, too. */
+function answerInTurn(answers: unknown[], fates: unknown[] = [refuse(404)]) {
+  const next = (list: unknown[]) => () => {
+    const answer = list.length > 1 ? list.shift() : list[0]
+    return typeof answer === 'function' ? answer() : answer
+  }
+  const requests = answerRequests({ 'POST /tags': next(answers), 'POST /token/refresh': refuse(401) })
+  const answer = globalThis.fetch
+  const ask = next(fates)
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (!address.includes('/writes/')) return answer(address, options)
+    const fate = await ask()
+    return fate instanceof Response ? fate.clone() : refuse(200, fate)
+  })
+  return requests.filter.bind(requests, ({ name }) => name === 'POST /tags') as () => typeof requests
+}
+const send = () => Http.post('/tags', { name: 'a' }).catch(({ status, mayBeDone }) => ({ status, mayBeDone }))
+
+const stored = { id: 5 }
+const found = { found: { status: 200, data: stored } }
+test.each<[string, unknown[], unknown[], unknown, number]>([
+  ['what has arrived', [cut], [found], stored, 1],
+  ['what has never arrived', [cut, stored], [refuse(404)], stored, 2],
+  ['what only the platform knows', [cut, stored], [cut, page, refuse(500), refuse(503), refuse(404)], stored, 2],
+  ['what a proxy had nobody for', [refuse(502), stored], [refuse(404)], stored, 2],
+  ['what the platform has failed at', [refuse(500)], [refuse(404)], { status: 500 }, 1],
+  ['what never gets through', [cut], [refuse(404)], { status: 0 }, 3],
+])('%s', async (_case, answers, fates, answer, count) => {
+  const getSent = answerInTurn(answers, fates)
+  expect(await send()).toEqual(answer)
+  expect(getSent()).toHaveLength(count)
+  expect(new Set(getSent().map(({ url }) => url.searchParams.get('write'))).size).toBe(1)
+})
+
+test('a server without ids gets nothing twice, and a write without an answer may have been stored', async () => {
+  RoleStore.replace([])
+  const getSent = answerInTurn([cut])
+  expect(await send()).toEqual({ status: 0, mayBeDone: true })
+  expect(getSent().map(({ url }) => url.search)).toEqual([''])
+  answerRequests({ 'PUT /tags': cut })
+  await expect(Http.put('/tags', {})).rejects.toMatchObject({ status: 0, mayBeDone: false })
+})
+
+test('what is pressed without a line leaves when it is back, unless its writer has withdrawn it or has left', async () => {
+  let control: AbortController
+  for (const change of [null, () => control.abort(), () => User.forget()]) {
+    control = new AbortController()
+    const getSent = answerInTurn([stored])
+    Connection.isCut = true
+    const answer = Http.post('/tags', {}, { signal: control.signal }).catch(({ message }) => message)
+    await vi.waitFor(() => expect(Connection.waiting).toBe(1))
+    expect(getSent()).toHaveLength(0)
+    change?.()
+    Connection.isCut = false
+    Broadcast.dispatch('connection:back')
+    expect([await answer, getSent().length]).toEqual(change ? ['closed', 0] : [stored, 1])
+    await vi.waitFor(() => expect(Connection.waiting).toBe(0))
+  }
+})
+
+test('a session that has run out is renewed once for all, and a closed address signs nobody out', async () => {
+  let isOver = true
+  const answer = () => (isOver ? refuse(401) : stored)
+  const requests = answerRequests({
+    'GET /posts': answer,
+    'POST /tags': answer,
+    'GET /closed': refuse(401),
+    'POST /token/refresh': () => void (isOver = false),
+  })
+  const count = (name: string) => requests.filter((request) => request.name === name).length
+  expect(await Promise.all([Http.get('/posts'), send()])).toEqual([stored, stored])
+  expect(count('POST /token/refresh')).toBe(1)
+  await expect(Http.get('/closed')).rejects.toMatchObject({ status: 403 })
+  expect(told).toEqual([403])
+
+  for (const [status, expected] of [
+    [401, 401],
+    [500, 503],
+  ]) {
+    answerRequests({ 'GET /posts': refuse(401), 'POST /token/refresh': refuse(status) })
+    await expect(Http.get('/posts', { isOptional: true })).rejects.toMatchObject({ status: expected })
+  }
+})

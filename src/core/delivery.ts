@@ -1,0 +1,115 @@
+/**
+ * How a write reaches the server, once: `Http` and `upload` send everything through `deliver` that somebody has pressed.
+ *
+ * It leaves as soon as there is a line. Without an answer, this finds out what has become of it, and what has never
+ * arrived goes out again: with the same id, for its writer alone, and unless they have withdrawn it. Only the platform
+ * itself can say that, to the writer's own session; until it does, the question stays open.
+ *
+ * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again, and nobody is told that it has failed.
+ */
+import { parseRecords } from './answerShapes'
+import { isBusy } from './busy'
+import { Connection } from './connection'
+import type { Answer, ErrorBody, Http, Outcome } from './http'
+import { runAll } from './later'
+import { closed, isUnclear } from './outcomes'
+import type { WholeAnswer } from './start/answersAhead'
+import { watchPerson } from './user/person'
+
+type Server = typeof Http
+
+interface Delivery {
+  /** The id of the write. */
+  write?: string
+  /** Withdraws it: what hasn't left stays here, and what has never arrived isn't sent again. */
+  signal?: AbortSignal
+  /** Another one like it would make something new. */
+  mayDouble?: boolean
+}
+
+const tell = (server: Server, message: string) => runAll([() => server.onFailure({ status: 0, data: { message } })])
+
+/** Settles once the line is there, or the write is withdrawn. */
+async function untilThere(signal?: AbortSignal) {
+  if (signal?.aborted) return
+  const isWithdrawn = new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
+  await Promise.race([Connection.untilThere(), isWithdrawn])
+}
+
+/** A line that holds, and yet never brings an answer: something on the way refuses this request alone. */
+const mostRefusals = 3
+
+export async function deliver<Data>(
+  server: Server,
+  send: () => Promise<Outcome<Data>>,
+  { write, signal, mayDouble }: Delivery,
+): Promise<Outcome<Data>> {
+  const isSame = watchPerson()
+  for (let refusals = 0; ;) {
+    if (Connection.isCut) await untilThere(signal)
+    if (!isSame() || signal?.aborted) throw closed
+    const outcome = await send()
+    if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
+    if (!write) return { ...outcome, mayBeDone: mayDouble }
+    const isCut = !outcome.status && (await Connection.check())
+    const answer = await findAnswer<Data>(server, write)
+    if (answer) return { ...answer, isOk: true }
+    // The platform itself has failed, and would again. A proxy before it has had nobody to ask.
+    if (outcome.status && ![502, 504].includes(outcome.status)) return outcome
+    if (!isCut && ++refusals >= mostRefusals) return outcome
+  }
+}
+
+/** What the platform says of a write, if it is the platform that has answered. */
+function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: Answer<Data> } | null {
+  if (!isJson) return null
+  if (status === 404) return {}
+  const answer = isOk ? parseRecords(text) : null
+  return answer?.found ? answer : null
+}
+
+/** What the server has answered to a write, or nothing if that has never arrived. Waits until somebody can tell. */
+export async function findAnswer<Data>(server: Server, write: string): Promise<Answer<Data> | undefined> {
+  const isSame = watchPerson()
+  const ask = () => server.askAbout(write)
+  for (let tries = 0; isSame(); tries++) {
+    const whole = await ask()
+      .then((answer) => (answer.status === 401 ? goOn(server, ask, answer) : answer))
+      .catch(() => null)
+    const fate = whole && readFate<Data>(whole)
+    if (fate) return fate.found
+    if (whole?.status === 401) runAll([() => server.onFailure({ status: 401, data: null })])
+    else if (!tries) tell(server, 'UI_FATE_UNKNOWN')
+    await Connection.untilBack(tries)
+  }
+  throw closed
+}
+
+let renewal: Promise<ErrorBody | null> | null = null
+
+/** One renewal of the session serves all that wait for it. Returns why it has failed. */
+const renewSession = (server: Server) =>
+  (renewal ??= server
+    .post('/token/refresh', { refresh_token: null }, { ignoreInterceptor: true, mayRepeat: true })
+    .then(
+      () => null,
+      (failure: ErrorBody) => failure,
+    )
+    .finally(() => (renewal = null)))
+
+/**
+ * A request was refused since its session has run out: sends it again in a renewed one. An address that refuses that, too,
+ * is closed to this person, who stays signed in.
+ */
+export async function goOn<Refused extends { status: number }>(
+  server: Server,
+  ask: () => Promise<Refused>,
+  refused: Refused,
+): Promise<Refused> {
+  const failure = await renewSession(server)
+  // Nobody knows yet whether the session goes on. Nothing has been done, and the same may succeed later.
+  if (failure && (isUnclear(failure) || isBusy(failure))) return { ...refused, status: 503 }
+  if (failure) return refused
+  const answer = await ask()
+  return answer.status === 401 ? { ...answer, status: 403 } : answer
+}
