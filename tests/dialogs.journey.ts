@@ -62,6 +62,36 @@ test('a double click opens what one click opens, and leaves it open', async ({ o
   await expect(rows).toHaveCount(count)
 })
 
+test('a second click never counts on what the first has brought under the pointer', async ({ open, server }) => {
+  const { blog } = server
+  const statuses = () => blog.articles.all().map((article) => blog.statusOf(article))
+  const drafts = () => statuses().filter((status) => status === 'draft').length
+  for (const { id } of blog.articles.all().slice(0, 3))
+    blog.articles.update(id, { status: 'draft', published_at: null })
+  const page = await open('admin', '/blog/admin')
+  const before = drafts()
+  const box = (await page
+    .getByRole('button', { name: /^Publier/ })
+    .first()
+    .boundingBox())!
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
+  await expect.poll(drafts).toBe(before - 1)
+  await expect(page.getByRole('button', { name: /^Publier/ })).toHaveCount(before - 1)
+  const after = statuses()
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
+  await page.waitForTimeout(400) // a change would be stored by then
+  expect(statuses()).toEqual(after)
+
+  // What stays under the pointer is pressed twice.
+  const [article] = blog.articles.all()
+  for (let number = 0; number < 200; number++) blog.articles.insert({ ...article, id: undefined })
+  await page.reload()
+  const pages = page.getByRole('navigation', { name: 'Pages' })
+  await pages.getByRole('button', { name: 'Suivant' }).dblclick()
+  await expect(pages.locator('[aria-current=page]')).toHaveText('3')
+})
+
 test('whoever selects a text with the mouse may let go of it beside the question', async ({ open }) => {
   const page = await open('admin', '/folders/category/3/workspace/11')
   await page.getByRole('button', { name: 'Créer un nouveau dossier' }).click()

@@ -47,27 +47,52 @@ export function listenToEscape() {
   })
 }
 
+/** What a click is about: the control under it, or else the dialog. Texts and pictures stand for themselves. */
+function findPressed(target: Element) {
+  const control = target.closest<HTMLElement>(
+    'a, button, input, select, textarea, summary, label, [contenteditable], [role=option], [role=treeitem], [role=dialog], [data-backdrop]',
+  )
+  return (control instanceof HTMLLabelElement && control.control) || control
+}
+
 /**
- * Whoever double-clicks means one click. The second one doesn't count on a dialog that the first has opened, nor on what
- * one that it has closed lay upon. Backdrops and buttons that open something would close it again.
+ * Whoever double-clicks means one click. The second one counts only on what the first one was on: something else may have
+ * come under the pointer by then. So a list gives its entries keys of their own, or says with `data-about` what an entry is
+ * about. What a second click would close again, or open twice, takes only one.
  */
 export function dropSecondClicks() {
-  const closing = '[data-backdrop], button[aria-expanded]'
-  let first: { event: MouseEvent; layer: Element | null } | undefined
-  /** Some phones count every tap as a first one. */
-  const isQuickTap = ({ timeStamp, x, y }: MouseEvent, { event }: { event: MouseEvent }) =>
-    timeStamp - event.timeStamp < 350 &&
-    Math.hypot(x - event.x, y - event.y) < 30 &&
-    matchMedia('(pointer: coarse)').matches
-  const listen = (event: MouseEvent) => {
-    if (!event.detail) return // a key
-    const layer = (event.target as Element).closest(`[role=dialog], ${closing}`)
-    const isSecond = first && (event.detail > 1 || isQuickTap(event, first))
-    if (!isSecond || (layer === first!.layer && !layer?.matches(closing))) return void (first = { event, layer })
+  const takesOne = '[data-backdrop], button[aria-expanded], a[target=_blank]'
+  interface Press {
+    event: MouseEvent
+    target: Element
+    pressed: Element | null
+    about: string | null | undefined
+  }
+  let first: Press | undefined
+  let isDropped = false
+  const drop = (event: Event) => {
     event.preventDefault()
     event.stopPropagation()
   }
+  const isSecond = ({ detail, timeStamp, clientX, clientY }: MouseEvent, { event }: Press) =>
+    Math.hypot(clientX - event.clientX, clientY - event.clientY) < 30 &&
+    // Some phones count every tap as a first one.
+    (detail > 1 || (timeStamp - event.timeStamp < 350 && matchMedia('(pointer: coarse)').matches))
+  const isOnSame = ({ pressed, about }: Press, before: Press) =>
+    pressed === before.pressed &&
+    about === before.about &&
+    (pressed ? !pressed.matches(takesOne) : before.target.isConnected)
+  const listen = (event: MouseEvent) => {
+    if (!event.detail) return // a key, or a program that helps somebody
+    const target = event.target as Element
+    const about = target.closest('[data-about]')?.getAttribute('data-about')
+    const press = { event, target, pressed: findPressed(target), about }
+    isDropped = Boolean(first && isSecond(event, first) && !isOnSame(press, first))
+    if (isDropped) drop(event)
+    else first = press
+  }
   addEventListener('click', listen, true)
+  addEventListener('dblclick', (event) => isDropped && drop(event), true)
 }
 
 /**
