@@ -14,7 +14,7 @@ import {
   type Who,
 } from './fixtures'
 import { fillIn } from './fillIn'
-import { findWideAreas, screens, type Screen } from './screens'
+import { findCoveredControls, findWideAreas, screens, type Screen } from './screens'
 
 declare global {
   interface Window {
@@ -169,7 +169,7 @@ const speak = (language: string, { people }: RunningServer, who: Who | null) =>
 
 for (const viewport of [phone, desktop]) {
   for (const [index, { who = null, screens: own }] of plan(screens).entries())
-    test(`walk ${index + 1} at ${viewport.width} px: each screen stands still, fits, has one title and no serious accessibility finding`, async ({
+    test(`walk ${index + 1} at ${viewport.width} px: each screen stands still, fits, has one title, no covered control and no serious accessibility finding`, async ({
       open,
       server,
     }) => {
@@ -187,6 +187,7 @@ for (const viewport of [phone, desktop]) {
           .configure({ soft: true })
           .poll(() => findSeriousFaults(page), name)
           .toEqual([])
+        expect.soft(await findCoveredControls(page), name).toEqual([])
       })
     })
 

@@ -37,6 +37,79 @@ export const findWideAreas = (page: Page) =>
       .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
   )
 
+/**
+ * Controls that a press on their own text, icon or face doesn't reach, since the invisible part of another one lies over
+ * it. The window gets very high for a moment, as only what stands in it can be pressed.
+ */
+export async function findCoveredControls(page: Page) {
+  const { width, height } = page.viewportSize()!
+  await page.setViewportSize({ width, height: 3000 })
+  const found = await page.evaluate(() => {
+    const controls = 'a[href], button, input, select, textarea, summary, label, [role=option], [role=treeitem]'
+    const holds = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
+      x >= left && x <= right && y >= top && y <= bottom
+    const isPainted = (element: Element) => {
+      const { backgroundColor, backgroundImage, borderTopWidth, borderBottomWidth } = getComputedStyle(element)
+      return (
+        element.matches('img, input, select, textarea, video, canvas, svg') ||
+        !/^rgba\(.*, 0\)$|^transparent$/.test(backgroundColor) ||
+        backgroundImage !== 'none' ||
+        (parseFloat(borderTopWidth) > 0 && parseFloat(borderBottomWidth) > 0)
+      )
+    }
+    /** Where one sees a control: its face, or its words and icons. Within a field, buttons may stand beside the text. */
+    const getFaces = (control: Element): DOMRect[] => {
+      const { x, y, width, height } = control.getBoundingClientRect()
+      if (width <= 1) return [] // its name for screen readers
+      if (isPainted(control)) {
+        const { paddingLeft, paddingRight } = getComputedStyle(control)
+        const [left, right] = control.matches('input') ? [parseFloat(paddingLeft), parseFloat(paddingRight)] : [0, 0]
+        return [new DOMRect(x + left, y, width - left - right, height)]
+      }
+      return [...control.childNodes].flatMap((node) => {
+        if (node instanceof Element) {
+          return node.matches('i') ? [node.getBoundingClientRect()] : getFaces(node)
+        }
+        const range = document.createRange()
+        range.selectNodeContents(node)
+        return [...range.getClientRects()]
+      })
+    }
+    const isShown = (element: Element, x: number, y: number) => {
+      for (let box: Element | null = element; box && box !== document.body; box = box.parentElement)
+        if (getComputedStyle(box).overflow !== 'visible' && !holds(box.getBoundingClientRect(), x, y)) return false
+      return true
+    }
+    const findCover = (control: Element, x: number, y: number) => {
+      const cover = document.elementFromPoint(x, y)?.closest(controls)
+      if (!cover || cover.contains(control) || control.contains(cover) || !isShown(control, x, y)) return null
+      if (cover.closest('[role=dialog]') !== control.closest('[role=dialog]')) return null
+      if ([...((control as HTMLInputElement).labels ?? [])].some((label) => label.contains(cover))) return null
+      if (cover instanceof HTMLLabelElement && cover.control === control) return null
+      if (getFaces(cover).some((face) => holds(face, x, y))) return null
+      for (let layer = cover.parentElement; layer && !layer.contains(control); layer = layer.parentElement)
+        if (isPainted(layer) && holds(layer.getBoundingClientRect(), x, y)) return null
+      return cover
+    }
+    const describe = ({ className, ariaLabel, textContent }: Element) =>
+      `${className} "${(ariaLabel || textContent).trim().replace(/\s+/g, ' ').slice(0, 40)}"`
+    const faults = [...document.querySelectorAll(controls)].flatMap((control) => {
+      if (control.closest('[inert]') || !control.checkVisibility({ visibilityProperty: true, opacityProperty: true }))
+        return []
+      for (const { left, top, width, height } of getFaces(control))
+        for (const across of width > 2 && height > 2 ? [0.1, 0.4, 0.6, 0.9] : [])
+          for (const down of [0.2, 0.5, 0.8]) {
+            const cover = findCover(control, left + width * across, top + height * down)
+            if (cover) return [`${describe(control)} lies under ${describe(cover)}`]
+          }
+      return []
+    })
+    return [...new Set(faults)]
+  })
+  await page.setViewportSize({ width, height })
+  return found
+}
+
 /** The menu of the workspace, not that of a post. */
 export const getPlaceMenu = (page: Page) =>
   page
