@@ -70,6 +70,13 @@ test('somebody from outside is told to confirm the address too, and keeps what a
   await expect(page.getByText('ada@ailleurs.test')).toBeVisible()
 })
 
+test('a platform closed to outsiders offers them no account', async ({ open, server }) => {
+  server.settings.setFlag('IS_CLOSED_FOR_EXTERNAL', true)
+  const page = await open(null, '/login?view=registration')
+  await expect(page.getByRole('button', { name: /adresse e-mail professionnelle/ })).toBeVisible()
+  await expect(page.getByRole('button', { name: /Je ne travaille pas/ })).toHaveCount(0)
+})
+
 test('a forgotten password: the mailed link signs in once and asks for a new one', async ({ open }) => {
   const page = await open(null, '/login', phone)
   await press(page, 'Mot de passe oublié ?')
