@@ -153,6 +153,31 @@ test('a composed bar keeps its names whole: what has no room stands in a menu, w
   await expect(more).toContainText('1')
 })
 
+test('a menu of a composed bar stays within the window, whatever its alignment', async ({ open, server }) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const widgets = server.store.collection<{ id: number; page: string; position: number }>('widgets')
+  const [first] = widgets.filter((widget) => widget.page === 'navbar' && widget.position === 2)
+  const row = [
+    { key: 'repeaterType', value: 'externalLink' },
+    { key: 'repeater-externalLink-title', value: 'Le site de nos magasins' },
+  ]
+  const fields = [
+    { key: 'title', value: 'Outils' },
+    { key: 'children', value: [row] },
+  ]
+  const styling = [{ key: 'position', value: 'right' }]
+  widgets.insert({ ...first, id: undefined, type: 'dropdown', order: -1, fields, styling } as never)
+  const page = await open('employee', '/posts', { width: 600, height: 800 })
+  const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+  for (const name of ['Outils', 'Plus...']) {
+    await bar.getByRole('button', { name }).click()
+    const { x, width } = (await bar.locator('.menu').boundingBox())!
+    expect(x, name).toBeGreaterThanOrEqual(0)
+    expect(x + width, name).toBeLessThanOrEqual(600)
+    await page.keyboard.press('Escape')
+  }
+})
+
 test('on a phone, a composed bar shows its entries whole, and its preview shows the same', async ({ open, server }) => {
   server.settings.setFlag('HAS_DYNAMIC_NAV', true)
   const widgets = server.store.collection<{ id: number; page: string; position: number; fields: object[] }>('widgets')

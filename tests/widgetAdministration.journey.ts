@@ -30,6 +30,17 @@ test('a widget is written, moved and seen by an employee', async ({ open }) => {
   await expect(employee.getByText('La rentrée des serres')).toBeVisible()
 })
 
+test('what is new has a title in words, also the first row of a list', async ({ open }) => {
+  const page = await open('admin', '/admin/widgets/3')
+  await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Bloc de liste de raccourcis')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await expect(page.getByLabel('Titre du raccourci')).toHaveValue('Titre du raccourci')
+  await page.goto('/admin/navbar-widgets/2')
+  await page.getByLabel("Choisir un type d'éléments").selectOption('Menu déroulant')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await expect(page.getByLabel('Titre du lien').last()).toHaveValue('Lien interne')
+})
+
 test('a menu is exported and pasted into another', async ({ open }) => {
   const page = await open('admin', '/admin/navbar-widgets/1')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])

@@ -2,7 +2,7 @@ import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { toReadable } from '@/components/ui/editing/values'
 import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
-import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
+import { getDefault, type BaseWidgets } from '@/services/widgets/settings/baseWidgets'
 import type { KeyValue, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 
 /** A widget with all settings of its kind, each with its value. */
@@ -43,7 +43,7 @@ function fillRows({ fields = [], value }: WidgetFieldDefinition, isImported: boo
     fields.map((definition) => {
       const stored = Array.isArray(row) ? row.find((entry) => entry?.key === definition.key) : undefined
       const isKept = !(isImported && definition.ignoreFromImport)
-      return { ...definition, value: (isKept ? stored?.value : undefined) ?? definition.value }
+      return { ...definition, value: (isKept ? stored?.value : undefined) ?? getDefault(definition) }
     }),
   )
 }

@@ -131,8 +131,8 @@ export abstract class BaseWidgets {
 
   /** Creates the widget if it has no id. */
   postWidgetConfigs(widget: WidgetConfig) {
-    const { fields, styling } = widget
-    const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
+    const { name, fields, styling } = widget
+    const body = { ...widget, name: name && t(name), fields: toStored(fields), styling: toStored(styling) }
     return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { reads: widgetConfigShape })
   }
 
