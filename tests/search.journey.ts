@@ -15,7 +15,10 @@ async function openAndType(page: Page, text: string) {
 
 test('by keyboard alone one finds a place, goes there, comes back and writes there', async ({ open }) => {
   const page = await open('employee', '/posts')
-  await openAndType(page, 'magas')
+  await openAndType(page, 'a ')
+  await expect(getBox(page)).toContainText(/Entrée/)
+  await expect(getBox(page)).not.toContainText('Aucune personne')
+  await field(page).fill('magas')
   const rows = getBox(page).getByRole('row')
   await expect(rows.filter({ hasText: 'Agenda des magasins' })).toBeVisible()
   await page.keyboard.press('ArrowDown')

@@ -46,6 +46,9 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
 
   const page = await open(null, findLink(server, 'Voir la proposition'), phone)
   const accept = page.getByRole('button', { name: 'Accepter et télécharger le guide' })
+  // The guide stands in a list that fails at first.
+  await page.route('**/public/client/programs', (route) => route.abort(), { times: 1 })
+  await page.reload()
   await page.getByLabel('Prénom').fill('Jeanne-Marie')
   await expect(page.getByText('Jeanne-Marie, Anne Roy nous a parlé')).toBeVisible()
   await accept.click()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers } from '../server/records/postAnswers'
-import { expect, test } from './fixtures'
+import { expect, listen, test } from './fixtures'
 
 const rowOf = (page: Page, name: string) =>
   page
@@ -20,8 +20,11 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await page.getByRole('option', { name: 'Savoir-faire' }).click()
   await dialog.getByLabel('Les utilisateurs internes sont abonnés par défaut').check()
   await dialog.getByLabel('Les utilisateurs internes sont contributeurs par défaut').check()
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await save.click()
   await expect(page.getByText('Data feed Recyclage édité avec succès !')).toBeVisible()
+  expect(asked.filter((path) => /organizational/.test(path))).toEqual([]) // nobody chooses any more
   await expect(rowOf(page, 'Recyclage')).toContainText('0 actualité(s)')
 
   const colleague = await open('employee', '/posts')
@@ -133,10 +136,33 @@ test('a new status, which a manager gives to a post, above settings that stay as
 
   const manager = await open('manager', '/posts/category/2/workspace/7')
   const post = manager.getByRole('article').first()
+  const said = await listen(manager)
   await post.getByRole('button', { name: 'Choisir une action' }).click()
   for (const name of ['Modifier le statut', 'Noter le devis'])
     await manager.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   await expect(post).toContainText('Devis reçu')
+  await expect.poll(() => said.jsonValue()).toContain('Statut : Devis reçu')
+})
+
+test('a field of the form that is chosen again has the match that it had', async ({ open }) => {
+  const page = await open('admin', '/admin/tree?cId=2')
+  await rowOf(page, 'Travaux et incidents').getByRole('button', { name: 'Modifier' }).click()
+  const settings = page.getByRole('dialog', { name: /^Travaux/ })
+  await settings.getByLabel(/utilisé dans les campagnes/).check()
+  const fields = settings.getByRole('combobox', { name: 'Liste de champs du formulaire' })
+  const choose = async () => {
+    await fields.click()
+    await page.getByRole('option').first().click()
+    await page.keyboard.press('Escape')
+  }
+  const entry = settings.getByRole('listitem').filter({ has: page.locator('select') })
+  const match = entry.locator('select')
+  await choose()
+  await match.selectOption('Ville')
+  await entry.getByRole('button', { name: /^Retirer/ }).click()
+  await expect(match).toHaveCount(0)
+  await choose()
+  await expect(match).toHaveValue('city')
 })
 
 test('people follow posts by a rule, and copied rights open a data feed to them', async ({ open, server }) => {

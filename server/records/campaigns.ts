@@ -508,9 +508,8 @@ export class Campaigns {
         answers,
         waiting: waiting - ownWaiting,
         max_checked: Math.max(0, ...answers.map(({ total_checked }) => total_checked)),
-        ...(question.type?.type === 'range' && {
-          average: numbers.length ? Math.round((10 * sum(numbers)) / numbers.length) / 10 : 0,
-        }),
+        ...(question.type?.type === 'range' &&
+          numbers.length > 0 && { average: Math.round((10 * sum(numbers)) / numbers.length) / 10 }),
       }
     })
   }

@@ -35,7 +35,8 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
   let cancelSearch = () => {}
   const latest = onlyLatest()
 
-  const hasQuery = computed(() => query.value.length >= 2)
+  const wanted = computed(() => SearchBox.normalize(query.value))
+  const hasQuery = computed(() => wanted.value.length >= 2)
   const groups = computed(() =>
     [...SearchBox.results].map(([kind, entries]): Group => {
       const shown = expanded.has(kind) ? entries : entries.slice(0, maxResults)
@@ -60,8 +61,8 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
 
   watch(query, () => {
     forget()
-    const normalized = SearchBox.normalize(query.value)
-    if (normalized.length < 2) return SearchBox.clearResults()
+    const normalized = wanted.value
+    if (!hasQuery.value) return SearchBox.clearResults()
     isSearching.value = true
     cancelSearch = later(() => {
       const search = SearchBox.onQueryChange(normalized).catch(() => {}) // the request shows it; the other results show

@@ -1,4 +1,7 @@
+import { announce } from '@/core/alert/announce'
 import { RoleStore } from '@/core/roles'
+import { punctuate } from '@/core/translations/punctuation'
+import { t } from '@/core/translations/translate'
 import { findObstacle } from '@/components/posts/comments/target'
 import { offerLastReply, showStatuses } from '@/components/posts/post/status/statusSheets'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
@@ -21,6 +24,7 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
     send: () => Posts.applyPostStatus(row.id, chosen),
     settle(status) {
       row.status = status
+      announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
     },
   })
   if (isSet) void complete({ post_id: row.id, post_status_id: chosen.id })

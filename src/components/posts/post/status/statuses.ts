@@ -1,3 +1,5 @@
+import { announce } from '@/core/alert/announce'
+import { punctuate } from '@/core/translations/punctuation'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -62,6 +64,7 @@ async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>
     send: () => Posts.applyPostStatus(post.id, chosen),
     settle(status) {
       Object.assign(post, { post_status: status, nextStatusId: null })
+      announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
     },
   })
   if (!isSet) return
