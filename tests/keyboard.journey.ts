@@ -4,7 +4,9 @@ import { expect, listen, test } from './fixtures'
 /** By keyboard, with its question. */
 async function remove(page: Page, button: Locator) {
   await button.press('Enter')
-  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer', exact: true }).press('Enter')
+  const agree = page.getByRole('dialog').getByRole('button', { name: 'Supprimer', exact: true })
+  await agree.press('Enter')
+  await expect(agree).toHaveCount(0) // while it closes, the next question would have its twin
 }
 
 test('whoever deletes an entry goes on beside it, or at the heading of its list', async ({ open }) => {

@@ -40,11 +40,17 @@ it.each(codes)('the texts of %s are sorted, one a line', (code) => {
 it.each(codes)('the client has all its own texts in %s, with the same values', (code) => {
   const own = { ...(code === 'dech' && parse('de/client.json')), ...parse(`${code}/client.json`) }
   const catalogue = catalogues.get(code)!
-  const readValues = (texts: Catalogue) =>
-    Object.entries(texts)
-      .filter(([key]) => !(key in french && !(key in catalogue))) // words for what the catalogue leaves to French
-      .map(([key, text]) => [key, String(text.match(/\{\{[^{}]*\}\}/g)?.toSorted())])
-  expect(Object.fromEntries(readValues(own))).toEqual(Object.fromEntries(readValues(clientTexts)))
+  const getValues = (text = '') => (text.match(/\{\{[^{}]*\}\}/g) ?? []).toSorted().join()
+  const isCompared = (key: string) => !(key in french && !(key in catalogue)) // words for what the catalogue leaves to French
+  const faults = Object.keys({ ...clientTexts, ...own })
+    .filter(isCompared)
+    .flatMap((key) => {
+      if (!(key in own)) return [`${key}: missing`]
+      if (!(key in clientTexts)) return [`${key}: unknown in French`]
+      const [values, expected] = [getValues(own[key]), getValues(clientTexts[key])]
+      return values === expected ? [] : [`${key}: has ${values || 'no values'} instead of ${expected || 'none'}`]
+    })
+  expect(faults).toEqual([])
 })
 
 describe('the texts that the code asks for', () => {

@@ -217,7 +217,7 @@ class Outbox {
     this.isDelivering = true
     while (this.queue.length) {
       try {
-        const stored = await this.postOnce(this.queue[0])
+        const stored = await this.deliverOne(this.queue[0])
         this.queue.shift()
         if (stored) this.show(stored)
       } catch (failure) {
@@ -234,7 +234,8 @@ class Outbox {
     conversation?.updateLastViewDate()
   }
 
-  private async postOnce(sending: Sending) {
+  /** What may have arrived before the line was cut isn't sent again. */
+  private async deliverOne(sending: Sending) {
     const { message, sentAfter } = sending
     if (sentAfter !== undefined) {
       const arrived = await findArrived(sending, () => findMessage(this.channelId, message, sentAfter))
