@@ -3,4 +3,5 @@ import './live'
 
 export { showActions } from './actions/menu'
 export { downloadEvent } from './body/event'
+export { choosePostStatus, editPostStatus } from './status/statuses'
 export { complete } from '@/services/posts/comments/completions'

@@ -146,7 +146,7 @@ test('the last word opens a condensed post, sets its first status, and is offere
   finish()[1].callback!()
   expect(card.state.forceDefaultView).toBe(true)
   await addReply(card, { id: 30, user: { id: 1 } } as Comment, card.post.nextStatusId)
-  expect(requests.map(({ name }) => name)).toContain('PUT /posts/5/status')
+  await vi.waitFor(() => expect(requests.map(({ name }) => name)).toContain('PUT /posts/5/status'))
 
   Object.assign(card.post, { post_status: null, locked: true })
   expect(finish()).toHaveLength(1)

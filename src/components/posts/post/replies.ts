@@ -3,11 +3,12 @@ import type { Comment } from '@/services/posts/comments/records'
 import { follow } from '@/services/posts/actions'
 import { SubscriptionTypes } from '@/services/posts/posts'
 import type { Card } from './card'
-import { choosePostStatus } from './status/statuses'
+import { afterwards } from './rareParts'
 
 /** After the reader has commented on the post; the status is the one that they chose with it. */
 export async function addReply({ post }: Card, comment: Comment, statusId?: number | null) {
   addComment(post, comment)
   if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
-  if (statusId && statusId !== post.post_status?.id) await choosePostStatus(post, statusId)
+  if (statusId && statusId !== post.post_status?.id)
+    await afterwards(({ choosePostStatus }) => void choosePostStatus(post, statusId))
 }
