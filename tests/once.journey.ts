@@ -337,6 +337,26 @@ for (const [name, kind] of Object.entries(kinds))
     await expect.poll(() => count(server)).toBe(1)
   })
 
+for (const [name, kind] of Object.entries(kinds))
+  test(`${name} that is pressed without a line is done when it is back, once`, async ({ open, server }) => {
+    const { who, fill, send, count } = kind
+    const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
+    const page = await open(who, path)
+    await page.waitForLoadState('networkidle') // nobody's code is missing
+    await fill(page)
+    await page.context().setOffline(true)
+    await expect(page.getByText('Pas de réseau')).toBeVisible()
+    await send(page)
+    await expect(page.getByText('votre envoi partira').first()).toBeVisible()
+    expect(count(server)).toBe(0)
+    await page.context().setOffline(false)
+    await expect.poll(() => count(server)).toBe(1)
+    await expect(page.getByText('Pas de réseau')).toHaveCount(0)
+    await page.waitForLoadState('networkidle')
+    await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur|peut-être/)).toHaveCount(0)
+    expect(count(server)).toBe(1)
+  })
+
 test('what is added to the lists of the back office stands there once', async ({ open, habit }) => {
   test.skip(isForgetful(habit))
   const page = await open('admin', '/admin/tips')

@@ -202,7 +202,9 @@ class PostsService {
 
   postPostConsultationConfirmed(postId: number) {
     const address = apiPath`/posts/consultation/history/confirmed/${postId}`
-    return savedRecord(Http.post(address, undefined, { reads: consultationShape }), { confirmed: true })
+    return savedRecord(Http.post(address, undefined, { reads: consultationShape, mayRepeat: true }), {
+      confirmed: true,
+    })
   }
 
   getLinkInfo(url: string) {

@@ -1,23 +1,10 @@
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
+import { getKinds, toNumber, type Reacted } from './counts'
 import { PostReaction } from './reactionRequests'
 import { userReactionShape, type UserPostReaction, type WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
-
-type Reacted = Pick<Post, 'post_reactions' | 'post_reaction_current_user'>
-
-const toNumber = (count: number | string) => parseInt(`${count}`, 10) || 0
-
-const getKinds = ({ post_reactions }: Reacted) =>
-  post_reactions && !Array.isArray(post_reactions) ? post_reactions : {}
-
-export const getReactionCount = (post: Reacted, reactionId: number) => toNumber(getKinds(post)[reactionId]?.count ?? 0)
-
-export const getReactionsCount = (post: Pick<Post, 'post_reactions' | 'workspace'>) =>
-  post.workspace.reactions?.length
-    ? Object.values(getKinds(post)).reduce((total, { count }) => total + toNumber(count), 0)
-    : 0
 
 function change(kind: PostReactionCount, difference: number) {
   kind.count = Math.max(0, toNumber(kind.count) + difference)

@@ -1,30 +1,10 @@
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
-import { act, addPerson, removePerson, withdraw } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
 import { Like } from './likeRequests'
-import { likeShape, type UserLike } from './records'
-
-/** A post, comment, article or campaign. */
-interface Likeable {
-  id: number
-  type?: string
-  likes?: UserLike[]
-  alreadyLiked?: number | null
-}
-
-/** Adds a like of the reader or, after a live event, of somebody else. */
-export function addLike(item: Likeable, sent: UserLike) {
-  const like = likeShape.read(sent)
-  if (!like) return
-  addPerson((item.likes ??= []), like)
-  if (User.isMe(like.user.id)) item.alreadyLiked = like.id
-}
-
-export function removeLike(item: Likeable, userId: number) {
-  removePerson((item.likes ??= []), userId)
-  if (User.isMe(userId)) item.alreadyLiked = null
-}
+import { addLike, removeLike, type Likeable } from './likes'
+import type { UserLike } from './records'
 
 /**
  * Likes something, or removes the like. The count changes after the server's answer; `isActing(item, 'like')` is true

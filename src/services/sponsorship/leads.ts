@@ -104,7 +104,7 @@ class SponsorshipClientLeadService {
     return savedRecord(answer, { ...lead, ...changes }, sponsorshipLeadShape)
   }
   postMarkAsRead(sponsorshipClientLeads: SponsorshipLead[]) {
-    return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads })
+    return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads }, { mayRepeat: true })
   }
 }
 

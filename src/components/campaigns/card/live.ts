@@ -7,7 +7,7 @@ import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
-import { addLike, removeLike } from '@/services/reactions/toggleLike'
+import { addLike, removeLike } from '@/services/reactions/likes'
 import type { UserLike } from '@/services/reactions/records'
 import { ignoreOlderAnswers } from '@/services/registry'
 

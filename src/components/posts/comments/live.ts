@@ -3,7 +3,7 @@ import { id, reading, shape } from '@/core/answerShapes'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
-import { addLike, removeLike } from '@/services/reactions/toggleLike'
+import { addLike, removeLike } from '@/services/reactions/likes'
 import { likeShape, type UserLike } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 

@@ -12,6 +12,8 @@ import { choice, isConfirmed, warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
+export { toggleCommentLike } from '@/services/reactions/toggleLike'
+
 function toggleEditing(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)
   if (getDraft(key)) dropDraft(key)

@@ -5,7 +5,7 @@ import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
-import { getReactionCount } from '@/services/reactions/react'
+import { getReactionCount } from '@/services/reactions/counts'
 import './live'
 import { receivePost } from './testing'
 

@@ -6,7 +6,7 @@ import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/noti
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 import { addComment } from '@/services/posts/comments/lists'
-import { addLike, removeLike } from '@/services/reactions/toggleLike'
+import { addLike, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'

@@ -44,9 +44,10 @@ const press = async (text: string, index = 0) => {
   await nextTick()
 }
 const settled = () => new Promise((resolve) => setTimeout(resolve, 10))
-const submit = () => {
+const submit = async () => {
   box.querySelector('form')!.dispatchEvent(new Event('submit'))
-  return settled()
+  await settled()
+  await vi.waitFor(() => expect(box.querySelector('[inert]')).toBeNull()) // it has an answer
 }
 const type = async (text: string) => {
   const field = box.querySelector('input')!

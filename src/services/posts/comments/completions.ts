@@ -51,7 +51,7 @@ async function deliver(kept: Kept) {
     } catch (error) {
       const failure = error as ErrorBody
       if (failure.status === 401 || isCancelled(failure)) return // its writer sends it at their next visit
-      if (getReason(failure) && !isBusy(failure)) {
+      if (getReason(failure) && !isBusy(failure) && !failure.mayBeDone) {
         drafts.remove(kept.key)
         if ('instruction' in kept) void giveBack(failure, kept.instruction)
         return
