@@ -47,7 +47,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 10))
 const submit = async () => {
   box.querySelector('form')!.dispatchEvent(new Event('submit'))
   await settled()
-  await vi.waitFor(() => expect(box.querySelector('[inert]')).toBeNull()) // it has an answer
+  await vi.waitFor(() => expect(box.querySelector('[inert=true]')).toBeNull()) // it has an answer
 }
 const type = async (text: string) => {
   const field = box.querySelector('input')!
