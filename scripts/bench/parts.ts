@@ -1,6 +1,7 @@
 import { benchCampaignManagement } from './campaignManagement'
 import { benchChat, benchConversations } from './chat'
 import { benchDataFeeds } from './dataFeeds'
+import { benchFigures } from './figures'
 import { benchList, benchSearch, benchSlowLine, benchStart, benchWriting } from './feed'
 import { benchLoad } from './load'
 import type { Tell } from './measures'
@@ -23,6 +24,7 @@ export const parts: Record<string, (bench: Bench, tell: Tell) => Promise<void>> 
   views: benchViews,
   comments: benchComments,
   ranking: benchRanking,
+  figures: benchFigures,
   article: benchArticle,
   landing: benchLanding,
   chat: benchChat,

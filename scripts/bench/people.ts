@@ -11,7 +11,7 @@ const firstNames = 'Amina Basile Clémence Driss Elsa Farid Gaëlle Henri Ilona 
 const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Jacquet Kahn Legrand Marchal'.split(' ')
 
 /** A company of 20,000 people and 2,000 levels, each level with at least one person. */
-function addPeople({ people, organisation }: RunningServer) {
+export function addPeople({ people, organisation }: RunningServer) {
   const levels = Array.from({ length: amount(2000) }, (_, index) =>
     organisation.levels.insert({ name: `Équipe ${index + 1}`, index: 1 + (index % 4) }),
   )
@@ -72,7 +72,7 @@ async function measureOffers(field: Locator, entries: string, texts: string[]) {
 }
 
 /** As many data feeds as a large company has, in the categories that are there. */
-function addWorkspaces({ workspaces }: RunningServer, count: number) {
+export function addWorkspaces({ workspaces }: RunningServer, count: number) {
   const known = workspaces.all.all()
   for (let index = 0; index < count; index++) {
     const { id: _id, ...workspace } = known[index % known.length]

@@ -16,26 +16,29 @@ const idOf = (target: Target) => (typeof target === 'number' ? target : target.i
 /** The client sends records and gets ids. */
 export const toTargetIds = (targets: Target[] = []) => targets.map(idOf)
 
-export function isInAudience(people: People, person: Person, audience: Audience): boolean {
-  const isOneOf = (ids: number[], targets: Target[] = []) => targets.some((target) => ids.includes(idOf(target)))
-  const tests: Record<string, () => boolean> = {
-    0: () => true,
-    1: () => hasRole(person, 'ROLE_INTERNAL'),
-    2: () => !hasRole(person, 'ROLE_INTERNAL'),
-    3: () => isOneOf(people.readableWorkspaces(person), audience.workspaces_target),
-    4: () =>
-      isOneOf(
-        person.employee.levels.map(({ id }) => id),
-        audience.levels_target,
-      ),
-    5: () =>
-      isOneOf(
-        person.organizational_units.map(({ id }) => id),
-        audience.user_organizational_units_target,
-      ),
-  }
-  return tests[audience.target || 0]?.() ?? false
+/** Whether an id is among the targets, which are read when somebody first asks. */
+function isTarget(targets?: Target[] | null) {
+  let ids: Set<number> | undefined
+  return ({ id }: { id: number }) => (ids ??= new Set(toTargetIds(targets ?? []))).has(id)
 }
+
+/** Returns a function that tells who belongs to the audience: quicker than `isInAudience` for thousands of people. */
+export function findMembers(people: People, audience: Audience): (person: Person) => boolean {
+  const isLevel = isTarget(audience.levels_target)
+  const isUnit = isTarget(audience.user_organizational_units_target)
+  const tests: Record<string, (person: Person) => boolean> = {
+    0: () => true,
+    1: (person) => hasRole(person, 'ROLE_INTERNAL'),
+    2: (person) => !hasRole(person, 'ROLE_INTERNAL'),
+    3: (person) => Boolean(audience.workspaces_target?.some((target) => people.readsWorkspace(person, idOf(target)))),
+    4: (person) => person.employee.levels.some(isLevel),
+    5: (person) => person.organizational_units.some(isUnit),
+  }
+  return tests[audience.target || 0] ?? (() => false)
+}
+
+export const isInAudience = (people: People, person: Person, audience: Audience) =>
+  findMembers(people, audience)(person)
 
 /** By the chosen audience: the limits of managers who may choose it. */
 const choosers: Record<string, string> = { 0: '0', 1: '01', 2: '02', 3: '013', 4: '01', 5: '015' }
@@ -51,5 +54,7 @@ export function mayReach(person: Person, role: string, audience: Audience) {
   return limit !== '5' || isWithin(audience.user_organizational_units_target, groups)
 }
 
-export const audienceOf = (people: People, audience: Audience) =>
-  people.all.filter((person) => person.enabled && isInAudience(people, person, audience))
+export function audienceOf(people: People, audience: Audience) {
+  const isMember = findMembers(people, audience)
+  return people.all.filter((person) => person.enabled && isMember(person))
+}

@@ -51,7 +51,7 @@ export class BarDots {
     const level = missions.levelOf(person)
     if (!level) return []
     return missions.all
-      .filter((mission) => missions.isStarted(mission) && missions.levelsOf(mission).some(({ id }) => id === level.id))
+      .filter((mission) => missions.isStarted(mission) && missions.isFor(mission, level.id))
       .filter((mission) => [null, 'TO_BE_IMPROVED'].includes(missions.statusOf(mission, level.id)))
       .map((mission) => missions.realizationOf(mission.id, level.id).history.at(-1)?.created_at ?? mission.created_at)
   }

@@ -9,7 +9,7 @@ import type { RecruitingRating } from '../../src/services/campaigns/activities/r
 import type { MissionStep } from '../../src/services/missions/records'
 import type { Application } from '../../src/services/campaigns/submits'
 import type { Entity, Store } from '../store'
-import { type Audience, isInAudience, mayReach, toTargetIds } from './audience'
+import { type Audience, findMembers, isInAudience, mayReach, toTargetIds } from './audience'
 import type { Discussions } from './discussions'
 import { findFixed } from '../../src/services/campaigns/begun'
 import { areSameQuestions } from '../../src/services/campaigns/survey/sameQuestions'
@@ -256,7 +256,10 @@ export class Campaigns {
     return this.mayManage(campaign, person) || (this.statusOf(campaign) > 1 && this.isMeantFor(campaign, person))
   }
   readers(campaign: StoredCampaign) {
-    return this.people.all.filter((person) => person.enabled && this.mayRead(campaign, person)).map(({ id }) => id)
+    const isMeant = this.statusOf(campaign) > 1 ? findMembers(this.people, campaign) : () => false
+    return this.people.all
+      .filter((person) => person.enabled && (this.mayManage(campaign, person) || isMeant(person)))
+      .map(({ id }) => id)
   }
 
   /** The newest first. */

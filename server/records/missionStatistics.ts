@@ -92,40 +92,52 @@ export class MissionStatistics {
     return { start: startDate, end: endDate || this.server.now().slice(0, 10) }
   }
 
-  /** Visit reports contain the name of the store. */
-  private visitsOf({ name }: Level, { start, end }: Period) {
+  /** Returns a function for the visit reports of a store: they contain its name. */
+  private findVisits({ start, end }: Period) {
     const { posts, workspaces } = this.server
-    const isAbout = (post: Post) =>
-      allAnswers(post).some(({ text }) => text === name) &&
+    const isReport = (post: Post) =>
+      post.created_at >= start &&
+      post.created_at.slice(0, 10) <= end &&
+      !post.deleted_at &&
       workspaces.form(posts.workspaceOf(post).formId)?.name === visitForm &&
       posts.isPublished(post)
-    return posts.all.filter(
-      (post) => post.created_at >= start && post.created_at.slice(0, 10) <= end && !post.deleted_at && isAbout(post),
-    )
+    const reports = new Map<unknown, Post[]>()
+    for (const post of posts.all.filter(isReport))
+      for (const text of new Set(allAnswers(post).map((answer) => answer.text)))
+        reports.set(text, [...(reports.get(text) ?? []), post])
+    return ({ name }: Level) => reports.get(name) ?? []
   }
   private isCompliant(post: Post) {
     return !allAnswers(post).some(({ text }) => text === 'À revoir')
   }
 
-  private possible(level: Level, { start, end }: Period) {
+  /** The missions that any store could have done. */
+  private possible({ start, end }: Period) {
     const { missions } = this.server
     return missions.all.filter((mission) => {
       const begins = mission.startDate || mission.created_at
       const isWithin = begins.slice(0, 10) <= end && (!mission.endDate || mission.endDate >= start)
-      return missions.isStarted(mission) && isWithin && missions.levelsOf(mission).some(({ id }) => id === level.id)
+      return missions.isStarted(mission) && isWithin
     })
   }
 
-  storeOf(level: Level, startDate?: string, endDate?: string): StoreStatistics {
-    const { missions } = this.server
+  /** The figures of each store, by its id. */
+  storesFor(reviewer: Person, startDate?: string, endDate?: string): Record<number, StoreStatistics> {
     const period = this.periodOf(startDate, endDate)
-    const possible = this.possible(level, period)
+    const all = this.possible(period)
+    const visitsOf = this.findVisits(period)
+    return Object.fromEntries(
+      this.levelsFor(reviewer).map((level) => [level.id, this.storeOf(level, period, all, visitsOf(level))]),
+    )
+  }
+  private storeOf(level: Level, period: Period, all: StoredMission[], visits: Post[]): StoreStatistics {
+    const { missions } = this.server
+    const possible = all.filter((mission) => missions.isFor(mission, level.id))
     const sent = possible.filter(({ id }) => missions.realizationOf(id, level.id).history.length)
     const validated = sent.filter((mission) => missions.statusOf(mission, level.id) === 'VALIDATED')
     const sendings = sent.flatMap(({ id }) =>
       missions.realizationOf(id, level.id).history.filter(({ status }) => status === 'WAITING_FOR_REVIEW'),
     )
-    const visits = this.visitsOf(level, period)
     const compliant = visits.filter((post) => this.isCompliant(post))
     return {
       level_id: level.id,
@@ -146,7 +158,7 @@ export class MissionStatistics {
   detailOf(level: Level, startDate?: string, endDate?: string): StoreLevelDetail {
     const { missions, people } = this.server
     const period = this.periodOf(startDate, endDate)
-    const visits = this.visitsOf(level, period).sort((one, other) => other.created_at.localeCompare(one.created_at))
+    const visits = this.findVisits(period)(level).sort((one, other) => other.created_at.localeCompare(one.created_at))
     const reports = visits.map((post): StoreActivityItem => ({
       id: post.id,
       type: 'post',
@@ -154,7 +166,8 @@ export class MissionStatistics {
       owner: people.ref(post.userId).full_name,
       status: this.isCompliant(post) ? 'CONFORME' : 'NON_CONFORME',
     }))
-    const realizations = this.possible(level, period).flatMap((mission): StoreActivityItem[] => {
+    const possible = this.possible(period).filter((mission) => missions.isFor(mission, level.id))
+    const realizations = possible.flatMap((mission): StoreActivityItem[] => {
       const last = missions.realizationOf(mission.id, level.id).history.at(-1)
       if (!last) return []
       const subject = { campaign_mission_id: mission.id, campaign_mission_title: mission.title, level_id: level.id }

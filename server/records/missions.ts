@@ -59,6 +59,8 @@ export const asId = (value: unknown) => Number(value) || 0
 /** Missions are campaigns that stores carry out step by step. */
 export class Missions {
   private readonly submitsBy: (key: string) => StepSubmit[]
+  private readonly stores = new Map<number, Map<number, Level>>()
+  private storesFor = ''
 
   constructor(private readonly server: Needed) {
     this.submitsBy = this.submits.groupedBy(({ missionId, levelId }) => keyOf(missionId, levelId))
@@ -81,18 +83,36 @@ export class Missions {
 
   /** The stores are the levels of one dimension, which the platform chooses. */
   get levels(): Level[] {
-    return this.server.organisation.levels.filter((level) => this.isStore(level))
+    const { dimension } = this
+    return this.server.organisation.levels.filter(({ index }) => Number(index) === dimension)
   }
-  private isStore({ index }: Pick<Level, 'index'>) {
-    return Number(index) === (Number(this.server.settings.text('MISSION_LEVEL_TEXT')) || 1)
+  private get dimension() {
+    return Number(this.server.settings.text('MISSION_LEVEL_TEXT')) || 1
   }
-  levelOf(person: Person) {
-    return person.employee.levels.find((level) => this.isStore(level))
+  levelOf(person: Person, dimension = this.dimension) {
+    return person.employee.levels.find(({ index }) => Number(index) === dimension)
   }
-  /** The stores whose people belong to the mission's audience. */
+  /** The stores whose people belong to the mission's audience. They are found once, until something changes. */
   levelsOf(mission: StoredMission): Level[] {
-    const ids = new Set(audienceOf(this.server.people, mission).map((person) => this.levelOf(person)?.id))
-    return this.levels.filter(({ id }) => ids.has(id))
+    return [...this.storesOf(mission).values()]
+  }
+  isFor(mission: StoredMission, levelId: number) {
+    return this.storesOf(mission).has(levelId)
+  }
+  private storesOf(mission: StoredMission) {
+    const { people, organisation, workspaces, campaigns } = this.server
+    const { dimension } = this
+    const decisive = [people.all, organisation.levels, workspaces.all, workspaces.rules, campaigns.all]
+    const version = [dimension, ...decisive.map((records) => records.version)].join()
+    if (this.storesFor !== version) this.stores.clear()
+    this.storesFor = version
+    let stores = this.stores.get(mission.id)
+    if (!stores) {
+      const ids = new Set(audienceOf(people, mission).map((person) => this.levelOf(person, dimension)?.id))
+      stores = new Map(this.levels.flatMap((level) => (ids.has(level.id) ? [[level.id, level]] : [])))
+      this.stores.set(mission.id, stores)
+    }
+    return stores
   }
   peopleOf(levelId: number) {
     return this.server.organisation.peopleWithLevel([levelId])

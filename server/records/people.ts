@@ -116,8 +116,8 @@ export function matchesWords(search: string, ...texts: string[]) {
 }
 
 export class People {
-  /** The ids of the workspaces that a person can read. `Workspaces` sets this function. */
-  readableWorkspaces: (person: Person) => number[] = () => []
+  /** Whether a person can read a workspace. `Workspaces` sets this function. */
+  readsWorkspace: (person: Person, workspaceId: number) => boolean = () => false
   private readonly descriptions: Describe[] = []
 
   constructor(private readonly store: Store) {}

@@ -92,6 +92,7 @@ export class UsersRanking {
   /** One function for each figure, so that sorting thousands of people only computes the figure that is needed. */
   private measures(period: Period): Record<Measured, (person: Person) => unknown> {
     const { campaigns, badges } = this.server
+    const visitsOf = this.usage.countVisits(period)
     // Likes have no date, so they always count.
     const isMeant = ({ created_at }: { created_at?: string }) => !created_at || isWithin(created_at, period)
     const submits = groupBy(campaigns.submits.filter(isMeant), ({ personId }) => personId)
@@ -159,9 +160,9 @@ export class UsersRanking {
       sponsorship_points: () => 0,
       post_status_total_points: points('status'),
       other_points: (person) => rewards(person, 'other') + badgePoints(person),
-      is_active: ({ id }) => this.usage.visitsOf(id, period).days.length > 0,
+      is_active: ({ id }) => visitsOf(id).days > 0,
       total_connection: ({ id }) => {
-        const { desktop, phone } = this.usage.visitsOf(id, period)
+        const { desktop, phone } = visitsOf(id)
         return desktop + phone
       },
       total_posts: count('posts'),

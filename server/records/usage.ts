@@ -1,6 +1,7 @@
 import { day, toDayText } from '../dates'
 import type { Server } from '../server'
 import type { Connection } from '../session'
+import { Crowd } from './crowd'
 import type { Person } from './people'
 import type { Employee } from './staff'
 
@@ -17,6 +18,15 @@ export interface Member {
   unitIds: number[]
   person?: Person
 }
+
+/** How often somebody has connected, and on how many days. */
+interface Visits {
+  days: number
+  desktop: number
+  phone: number
+  minutes: number
+}
+const none: Visits = { days: 0, desktop: 0, phone: 0, minutes: 0 }
 
 /** Both days are included. */
 export interface Period {
@@ -53,30 +63,21 @@ export function isBusinessDay(date: string, withSaturday = false) {
   return weekday > 0 && weekday < (withSaturday ? 7 : 6) && !holidays.includes(date.slice(5, 10))
 }
 
-/** The visits of one person on each day since the beginning. */
-class History {
-  readonly desktop: Uint16Array
-  readonly phone: Uint16Array
-  readonly minutes: Uint16Array
-  constructor(length: number) {
-    this.desktop = new Uint16Array(length)
-    this.phone = new Uint16Array(length)
-    this.minutes = new Uint16Array(length)
-  }
-  came = (index: number) => this.desktop[index] + this.phone[index] > 0
-}
-
 const percent = (part: number, whole: number) => (whole ? Math.round((10_000 * part) / whole) / 100 : 0)
 const mean = (values: number[]) => (values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0)
 const round = (value: number) => Math.round(100 * value) / 100
 
 /** Statistics on who uses the platform, and how often. */
 export class Usage {
-  private histories = new Map<number, History>()
   private first = 0
-  private count = 0
+  /** Of each day since the first. */
+  private visits: VisitDay['visits'][] = []
+  /** For each day, whether people work, without and with Saturdays. */
+  private business: [boolean, boolean][] = []
   private readFor = ''
-  private known: { key: string; days: number[] } = { key: '', days: [] }
+  private readonly crowds = new WeakMap<VisitDay['visits'], Crowd>()
+  private readonly cameIn = new Map<string, Crowd>()
+  private counted = { key: '', totals: new Map<number, Visits>() }
 
   constructor(private readonly server: Server) {}
 
@@ -107,41 +108,47 @@ export class Usage {
     this.readFor = version
     const summed = this.days.all()
     const live = this.connections.filter(({ at }) => !this.days.get(at.slice(0, 10)))
-    const dates = [...summed.map(({ id }) => id), ...live.map(({ at }) => at.slice(0, 10)), this.today].sort()
-    this.first = numberOf(dates[0])
-    this.count = numberOf(this.today) - this.first + 1
-    this.histories = new Map()
-    for (const { id, visits } of summed) {
-      const index = numberOf(id) - this.first
-      for (const [personId, onDesktop, onPhone, minutes] of visits) {
-        const history = this.historyOf(personId)
-        history.desktop[index] += onDesktop
-        history.phone[index] += onPhone
-        history.minutes[index] += minutes
-      }
-    }
-    for (const { personId, at, is_mobile } of live) {
-      this.historyOf(personId)[is_mobile ? 'phone' : 'desktop'][numberOf(at) - this.first] += 1
-    }
-  }
-  private historyOf(personId: number) {
-    let history = this.histories.get(personId)
-    if (!history) this.histories.set(personId, (history = new History(this.count)))
-    return history
+    const [first] = [...summed.map(({ id }) => id), ...live.map(({ at }) => at.slice(0, 10)), this.today].sort()
+    this.first = numberOf(first)
+    const dates = Array.from({ length: numberOf(this.today) - this.first + 1 }, (_, at) => dateOf(this.first + at))
+    this.business = dates.map((date) => [isBusinessDay(date), isBusinessDay(date, true)])
+    const connected = groupBy(live, ({ at }) => at.slice(0, 10))
+    this.visits = dates.map((date) => {
+      const people = groupBy(connected.get(date) ?? [], ({ personId }) => personId)
+      const onPhone = (list: Connection[]) => list.filter(({ is_mobile }) => is_mobile).length
+      return (
+        this.days.get(date)?.visits ??
+        [...people].map(([id, list]) => [id, list.length - onPhone(list), onPhone(list), 0])
+      )
+    })
+    this.cameIn.clear()
   }
 
   /** The days of a period for which there is data, as positions in the histories. */
-  private span(period: Period) {
+  private span({ from, to }: Period) {
     this.read()
-    // Cached, since this is called for each person in turn.
-    const key = `${this.readFor} ${period.from} ${period.to}`
-    if (this.known.key !== key) this.known = { key, days: this.findSpan(period) }
-    return this.known.days
-  }
-  private findSpan({ from, to }: Period) {
     const start = Math.max(0, numberOf(from) - this.first)
-    const end = Math.min(this.count - 1, numberOf(to) - this.first)
+    const end = Math.min(this.visits.length - 1, numberOf(to) - this.first)
     return Array.from({ length: Math.max(0, end - start + 1) }, (_, index) => start + index)
+  }
+
+  private cameOn(index: number) {
+    const visits = this.visits[index]
+    let crowd = this.crowds.get(visits)
+    if (!crowd) this.crowds.set(visits, (crowd = new Crowd(visits.map(([id]) => id))))
+    return crowd
+  }
+  /** Who came on at least one of these days, both included. */
+  private cameBetween(start: number, end: number) {
+    const key = `${start} ${end}`
+    let crowd = this.cameIn.get(key)
+    if (!crowd) {
+      crowd = new Crowd()
+      for (let index = Math.max(0, start); index <= end; index++) crowd.join(this.cameOn(index))
+      if (this.cameIn.size > 5000) this.cameIn.clear()
+      this.cameIn.set(key, crowd)
+    }
+    return crowd
   }
 
   members(isMeant: (member: Member) => boolean = () => true): Member[] {
@@ -160,30 +167,42 @@ export class Usage {
     return [...accounts, ...others].filter(isMeant)
   }
 
-  /** How often a person has connected. */
-  visitsOf(personId: number, period: Period) {
+  /** Returns a function that tells how often a person has connected in the period, and on how many days. */
+  countVisits(period: Period): (personId: number) => Visits {
     const days = this.span(period)
-    const history = this.histories.get(personId)
-    const came = history ? days.filter(history.came) : []
-    const sum = (kind: 'desktop' | 'phone' | 'minutes') => came.reduce((total, at) => total + history![kind][at], 0)
-    return {
-      days: came.map((at) => dateOf(this.first + at)),
-      desktop: sum('desktop'),
-      phone: sum('phone'),
-      minutes: sum('minutes'),
+    const key = [this.readFor, days[0], days.length].join()
+    if (this.counted.key !== key) {
+      const totals = new Map<number, Visits>()
+      for (const index of days)
+        for (const visit of this.visits[index]) {
+          let total = totals.get(visit[0])
+          if (!total) totals.set(visit[0], (total = { ...none }))
+          total.days += 1
+          total.desktop += visit[1]
+          total.phone += visit[2]
+          total.minutes += visit[3]
+        }
+      this.counted = { key, totals }
     }
+    const { totals } = this.counted
+    return (personId) => totals.get(personId) ?? none
+  }
+  /** Returns a function for the days on which a person came. */
+  findDates(period: Period) {
+    const days = this.span(period).map((index) => ({ date: dateOf(this.first + index), came: this.cameOn(index) }))
+    return (personId: number) => days.flatMap(({ date, came }) => (came.has(personId) ? date : []))
   }
 
   /** How people use the platform in a period. */
   summary(members: Member[], period: Period) {
     const accounts = members.flatMap(({ person }) => person ?? [])
-    const visits = accounts.map(({ id }) => this.visitsOf(id, period)).filter(({ days }) => days.length)
+    const countFor = this.countVisits(period)
+    const visits = accounts.map(({ id }) => countFor(id)).filter(({ days }) => days)
     const total = (kind: 'desktop' | 'phone' | 'minutes') => visits.reduce((sum, visit) => sum + visit[kind], 0)
-    const business = this.span(period)
-      .map((at) => dateOf(this.first + at))
-      .filter((date) => isBusinessDay(date))
-    const worked = visits.reduce((sum, { days }) => sum + days.filter((date) => isBusinessDay(date)).length, 0)
-    const personDays = visits.reduce((sum, { days }) => sum + days.length, 0)
+    const business = this.span(period).filter((index) => this.business[index][0])
+    const crowd = new Crowd(accounts.map(({ id }) => id))
+    const worked = business.reduce((sum, index) => sum + crowd.countSharedWith(this.cameOn(index)), 0)
+    const personDays = visits.reduce((sum, { days }) => sum + days, 0)
     const seconds = Math.round((60 * total('minutes')) / (personDays || 1))
     const duration = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
     const withoutZeros = duration.slice(duration.findIndex((part, index) => part || index === 2))
@@ -220,22 +239,25 @@ export class Usage {
 
   /** The statistics of some people for each day of a period. */
   daily(members: Member[], period: Period) {
-    const days = this.span(period)
-    const accounts = members.flatMap(({ person }) =>
-      person ? { since: person.created_at.slice(0, 10), history: this.histories.get(person.id) } : [],
-    )
-    return days.map((at) => {
+    const accounts = members
+      .flatMap(({ person }) => (person ? { id: person.id, since: person.created_at.slice(0, 10) } : []))
+      .sort((one, other) => (one.since < other.since ? -1 : 1))
+    const known = new Crowd()
+    let count = 0
+    return this.span(period).map((at) => {
       const date = dateOf(this.first + at)
-      const known = accounts.filter(({ since }) => since <= date)
-      const within = (length: number) => Array.from({ length }, (_, back) => at - back).filter((index) => index >= 0)
-      const countOver = (length: number) => {
-        const window = within(length)
-        return known.filter(({ history }) => history && window.some(history.came)).length
-      }
+      for (; accounts[count]?.since <= date; count++) known.put(accounts[count].id)
+      const countOver = (length: number) => known.countSharedWith(this.cameBetween(at - length + 1, at))
+      const lastMonth = Array.from({ length: Math.min(30, at + 1) }, (_, day) => at - day)
+        .reverse()
+        .map((day) => known.countSharedWith(this.cameOn(day)))
       const ratioOver = (length: number, withSaturday = false) => {
-        const window = within(length).filter((index) => isBusinessDay(dateOf(this.first + index), withSaturday))
-        const came = known.reduce((sum, { history }) => sum + (history ? window.filter(history.came).length : 0), 0)
-        return percent(came, window.length * known.length)
+        const window = lastMonth.slice(-length)
+        const worked = window.filter((_, index) => this.business[at - window.length + 1 + index][Number(withSaturday)])
+        return percent(
+          worked.reduce((sum, came) => sum + came, 0),
+          worked.length * count,
+        )
       }
       const uniqueConnections = countOver(1)
       return {
@@ -243,8 +265,8 @@ export class Usage {
         uniqueConnections,
         lastPastWeekConnections: countOver(7),
         lastPastMonthConnections: countOver(30),
-        employeeWithUserCount: known.length,
-        employeeWithoutUserCount: members.length - known.length,
+        employeeWithUserCount: count,
+        employeeWithoutUserCount: members.length - count,
         utilisationRates: percent(uniqueConnections, members.length),
         lastPassWeekBusinessDaysRatio: ratioOver(7),
         lastMonthBusinessDaysRatio: ratioOver(30),
@@ -273,12 +295,11 @@ export class Usage {
     }
   }
 
-  /** Whether somebody has visited the platform in the week from this day. */
-  cameAfter(personId: number, date: string, to: string) {
-    const week = { from: date.slice(0, 10), to: dateOf(Math.min(numberOf(date) + 6, numberOf(to))) }
-    const days = this.span(week)
-    const history = this.histories.get(personId)
-    return Boolean(history && days.some(history.came))
+  /** Who has visited the platform in the week from this day. */
+  cameAfter(date: string, to: string) {
+    this.read()
+    const start = numberOf(date)
+    return this.cameBetween(start - this.first, Math.min(start + 6, numberOf(to)) - this.first)
   }
 }
 

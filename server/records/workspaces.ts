@@ -1,5 +1,6 @@
 import type { WorkspaceRule } from '../../src/core/user/records'
 import type { WorkspaceFormInputType } from '../../src/services/workspaces/records'
+import { Crowd } from './crowd'
 import { type People, type Person, hasRole } from './people'
 import type { Entity, Store } from '../store'
 import type * as Wire from '../wire'
@@ -99,6 +100,8 @@ export class Workspaces {
   tracksOf: (workspaceId: number) => NonNullable<Wire.Workspace['tracks']> = () => []
   private readonly rulesIn: (workspaceId: number) => Rule[]
   private readonly enabledBy: (kind: Kind | null) => Person[]
+  /** By the list of people that each was made of, which is a new one after a change. */
+  private readonly crowds = new WeakMap<Person[], Crowd>()
   private readonly counts = new Map<number, { reader: number; writer: number }>()
 
   constructor(
@@ -106,8 +109,10 @@ export class Workspaces {
     private readonly people: People,
     private readonly now: () => string,
   ) {
-    people.readableWorkspaces = (person) =>
-      this.rulesOf(person).flatMap((rule) => (rule.is_readable ? rule.workspace_id : []))
+    people.readsWorkspace = (person, id) => {
+      const workspace = this.all.get(id)
+      return Boolean(workspace && this.rightsIn(workspace)(person).is_readable)
+    }
     people.describe((person) => ({
       workspaces_rules: this.rulesOf(person).map(toWire),
       hasAccessReviews: this.moderates(person),
@@ -236,23 +241,36 @@ export class Workspaces {
     return this.people.all.filter((person) => person.enabled && Boolean(rightsOf(person)[right]))
   }
 
+  /** The same people as `peopleWith`, also for hundreds of workspaces at once. */
+  crowdWith(workspace: Workspace, right: 'is_readable' | 'is_half_readable' | 'is_writable') {
+    const crowd = new Crowd()
+    for (const kind of ['internals', 'externals'] as const)
+      if (givenRights(workspace, kind)[right]) crowd.join(this.enabledCrowd(kind))
+    // All others have the rights of their kind.
+    const rightsOf = this.rightsIn(workspace)
+    for (const id of [workspace.ownerId, ...this.rulesIn(workspace.id).map(({ personId }) => personId)]) {
+      const person = this.people.all.get(id)
+      if (person?.enabled) crowd.put(person.id, Boolean(rightsOf(person)[right]))
+    }
+    return crowd
+  }
+  private enabledCrowd(kind: Kind) {
+    const people = this.enabledBy(kind)
+    const known = this.crowds.get(people)
+    if (known) return known
+    const crowd = new Crowd(people.map(({ id }) => id))
+    this.crowds.set(people, crowd)
+    return crowd
+  }
+
   /** Counts the readers and writers. The result is cached, since every list of workspaces contains it. */
   private countPeople(workspace: Workspace) {
     const known = this.counts.get(workspace.id)
     if (known) return known
-    const rightsOf = this.rightsIn(workspace)
-    // People without a rule of their own have the rights of their kind.
-    const ids = new Set([workspace.ownerId, ...this.rulesIn(workspace.id).map(({ personId }) => personId)])
-    const apart = [...ids].flatMap((id) => this.people.all.get(id) ?? []).filter(({ enabled }) => enabled)
-    const count = (right: 'is_readable' | 'is_writable') => {
-      const kinds = (['internals', 'externals'] as const).filter((kind) => givenRights(workspace, kind)[right])
-      return (
-        kinds.reduce((sum, kind) => sum + this.enabledBy(kind).length, 0) +
-        apart.filter((person) => rightsOf(person)[right]).length -
-        apart.filter((person) => kinds.includes(kindOf(person))).length
-      )
+    const counts = {
+      reader: this.crowdWith(workspace, 'is_readable').size,
+      writer: this.crowdWith(workspace, 'is_writable').size,
     }
-    const counts = { reader: count('is_readable'), writer: count('is_writable') }
     this.counts.set(workspace.id, counts)
     return counts
   }

@@ -4,6 +4,7 @@ import type { LevelDay, SharedTagViews } from '../../src/services/metrics/record
 import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
 import { Figure, Named } from '../bodies'
 import { type Cell, csv, sendFile } from '../exports'
+import { Crowd } from '../records/crowd'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
 import { type RankingQuery, UsersRanking } from '../records/ranking'
@@ -29,11 +30,12 @@ interface LevelQuery {
 
 /** The subscribers of a workspace. Its posts stay out of the feeds of those who have muted it. */
 interface Readers {
-  ids: Set<number>
-  muted: Set<number>
+  all: Crowd
+  total: number
+  reached: Crowd
 }
 type FindReaders = (post: Pick<Post, 'workspaceId'>) => Readers
-const nobody: Readers = { ids: new Set(), muted: new Set() }
+const nobody: Readers = { all: new Crowd(), total: 0, reached: new Crowd() }
 
 /** Statistics on the use of the platform. */
 export default defineRoutes((server) => {
@@ -58,11 +60,11 @@ export default defineRoutes((server) => {
   const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).length
 
   /** How many of a post's readers could see it in their feed, and how many read it. */
-  function audienceOf(post: Post, { ids, muted }: Readers, { to }: Period) {
+  function audienceOf(post: Post, { all, total, reached }: Readers, { to }: Period) {
     return {
-      seen: [...ids].filter((id) => !muted.has(id) && usage.cameAfter(id, post.created_at, to)).length,
-      read: posts.readingsOf(post).filter(({ personId }) => ids.has(personId)).length,
-      total: ids.size,
+      seen: total && reached.countSharedWith(usage.cameAfter(post.created_at, to)),
+      read: total && posts.readingsOf(post).filter(({ personId }) => all.has(personId)).length,
+      total,
     }
   }
 
@@ -84,14 +86,17 @@ export default defineRoutes((server) => {
   }
 
   /** Returns a function for the readers of a post's workspace, which finds them only once for each request. */
-  function findReaders(isCounted = (_id: number) => true): FindReaders {
+  function findReaders(counted?: Crowd): FindReaders {
     const known = new Map<number, Readers>()
     return ({ workspaceId }) => {
-      const workspace = found(workspaces.all.get(workspaceId))
-      const idsWith = (right: 'is_readable' | 'is_half_readable') =>
-        new Set(workspaces.peopleWith(workspace, right).flatMap(({ id }) => (isCounted(id) ? id : [])))
-      const readers = known.get(workspaceId) ?? { ids: idsWith('is_readable'), muted: idsWith('is_half_readable') }
-      known.set(workspaceId, readers)
+      let readers = known.get(workspaceId)
+      if (!readers) {
+        const workspace = found(workspaces.all.get(workspaceId))
+        const readable = workspaces.crowdWith(workspace, 'is_readable')
+        const all = counted ? readable.sharedWith(counted) : readable
+        const reached = all.sharedWith(workspaces.crowdWith(workspace, 'is_half_readable'), false)
+        known.set(workspaceId, (readers = { all, total: all.size, reached }))
+      }
       return readers
     }
   }
@@ -109,6 +114,11 @@ export default defineRoutes((server) => {
   })
 
   const ofLevel = (id: number) => usage.members(({ levelIds }) => levelIds.includes(id))
+  function membersByLevel() {
+    const members = new Map<number, Member[]>(levels.all().map(({ id }) => [id, []]))
+    for (const member of usage.members()) for (const id of new Set(member.levelIds)) members.get(id)?.push(member)
+    return members
+  }
 
   api.get<{ Querystring: PeriodQuery & { levelIndex?: string; page?: string; limit?: string } }>(
     '/level/metrics',
@@ -118,34 +128,39 @@ export default defineRoutes((server) => {
       const own = levels.filter((level) => level.index === index)
       own.sort((one, other) => one.name.localeCompare(other.name, 'fr') || one.id - other.id)
       const period = usage.periodOf(query)
+      const members = membersByLevel()
       return pageOf(own, query.page, query.limit, 50).map(({ id, name }) => ({
         id,
         name,
-        ...usage.averages(ofLevel(id), period),
+        ...usage.averages(members.get(id)!, period),
       }))
     },
   )
 
-  /** The reach of posts with the tags chosen by the platform. */
-  function viewsOf(readersOf: FindReaders, date: string, length: number, name: 'week' | 'month'): SharedTagViews[] {
+  /** Returns a function for the reach of posts with the tags chosen by the platform, in the days before a date. */
+  function findViews(readersOf: FindReaders) {
     const wanted = settings.text('SHARED_TAGS_REACHES').split(',').filter(Boolean).map(Number)
-    const period = periodBefore(date, length)
-    return wanted.flatMap((id) => {
+    const tagged = wanted.flatMap((id) => {
       const tag = posts.tags.get(id)
-      if (!tag) return []
-      const tagged = posts.all.filter((post) => post.tagIds.includes(id) && isOut(post, period))
-      const { reach, strictReach } = figuresOf(tagged, period, readersOf)
-      return tagged.length ? { id, name: tag.name, color: tag.color, [name]: { reach, strictReach } } : []
+      return tag ? { tag, list: posts.all.filter((post) => post.tagIds.includes(id) && posts.isPublished(post)) } : []
     })
+    return (date: string, length: number, name: 'week' | 'month'): SharedTagViews[] => {
+      const period = periodBefore(date, length)
+      return tagged.flatMap(({ tag: { id, name: tagName, color }, list }) => {
+        const own = list.filter(({ created_at }) => isWithin(created_at, period))
+        if (!own.length) return []
+        const { reach, strictReach } = figuresOf(own, period, readersOf)
+        return { id, name: tagName, color, [name]: { reach, strictReach } }
+      })
+    }
   }
 
   function daysOf(members: Member[], query: LevelQuery): LevelDay[] {
-    const ids = new Set(members.map(({ person }) => person?.id))
-    const readersOf = findReaders((id) => ids.has(id))
+    const viewsOf = findViews(findReaders(new Crowd(members.flatMap(({ person }) => person?.id ?? []))))
     return usage.daily(members, usage.periodOf({ period: 'custom', ...query })).map((point) => ({
       ...point,
-      sharedTagsPastWeekViews: JSON.stringify(viewsOf(readersOf, point.createdAt.slice(0, 10), 7, 'week')),
-      sharedTagsPastMonthViews: JSON.stringify(viewsOf(readersOf, point.createdAt.slice(0, 10), 30, 'month')),
+      sharedTagsPastWeekViews: JSON.stringify(viewsOf(point.createdAt.slice(0, 10), 7, 'week')),
+      sharedTagsPastMonthViews: JSON.stringify(viewsOf(point.createdAt.slice(0, 10), 30, 'month')),
     }))
   }
 
@@ -180,7 +195,7 @@ export default defineRoutes((server) => {
           workspaces: own.map(({ id, name, icon_color }) => ({
             name,
             color: icon_color,
-            numberFollowers: readersOf({ workspaceId: id }).ids.size,
+            numberFollowers: readersOf({ workspaceId: id }).total,
             ...figures(postsOf(id)),
           })),
         }
@@ -255,10 +270,11 @@ export default defineRoutes((server) => {
   api.get<{ Querystring: LevelQuery }>('/export/metrics/level/users', download, ({ user, query }, reply) => {
     const level = findLevel(user, query.level)
     const period = usage.periodOf({ period: 'custom', ...query })
+    const visitsOf = usage.countVisits(period)
     const rows = ofLevel(level.id).flatMap(({ person }): Cell[][] => {
       if (!person) return []
-      const { days, desktop, phone } = usage.visitsOf(person.id, period)
-      return [[person.last_name, person.first_name, person.email, days.length, desktop, phone]]
+      const { days, desktop, phone } = visitsOf(person.id)
+      return [[person.last_name, person.first_name, person.email, days, desktop, phone]]
     })
     const head = ['Nom', 'Prénom', 'E-mail', 'Jours avec connexion', 'Sur ordinateur', 'Sur mobile']
     return sendFile(reply, `${level.name} - utilisateurs.csv`, csv([head, ...rows]))
@@ -289,22 +305,26 @@ export default defineRoutes((server) => {
     path: string,
     name: string,
     head: string[],
-    toRows: (person: Person, period: Period) => Cell[][],
+    findRows: (period: Period) => (personId: number) => Cell[][],
   ) =>
     api.get<{ Querystring: RankingQuery }>(path, download, ({ user, query }, reply) => {
       checkRole(user, 'ROLE_SUPER_ADMIN')
-      const period = ranking.periodOf(query)
+      const rowsOf = findRows(ranking.periodOf(query))
       const rows = ranking
         .people(query)
-        .flatMap((person) => toRows(person, period).map((cells) => [person.last_name, person.first_name, ...cells]))
+        .flatMap((person) => rowsOf(person.id).map((cells) => [person.last_name, person.first_name, ...cells]))
       return sendFile(reply, `${name}.csv`, csv([['Nom', 'Prénom', ...head], ...rows]))
     })
-  addHistory('/stats/login/history/download', 'Connexions', ['Jour'], ({ id }, period) =>
-    usage.visitsOf(id, period).days.map((date) => [date]),
-  )
-  addHistory('/stats/socket/connections', 'Sessions', ['Sur ordinateur', 'Sur mobile', 'Minutes'], ({ id }, period) => {
-    const { desktop, phone, minutes } = usage.visitsOf(id, period)
-    return desktop + phone ? [[desktop, phone, minutes]] : []
+  addHistory('/stats/login/history/download', 'Connexions', ['Jour'], (period) => {
+    const datesOf = usage.findDates(period)
+    return (id) => datesOf(id).map((date) => [date])
+  })
+  addHistory('/stats/socket/connections', 'Sessions', ['Sur ordinateur', 'Sur mobile', 'Minutes'], (period) => {
+    const visitsOf = usage.countVisits(period)
+    return (id) => {
+      const { desktop, phone, minutes } = visitsOf(id)
+      return desktop + phone ? [[desktop, phone, minutes]] : []
+    }
   })
 })
 

@@ -334,12 +334,9 @@ export default defineRoutes((server) => {
     startDate?: string
     endDate?: string
   }
-  api.get<{ Querystring: StorePeriod }>('/dashboard/levels/statistics', ({ user, query }) => {
-    const { startDate, endDate } = query
-    return Object.fromEntries(
-      statistics.levelsFor(user).map((level) => [level.id, statistics.storeOf(level, startDate, endDate)]),
-    )
-  })
+  api.get<{ Querystring: StorePeriod }>('/dashboard/levels/statistics', ({ user, query }) =>
+    statistics.storesFor(user, query.startDate, query.endDate),
+  )
   api.get<{ Querystring: StorePeriod }>('/dashboard/deeply/level/stats', ({ user, query }) => {
     const level = found(statistics.levelsFor(user).find(({ id }) => id === asId(query.levelId)))
     return statistics.detailOf(level, query.startDate, query.endDate)

@@ -10,7 +10,7 @@ export default defineRoutes(({ api, people }) => {
     if (hasRole(request.user, 'ROLE_HIDE_LIST_USERS')) return []
     const { criteria = '', onlyEnabledUsers, workspaceId } = request.query
     const excluded = queryNumbers(request, 'excludedUserIds')
-    const mayRead = (id: number) => people.readableWorkspaces(people.all.get(id)!).includes(Number(workspaceId))
+    const mayRead = (id: number) => people.readsWorkspace(people.all.get(id)!, Number(workspaceId))
     return people.all
       .filter(({ id, enabled }) => !excluded.includes(id) && (enabled || !isTrue(onlyEnabledUsers ?? true)))
       .filter((person) => matchesWords(criteria, person.full_name, person.email))
