@@ -357,6 +357,32 @@ for (const [name, kind] of Object.entries(kinds))
     expect(count(server)).toBe(1)
   })
 
+test('a message outlives the page that has sent it: it stands in the conversation, once, and nothing is in the box', async ({
+  open,
+  server,
+  habit,
+}) => {
+  test.skip(isForgetful(habit))
+  const { path, fill, send, count, address } = kinds['a message']
+  const page = await open('employee', (path as (server: RunningServer) => string)(server))
+  page.on('dialog', (dialog) => dialog.accept())
+  const box = page.getByRole('textbox', { name: 'Taper un message' })
+  for (const arrives of [true, false]) {
+    await fill(page)
+    const line = arrives ? await loseAnswer(page, 'POST', address) : null
+    if (!line) await page.context().setOffline(true)
+    await send(page)
+    await line?.isStored()
+    await line?.restore()
+    await page.context().setOffline(false)
+    await page.reload()
+    await expect.poll(() => count(server)).toBe(1)
+    await expect(page.getByRole('log').getByText(words)).toHaveCount(1)
+    await expect(box).toHaveValue('')
+    kinds['a message'].undo(server)
+  }
+})
+
 test('what is added to the lists of the back office stands there once', async ({ open, habit }) => {
   test.skip(isForgetful(habit))
   const page = await open('admin', '/admin/tips')

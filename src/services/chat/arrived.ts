@@ -1,7 +1,6 @@
 import { quietly, type ErrorBody } from '@/core/http'
-import { isUnclear } from '@/core/outcomes'
 import { User } from '@/core/user/user'
-import { knowsWriteIds, type Press } from '@/core/writes'
+import type { Press } from '@/core/writes'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { findConversation } from './conversation'
@@ -21,11 +20,11 @@ export const isSent = (
   (answer === undefined || answer?.id === sent.answer?.id) &&
   Boolean(from) === Boolean(sent.from)
 
-/** For servers that don't keep their answers. */
+/** For servers that don't keep their answers. Rejects while nobody can tell. */
 export async function findMessage(channelId: number, message: OutgoingMessage, after: number) {
   Channel.resetCache()
-  const page = await quietly(Channel.getMessages(channelId)).catch(() => null)
-  return page?.messages.find((each) => isSent(message, after, each))
+  const { messages } = await quietly(Channel.getMessages(channelId))
+  return messages.find((each) => isSent(message, after, each))
 }
 
 export const getLatestId = (channelId: number) =>
@@ -39,11 +38,13 @@ export async function postOnce(channelId: number, message: OutgoingMessage & Pre
   const after = getLatestId(channelId)
   try {
     const stored = await quietly(Channel.postMessage(channelId, message))
-    return stored?.id ? stored : await findMessage(channelId, message, after)
+    return stored?.id ? stored : await findMessage(channelId, message, after).catch(() => undefined)
   } catch (failure) {
-    const mayBeThere = isUnclear(failure as ErrorBody) && !knowsWriteIds()
-    const stored = mayBeThere && (await findMessage(channelId, message, after))
-    if (stored) return stored
+    if ((failure as ErrorBody).mayBeDone) {
+      const stored = await findMessage(channelId, message, after).catch(() => null)
+      if (stored) return stored
+      Object.assign(failure as ErrorBody, { mayBeDone: stored === null })
+    }
     throw failure
   }
 }

@@ -8,9 +8,8 @@ import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { knowsWriteIds, newPress, type Press } from '@/core/writes'
+import { knowsWriteIds, newPress } from '@/core/writes'
 import { Drafts } from '@/services/drafts/drafts'
-import { findArrived } from '@/services/drafts/sendNew'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
@@ -23,8 +22,10 @@ export type BoxFile = OutgoingAttachment | (UploadedFile & { rotate?: number })
 export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: BoxFile[] }
 
 /** A message that is being sent. */
-interface Sending extends Press {
+interface Sending {
   message: OutgoingMessage
+  /** The id of the press: it stays the same until there is an answer, also over a reload. */
+  write?: string
   /** The latest known message when it was sent. Absent before that, and after a refusal. */
   sentAfter?: number
 }
@@ -89,6 +90,8 @@ const toStoredAnswer = (answer?: ChatMessage | null) =>
   answer && { id: answer.id, user: answer.user, content: answer.content, created_at: answer.created_at }
 
 const savingPause = 300
+/** Older ones go back to the box: nobody remembers that they wanted to say this now. */
+const longestPress = 3_600_000
 
 /** The text box of a conversation, with the messages that are still being sent. */
 class Outbox {
@@ -117,18 +120,18 @@ class Outbox {
   retrieveDraft() {
     const stored = this.drafts.get(this.channelId)
     if (!stored) return
-    const { content = null, attachments = [], link = null, answer = null, outgoing = [] } = stored
+    const { content = null, attachments = [], link = null, answer = null, outgoing = [], date } = stored
     const written = { content, attachments, link, answer }
-    this.message = joinMessages([...outgoing.map(({ message }) => message), written])
+    // Their writer has pressed, and the page has gone: with their ids, they count once.
+    const isUnderWay = knowsWriteIds() && Date.now() - Date.parse(date) < longestPress
+    const returned = isUnderWay ? [] : outgoing
+    this.message = joinMessages([...returned.map(({ message }) => message), written])
     this.typed = toMark(this.message)
-    if (!outgoing.length) return
-    this.returned = { entries: outgoing, mark: this.typed }
-    if (knowsWriteIds())
-      for (const entry of outgoing)
-        findArrived(entry).then(
-          (isThere) => isThere && this.dropArrived([entry]),
-          () => {}, // asked again when it is sent
-        )
+    if (returned.length) this.returned = { entries: returned, mark: this.typed }
+    else if (outgoing.length) {
+      this.queue.push(...outgoing)
+      void this.deliver()
+    }
   }
 
   saveDraft() {
@@ -237,17 +240,18 @@ class Outbox {
   /** What may have arrived before the line was cut isn't sent again. */
   private async deliverOne(sending: Sending) {
     const { message, sentAfter } = sending
-    if (sentAfter !== undefined) {
-      const arrived = await findArrived(sending, () => findMessage(this.channelId, message, sentAfter))
-      if (arrived) return arrived.data
+    if (sentAfter !== undefined && !sending.write) {
+      const arrived = await findMessage(this.channelId, message, sentAfter).catch(() => null)
+      if (arrived) return arrived
     }
     if (!this.isSame()) throw closed // it stays a draft of whoever has written it
-    Object.assign(sending, newPress(), { sentAfter: getLatestId(this.channelId) })
+    sending.write ??= newPress().$$write
+    sending.sentAfter = getLatestId(this.channelId)
     this.saveDraft()
     try {
-      return await postOnce(this.channelId, { ...toRaw(message), $$write: sending.$$write })
+      return await postOnce(this.channelId, { ...toRaw(message), $$write: sending.write })
     } catch (failure) {
-      if (!isUnclear(failure as ErrorBody)) sending.sentAfter = undefined
+      if (!isUnclear(failure as ErrorBody)) Object.assign(sending, { write: undefined, sentAfter: undefined })
       throw failure
     }
   }

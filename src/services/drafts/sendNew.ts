@@ -20,6 +20,7 @@ import { note, read, toKey, type Sent } from './unanswered'
  */
 export interface Search<Answer> {
   after: number
+  /** Returns undefined if it isn't there, and null while that isn't sure. */
   find: (sent: Sent) => Promise<Answer | null | undefined>
 }
 
@@ -110,9 +111,11 @@ export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRe
     return stored
   } catch (failure) {
     const isOpen = isUnclear(failure as ErrorBody)
-    const found = isOpen && !press.$$write && search && (await quietly(search.find(read()[key])).catch(() => null))
+    const isSearched = isOpen && !press.$$write && search
+    const found = isSearched && (await quietly(search.find(read()[key])).catch(() => null))
     if (found || !isOpen) note(key)
     if (found) return found
+    if (isSearched && found === undefined) Object.assign(failure as ErrorBody, { mayBeDone: false })
     throw failure
   } finally {
     if (running.get(key) === answer) running.delete(key)

@@ -33,7 +33,7 @@ export const searchComments = (getKnown: () => Comment[], postId?: number): Sear
   after: Math.max(0, ...getKnown().map(({ id }) => Number(id))),
   async find(sent) {
     const known = findSent(getKnown(), sent)
-    if (known || !postId) return known
+    if (known || !postId) return known ?? null
     const [post] = await quietly(Posts.getPostById(postId)).catch(unlessCut([]))
     return post && findSent(post.comments, sent)
   },
