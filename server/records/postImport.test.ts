@@ -98,8 +98,12 @@ it('leaves a post where its text would no longer be read, and keeps answers that
   expect(posts.answersFor(post, null).map(({ inputId }) => inputId)).toEqual([900_000])
   await move(second, first, { [inputs[0].id]: 900_000 })
   expect(posts.answersFor(post, null).map(({ text }) => text)).toEqual(['Toiture', 'Toiture'])
+
+  const alone = posts.add({ workspaceId: first.id, userId: 1, answers: storeAnswers(answers.slice(0, 1)) })
+  expect(await move(first, second, {})).not.toContain(alone.id) // it would arrive empty
 })
 
+const signs = 'Vis <M8> acier, si a<b et b>c'
 /** A field of each kind; "plain" is a post without a form. Null: the post stays, as it is. */
 it.each<[from: string, given: Partial<Answer>, to: string, moved: Partial<Answer> | null]>([
   ['plain', { text: rich }, 'long_text', { text: rich }],
@@ -110,11 +114,13 @@ it.each<[from: string, given: Partial<Answer>, to: string, moved: Partial<Answer
   ['plain', { text: mention }, 'text', null],
   ['plain', { text: '<p>Portes &amp; serrures</p>' }, 'select', { text: 'Portes & serrures' }],
   ['plain', { text: rich }, 'select', null],
+  ['text', { text: signs }, 'long_text', { text: 'Vis &lt;M8> acier, si a&lt;b et b>c' }],
+  ['long_text', { text: 'Vis &lt;M8&gt; acier, si a&lt;b et b&gt;c' }, 'text', { text: signs }],
   ['plain', { text: rich }, 'files', null],
   ['plain', { text: rich }, 'title', null],
   ['long_text', { text: rich }, 'long_text', { text: rich }],
   ['long_text', { text: '<p>Toit &lt; 3 m</p>' }, 'text', { text: 'Toit < 3 m' }],
-  ['text', { text: 'Tom & Léa <lea@orival.test>' }, 'long_text', { text: 'Tom & Léa <lea@orival.test>' }],
+  ['text', { text: 'Tom & Léa <lea@orival.test>' }, 'long_text', { text: 'Tom &amp; Léa &lt;lea@orival.test>' }],
   ['text', { text: '06 12' }, 'numeric', null],
   ['text', { text: '1 200,5' }, 'numeric', { number: 1200.5 }],
   ['text', { text: '12/05/2026' }, 'date', { date: day }],

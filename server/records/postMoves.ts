@@ -34,13 +34,16 @@ const nameLinks = (html: string) =>
     })
     .join('</a>')
 
-/** Answers in words, or null if they have something that words alone can't say. */
-function toWords({ people }: Server, answers: Partial<Answer>[]) {
-  if (answers.some(({ text }) => /<(?:img|iframe|video|audio)\b|="mention"/i.test(text ?? ''))) return null
+const escapeSigns = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+
+/** Answers in words, or null if they have something that words alone can't say. Only long texts are HTML. */
+function toWords({ people }: Server, answers: Partial<Answer>[], from: WorkspaceFormInputType) {
+  const isRich = from === 'long_text'
+  if (isRich && answers.some(({ text }) => /<(?:img|iframe|video|audio)\b|="mention"/i.test(text ?? ''))) return null
   return answers
     .map(({ date, text, qualification, ...answer }) => {
       if (date) return date.slice(0, 10).split('-').reverse().join('/')
-      const words = writeAnswer(people, { ...answer, text: text && nameLinks(text) })
+      const words = text && !isRich ? text : writeAnswer(people, { ...answer, text: text && nameLinks(text) })
       return qualification ? `${words} (${qualification})` : words
     })
     .join(', ')
@@ -61,10 +64,10 @@ function convert(
   if (from === to.type && !withChoice.includes(from)) return answers
   const isOffered = ({ text }: Partial<Answer>) => to.has_dynamic_values || to.values.includes(text!)
   if (from === to.type && answers.every(isOffered)) return answers
-  const words = toWords(server, answers)
+  const words = toWords(server, answers, from)
   if (words === null || unheld[to.type]?.test(words)) return null
   if (to.type === 'email') return isEmail(words) ? [{ text: words }] : null
-  const read = readAnswer(server, to, to.type === 'long_text' ? words : words.replace(/\s+/g, ' '))
+  const read = readAnswer(server, to, to.type === 'long_text' ? escapeSigns(words) : words.replace(/\s+/g, ' '))
   return read?.length ? read : null
 }
 
@@ -96,7 +99,8 @@ export function movePosts(
   if (from.formId && !to.formId) refuse(400)
   if (from.id === to.id) return [] // they are there already, and keep their answers
   const sources = workspaces.form(from.formId)?.workspace_form_inputs ?? []
-  const matches = (workspaces.form(to.formId)?.workspace_form_inputs ?? [])
+  const targets = workspaces.form(to.formId)?.workspace_form_inputs ?? []
+  const matches = targets
     .map((input) => ({ input, source: String(mapping[input.id] ?? '') }))
     .filter(({ source }) => source)
   const isUsed = (source: string | number) => matches.some((match) => match.source === String(source))
@@ -117,7 +121,10 @@ export function movePosts(
     // Answers would hide a text that isn't among them.
     if (!from.formId && answers.length && !isUsed('content') && !isEmptyHtml(post.content)) return null
     const isHeld = ({ inputId }: Answer) => isUsed(inputId) || answers.some((each) => each.inputId === inputId)
-    return [...answers, ...allAnswers(post).filter((each) => !isHeld(each))]
+    const all = [...answers, ...allAnswers(post).filter((each) => !isHeld(each))]
+    // With none that the destination asks for, the post would arrive empty.
+    const isShown = !from.formId || !all.length || all.some(({ inputId }) => targets.some(({ id }) => id === inputId))
+    return isShown || !isEmptyHtml(post.content) ? all : null
   }
 
   return posts.all

@@ -41,7 +41,7 @@ class PostMovesService {
   private isDone = false
   /** The posts of the last move; they stay when the dialog is closed and opened again. */
   movedIds: number[] | null = null
-  /** How many posts the source still has after it. */
+  /** How many of the posts that were meant have stayed. */
   left: { total: number; name: string } | null = null
 
   open() {
@@ -81,6 +81,14 @@ class PostMovesService {
     return !isBegun || this.isDone || areChangesGivenUp()
   }
 
+  private async countLeft({ id }: Workspace, movedIds: unknown) {
+    const [selected, excluded] = [this.selectedIds, this.excludedIds].map((text) => new Set(toLines(text).map(Number)))
+    const total = await quietly(Posts.getPostsCountByWorkspace(id)).catch(() => 0)
+    if (!selected.size) return Math.max(0, total - excluded.size)
+    const moved = Array.isArray(movedIds) ? movedIds.map(Number) : [...selected]
+    return Math.min(total, [...selected].filter((each) => !excluded.has(each) && !moved.includes(each)).length)
+  }
+
   async move() {
     const { from, to, inputMapping, selectedIds, excludedIds } = this
     if (!this.canMove || findStrangers(`${selectedIds}\n${excludedIds}`).length) return
@@ -94,7 +102,7 @@ class PostMovesService {
           from!.id,
           to!.id,
         )
-        const total = await quietly(Posts.getPostsCountByWorkspace(from!.id)).catch(() => 0)
+        const total = from!.id === to!.id ? 0 : await this.countLeft(from!, movedIds)
         return { movedIds, left: total ? { total, name: from!.name } : null }
       },
       settle: ({ movedIds, left }) => {
