@@ -57,9 +57,9 @@ test('no text holds up the screens that show it beside others', async ({ open, s
       await expect(entries.filter({ hasText: 'La première' })).toBeVisible({ timeout: 100 })
     }).toPass({ intervals: [100] })
   }
-  await passAll(page.locator('[data-message]'), -1000)
+  await passAll(page.locator('[data-message]'), -3000)
   await goWithin(page, '/')
-  await passAll(page.getByRole('article'), 1000)
+  await passAll(page.getByRole('article'), 3000)
 
   await goWithin(page, '/calendar')
   const events = page.locator('.view').getByRole('complementary').getByRole('listitem')

@@ -1,6 +1,7 @@
 // Draws the words of the first post before the client is there, in the frame that the client has left at the last visit
 // (`components/posts/feed/postFrame.ts`). `start.ts` has asked for the posts, and loads this script.
 import { LastingStore } from '@/core/storage'
+import { isOrderly } from '@/presentation/html/orderly'
 import { frameKey, getFilled, marks, type PostFrame } from '@/services/posts/postFrame'
 import { copyPlain, create, findAnswer } from './drawing'
 
@@ -21,7 +22,10 @@ function draw(place: HTMLElement, { html, texts }: PostFrame, post: Entry) {
     const words = document.createElement('template')
     node.data = node.data.replace(marks, (_, mark: string, isWhole: string) => {
       const text = String(find(post, texts[mark.charCodeAt(0) - 0xe000]) ?? '')
-      if (text.startsWith('<')) words.innerHTML = text
+      if (text.startsWith('<')) {
+        if (!isOrderly(text)) return '' // the client sets it in order
+        words.innerHTML = text
+      }
       return isWhole ? text : text.charAt(0)
     })
     if (!node.data) node.parentElement?.remove()

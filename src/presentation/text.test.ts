@@ -1,6 +1,9 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { loadOrder } from '@/presentation/html/untangle'
 import { attachmentIcon } from './attachmentIcon'
 import { capitalize, decodeEntities, getFirstLetter, raiseFirst, striptags } from './text'
+
+beforeAll(loadOrder)
 
 it.each([
   [capitalize, 'ÉCOLE', 'École'],

@@ -3,12 +3,15 @@ import { isBlock, isText } from './markup'
 export interface Limits {
   characters?: number
   lines?: number
+  /** Films, sounds and frames. */
+  players?: number
 }
 
 export const readMoreLimits = { characters: 280, lines: 15 }
 
 const omission = '…'
-const media = ['IMG', 'IFRAME', 'VIDEO', 'AUDIO', 'HR']
+const players = ['IFRAME', 'VIDEO', 'AUDIO']
+const media = ['IMG', 'HR', ...players]
 let segmenter: Intl.Segmenter | undefined
 
 /**
@@ -27,8 +30,9 @@ export function clipText(text: string, limits: Limits = {}) {
 
 /** Where a tree reaches its limits: a text with an offset, or the first node to leave out. */
 function findEnd(root: Node, limits: Limits) {
-  const { characters, lines } = { ...readMoreLimits, ...limits }
+  const { characters, lines, players: most = Infinity } = { ...readMoreLimits, ...limits }
   let left = characters
+  let playersLeft = most
   let line = 0
   let emptyLines = 0
   let isLineOpen = false
@@ -36,6 +40,7 @@ function findEnd(root: Node, limits: Limits) {
   function visit(node: Node): { node: Node; offset?: number } | undefined {
     const hasText = isText(node) && node.data.trim() !== ''
     if (isText(node) && !hasText && node.length > characters) return { node }
+    if (players.includes(node.nodeName) && !playersLeft--) return { node }
     if (hasText || media.includes(node.nodeName)) {
       if (!isLineOpen) line += 1 + emptyLines
       emptyLines = 0

@@ -8,6 +8,7 @@ import { finish } from './finish'
 import { dressText, hasLinkFinder } from './links'
 import { getFirstPages, getTexts, parse } from './markup'
 import { remember } from './textCache'
+import { getRest } from './untangle'
 
 interface FormatOptions {
   /** Shortens the text. All tags stay closed. */
@@ -22,7 +23,7 @@ interface FormatOptions {
 const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 
 /** What is drawn at once of a text: a longer one would hold up the page. Pictures in it don't count. */
-const firstPages = { characters: 20_000, lines: 2000 }
+const firstPages = { characters: 20_000, lines: 1000, players: 50 }
 
 const getTextsOutside = (selector: string, content: Node, pattern: RegExp) =>
   getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
@@ -46,7 +47,7 @@ function format(text: string, { clip, isWhole, isNewWindow }: FormatOptions) {
 
 /** Everything besides the text that changes its formatting. */
 const surroundings = computed(() =>
-  JSON.stringify([Config.links, hasEmojiNames(), hasLinkFinder(), User.getUserObject()?.id]),
+  JSON.stringify([Config.links, hasEmojiNames(), hasLinkFinder(), !getRest(), User.getUserObject()?.id]),
 )
 const formats = new Map<string, (text: string) => string>()
 
@@ -68,8 +69,8 @@ export function formatContent(text: string | null | undefined, options: FormatOp
 }
 
 /** Whether the text goes on after what is drawn at once. */
-export const isVeryLong = (text: string | null | undefined) =>
-  (text?.length ?? 0) > firstPages.characters && read(text!).goesOn
+export const isVeryLong = (text?: string | null) =>
+  Boolean(text) && (text!.length > firstPages.characters || getFirstPages(text!) !== text) && read(text!).goesOn
 
 /** Whether clipping would hide some of the text. */
 export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>

@@ -2,7 +2,9 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { sanitize } from './sanitize'
+import { loadOrder } from './untangle'
 
+beforeAll(loadOrder)
 beforeAll(() => {
   Config.setCurrentPlatform({
     hostnames: ['intra.example'],
@@ -77,6 +79,9 @@ it.each([
   ['background-image: url(javascript:alert(1))', null],
   ['background: url("https://example.org/a.png")', 'background: url("https://example.org/a.png");'],
   ['transform: scale(99); z-index: 9999; width: 50%', 'width: 50%;'],
+  ['height: 3000000px; max-height: 99999px; color: red', 'max-height: 99999px; color: red;'],
+  ['padding: 1px 9e9px; line-height: 9999; font: 700 12px/1.5 Arial', 'font: 700 12px/1.5 Arial;'],
+  ['height: 15.0pt; border: 1px solid rgb(120, 120, 120)', 'height: 15.0pt; border: 1px solid rgb(120, 120, 120);'],
 ])('keeps of the style %s only what stays in its place', (style, kept) => {
   const page = document.createElement('p')
   page.setAttribute('style', style)
@@ -92,6 +97,10 @@ describe('frames', () => {
     ['https://evilyoutube.com/embed/a', null],
     ['https://www.facebook.com/plugins/video.php', null],
     ['javascript:alert(1)', null],
+    ['/api/download/attachments/5/internal.json?isFull=true', '/api/download/attachments/5/internal.json?isFull=true'],
+    ['/api/download/links/12/user/1', null],
+    ['/api/download//Links/12/user/1', null],
+    ['/redirect?state=a', null],
   ])('%s', (address, shown) => {
     const frame = draw(
       `<iframe class="ql-video" src="${address}" sandbox="allow-top-navigation"></iframe>`,
@@ -121,4 +130,16 @@ it.each([
   )
   expect(page.innerHTML.includes('/api/user') || page.innerHTML.includes('%61pi')).toBe(false)
   expect(page.querySelector('img')!.hasAttribute('src')).toBe(isLoaded)
+})
+
+it('bounds what a text adds to the height of the page, and the cells that its own cover', () => {
+  const rows = (cell: string, count: number) =>
+    `<table border><tbody>${`<tr>${cell}</tr>`.repeat(count)}</tbody></table>`
+  const count = (html: string, attribute: string) => draw(html).querySelectorAll(`[${attribute}]`).length
+  expect(count(rows('<td rowspan="3" colspan="2">a</td>', 500), 'rowspan')).toBe(500)
+  expect(count(rows('<td rowspan="60000" colspan="1000">a</td>', 400), 'rowspan')).toBe(0)
+  expect(count(rows('<td height="20" style="height: 15pt">a</td>', 500), 'height][style')).toBe(500)
+  expect(count('<p style="height: 2000px">a</p>'.repeat(400), 'style')).toBeLessThan(20)
+  expect(count('<img width="3000" height="4000">'.repeat(100), 'height')).toBe(100)
+  expect(count('<span style="font-size: 3em">'.repeat(20), 'style')).toBe(4)
 })

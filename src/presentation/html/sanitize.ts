@@ -1,9 +1,9 @@
 import purifier from 'dompurify'
-import { untangle } from '@/core/untangle'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
 import { keepHarmlessStyles } from './styles'
 import { remember } from './textCache'
+import { getRest, untangle } from './untangle'
 
 purifier.setConfig({
   ALLOWED_TAGS: allowedTags,
@@ -47,6 +47,7 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
     if (!value) element.removeAttributeNode(attribute)
     else if (value !== attribute.value) attribute.value = value
   }
+  getRest()?.bound(element)
 })
 
 /** Limits what another site may do within its frame. */
@@ -67,10 +68,13 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
   if (element.nodeName === 'A' && element.hasAttribute('target')) element.setAttribute('rel', 'noopener')
 })
 
-const clean = remember((html) => purifier.sanitize(untangle(html)))
+const clean = remember((html) => {
+  getRest()?.beginText()
+  return purifier.sanitize(html)
+})
 
 /**
  * All HTML that wasn't written in this repository must pass here: it keeps its formatting and loses everything that
  * could run.
  */
-export const sanitize = (html: string): string => (html?.includes('<') ? clean(html) : (html ?? ''))
+export const sanitize = (html: string): string => (html?.includes('<') ? clean(untangle(html)) : (html ?? ''))

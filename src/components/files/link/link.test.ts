@@ -5,10 +5,13 @@ import { answerRequests, refuse } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { loadOrder } from '@/presentation/html/untangle'
 import type { Link } from '@/services/files/links/records'
 import type { Post } from '@/services/posts/records'
 import { getLinkForm } from './form'
 import { describePost, loadLinkedPost } from './internalPost'
+
+beforeAll(loadOrder)
 
 const link = (changes: Partial<Link>): Link => ({ id: 1, url: 'https://site.test/page', type: 'link', ...changes })
 const frame = (src: string) =>

@@ -1,4 +1,4 @@
-import { parse, toMarkup } from '@/presentation/html/markup'
+import { toMarkup } from '@/presentation/html/markup'
 
 /** Each shortcode stands alone in a paragraph. The browser closes columns that an author has left open. */
 const shortcodes: [RegExp, (size: string) => string][] = [
@@ -11,10 +11,10 @@ const shortcodes: [RegExp, (size: string) => string][] = [
 const writeColumns = (content: string) =>
   shortcodes.reduce((text, [pattern, write]) => text.replace(pattern, (_found, size) => write(size)), content)
 
-/** The text of an article as readers see it: with its columns, and its videos as wide as the page. */
-export function prepareContent(content = '') {
+/** The text of an article as readers see it: with its columns, and its videos as wide as the page. `read` parses it. */
+export function prepareContent(content = '', read: (html: string) => HTMLTemplateElement) {
   if (!/\[col|ql-video/.test(content)) return content
-  const { content: tree } = parse(writeColumns(content))
+  const { content: tree } = read(writeColumns(content))
   for (const video of tree.querySelectorAll('.ql-video')) {
     const frame = document.createElement('div')
     frame.className = 'embed-responsive'

@@ -1,8 +1,11 @@
 import { beforeAll, expect, it } from 'vitest'
+import { loadOrder } from '@/presentation/html/untangle'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { createEditor } from './editor'
 import { getPastedFormats, toolbars } from './toolbar'
+
+beforeAll(loadOrder)
 
 beforeAll(() => {
   Config.setCurrentPlatform({ hostnames: [] } as unknown as PlatformConfig)

@@ -2,6 +2,7 @@ import type Quill from 'quill/core'
 import { computed, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
 import { loadPart } from '@/core/parts'
 import { escapeHtml } from '@/core/translations/expressions'
+import { loadOrder } from '@/presentation/html/untangle'
 import type { EditorOptions } from './editor'
 
 /** Lines typed in a plain field, as the editor would write them. */
@@ -45,7 +46,7 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady }
   const isPlain = computed(() => !editor.value && (model.value ?? '') === toParagraphs(typed.value))
 
   async function load() {
-    const { createEditor } = await loadPart(loadEditor)
+    const [{ createEditor }] = await Promise.all([loadPart(loadEditor), loadOrder()])
     if (!holder.value) return
     const area = field.value
     // A phone's keyboard may still be at a word that the model hasn't heard of.
