@@ -80,6 +80,13 @@ describe('a double click', () => {
       undefined,
       ['one'],
     ],
+    [
+      'counts twice on an arrow that each page draws anew',
+      '<button id="one" data-way="next"></button>',
+      (page) => (page.innerHTML = '<button id="two" data-way="next"></button>'),
+      undefined,
+      ['one', 'two'],
+    ],
     ['counts once on what it would close again', '<button id="one" aria-expanded="false">', stay, undefined, ['one']],
     ['is none by keyboard', two, replace, { detail: 0 }, ['one', 'two']],
     ['is none on entries far apart', two, replace, { detail: 2, clientY: 60 }, ['one', 'two']],

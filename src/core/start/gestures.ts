@@ -58,7 +58,8 @@ function findPressed(target: Element) {
 /**
  * Whoever double-clicks means one click. The second one counts only on what the first one was on: something else may have
  * come under the pointer by then. So a list gives its entries keys of their own, or says with `data-about` what an entry is
- * about. What a second click would close again, or open twice, takes only one.
+ * about. An arrow that each page draws anew is the same one while its `data-way` is. What a second click would close again,
+ * or open twice, takes only one.
  */
 export function dropSecondClicks() {
   const takesOne = '[data-backdrop], button[aria-expanded], a[target=_blank]'
@@ -78,10 +79,11 @@ export function dropSecondClicks() {
     Math.hypot(clientX - event.clientX, clientY - event.clientY) < 30 &&
     // Some phones count every tap as a first one.
     (detail > 1 || (timeStamp - event.timeStamp < 350 && matchMedia('(pointer: coarse)').matches))
-  const isOnSame = ({ pressed, about }: Press, before: Press) =>
-    pressed === before.pressed &&
-    about === before.about &&
-    (pressed ? !pressed.matches(takesOne) : before.target.isConnected)
+  const wayOf = ({ pressed }: Press) => pressed?.getAttribute('data-way')
+  const isOnSame = (press: Press, before: Press) =>
+    (press.pressed === before.pressed || (wayOf(press) && wayOf(press) === wayOf(before))) &&
+    press.about === before.about &&
+    (press.pressed ? !press.pressed.matches(takesOne) : before.target.isConnected)
   const listen = (event: MouseEvent) => {
     if (!event.detail) return // a key, or a program that helps somebody
     const target = event.target as Element
