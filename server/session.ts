@@ -128,6 +128,14 @@ export class Sessions {
     reply.setCookie(cookieName, key, { ...cookieOptions, maxAge: sessionLifetime / 1000 })
   }
 
+  /** The session of whoever asks goes on. Returns false if there is none. */
+  renew({ session, cookies, sender }: FastifyRequest, reply: FastifyReply) {
+    if (!session || !sender) return false
+    this.sessions.update(session.id, { expiresAt: this.clock() + sessionLifetime })
+    reply.setCookie(cookieName, cookies[cookieName]!, { ...cookieOptions, maxAge: sessionLifetime / 1000 })
+    return true
+  }
+
   end(request: FastifyRequest, reply: FastifyReply) {
     const { id } = request.session ?? {}
     if (id) this.sessions.remove(id)

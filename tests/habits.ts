@@ -68,6 +68,19 @@ const forgetful: Habit = {
     },
 }
 
+/** By cookie: how many requests of the client each session has served since it was renewed. */
+const served = new Map<string, number>()
+const mostServed = 12
+
+function hasRunOut({ url, headers, routeOptions }: FastifyRequest) {
+  const { cookie, 'sec-fetch-dest': asker } = headers
+  if (!cookie || asker !== 'empty' || !url.startsWith('/api/')) return false
+  if (/\/(token\/refresh|login_check)$/.test(url)) return (served.delete(cookie), false)
+  const count = (served.get(cookie) ?? 0) + 1
+  served.set(cookie, count)
+  return count > mostServed && !routeOptions.config.open
+}
+
 /** What real servers, and the proxies before them, do to the answers that the client expects. */
 const habits = {
   /** Whoever has written or liked something no longer exists. What the local server compares still names them. */
@@ -122,6 +135,8 @@ const habits = {
       url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
     tell: (event, payload) => takeEvent(event, copy(payload)),
   },
+  /** Its sessions are short, and can be renewed. */
+  brief: { instead: (request) => hasRunOut(request) && { status: 401, body: { message: 'Expired JWT Token' } } },
   /** Writes are refused with status 200: only the answer says so. */
   errors: { instead: (request) => isWrite(request) && { status: 200, body: { error: refusal } } },
   /** It has no time for a read that it hasn't heard before: half of these refusals say when it will. */
@@ -159,6 +174,7 @@ export function answerBy(name: HabitName, pages: FastifyInstance) {
   const { unknown = [], change, answer, instead }: Habit = habits[name]
   firstSent.clear()
   refusedOnce.clear()
+  served.clear()
   pages.addHook('onRequest', async (request, reply) => {
     for (const member of unknown) delete (request.query as Members)[member]
     const { status, body, retryAfter } = instead?.(request) || {}

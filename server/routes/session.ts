@@ -26,7 +26,9 @@ export default defineRoutes(({ api, store, sessions, people, settings, now }) =>
     return { token: sessions.createToken('connection', person, reply.request.session) }
   })
 
-  api.post('/token/refresh', takes({ refresh_token: Text }, open), ({ body }, reply) => {
+  api.post('/token/refresh', takes({ refresh_token: Text }, open), (request, reply) => {
+    const { body } = request
+    if (!body.refresh_token && sessions.renew(request, reply)) return {}
     const person = sessions.useToken('refresh', body.refresh_token)
     if (!person) {
       sessions.dropCookie(reply)

@@ -43,6 +43,8 @@ interface ApplicationEvents {
   'alert:added': void
   'alert:toast:hide': void
   'connection:back': void
+  /** Something that was pressed waits for the line. */
+  'connection:awaited': void
   'device:app:onstatechange': { isActive: boolean }
   'device:onesignal:onsubscribe': void
   /** Something about it that its record doesn't tell by itself. */
