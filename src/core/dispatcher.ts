@@ -42,7 +42,6 @@ export class DispatcherService<Events extends object> {
 interface ApplicationEvents {
   'alert:added': void
   'alert:toast:hide': void
-  'connection:awaited': void
   'connection:back': void
   /** Something that was pressed waits for the line. */
   'connection:awaited': void
