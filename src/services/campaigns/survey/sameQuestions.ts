@@ -24,11 +24,14 @@ export const withFixedIds = <Kind extends Entry & { answers?: Entry[] }>(entries
 
 const wordsOf = ({ title, label }: Entry) => title ?? label ?? ''
 
-/** Where an entry stands in another version of its list, or -1. Some servers keep no ids: then its words tell. */
+/**
+ * Where an entry stands in another version of its list, or -1. Some servers keep no ids: then its words tell. Where both
+ * have one, the same words under another id are something new.
+ */
 export function findSame(entry: Entry, place: number, list: Entry[]) {
   const found = entry.id == null ? -1 : list.findIndex(({ id }) => String(id) === String(entry.id))
   if (found >= 0) return found
-  const isSame = (other: Entry) => wordsOf(entry) === wordsOf(other)
+  const isSame = (other: Entry) => (entry.id == null || other.id == null) && wordsOf(entry) === wordsOf(other)
   return list[place] && isSame(list[place]) ? place : list.findIndex(isSame)
 }
 

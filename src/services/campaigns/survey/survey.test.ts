@@ -127,6 +127,9 @@ it.each(['with ids', 'on servers that keep none'])('keeps each answer with its q
   expect(startAnswers([{ ...colour, answers: offer('Vert') }], given)[0].answer).toBeUndefined()
   expect(areSameQuestions([colour, words], [words, colour])).toBe(false)
   expect(areSameQuestions([colour], [{ ...colour, answers: offer('Vert', 'Rouge', 'Bleu') }])).toBe(false)
+  // Who deletes a question and asks it anew asks something new.
+  const [again] = startAnswers([{ ...words, ...name('Un mot ?', 'anew') }], given)
+  expect(again.answer).toBe(withIds ? undefined : 'Oui')
   // Who corrects a word asks nothing else.
   expect(areSameQuestions([colour], [{ ...colour, title: 'Couleur préférée ?' }])).toBe(withIds)
 })
