@@ -3,6 +3,7 @@ import pluginVue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
 import { noCircles } from './scripts/lint/circles.mjs'
+import { knownOwners } from './scripts/lint/owners.mjs'
 import { noLiteralSpreads } from './scripts/lint/spreads.mjs'
 
 // Imports go one way: core ← services ← presentation ← components ← admin, campaignManagement, landing. Within a folder they begin
@@ -55,6 +56,7 @@ export default tseslint.config(
         rules: {
           'no-circles': noCircles,
           'known-to-browsers': knownToBrowsers,
+          'known-owners': knownOwners,
           'no-literal-spreads': noLiteralSpreads,
         },
       },
@@ -122,6 +124,11 @@ export default tseslint.config(
         },
       ],
     },
+  },
+  {
+    files: ['services', 'components', 'admin', 'campaignManagement'].map((room) => `src/${room}/**/*.ts`),
+    ignores: ['**/*.test.ts'],
+    rules: { 'quorvel/known-owners': 'error' },
   },
   {
     files: ['tests/*.journey.ts'],

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, holdBack, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -256,6 +256,32 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
   await page.goto('/campaigns/recruiting/running')
   await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
   await expect(form.getByLabel('Prénom')).toHaveValue('')
+})
+
+test('the points for one form wait until the next one is closed', async ({ open }) => {
+  const page = await open('employee', '/campaigns/recruiting/running')
+  const form = page.getByRole('dialog')
+  const points = page.getByText('Vous avez gagné 100 points')
+  await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
+  await form.getByLabel('Prénom').fill('Lise')
+  await form.getByLabel('Nom', { exact: false }).nth(1).fill('Roy')
+  await form.getByLabel('Adresse email').fill('lise.roy@exemple.test')
+  await form.getByLabel('Téléphone').fill('+33 6 12 34 56 78')
+  await form.getByLabel(/J'ai obtenu le consentement/).check()
+  await press(form, 'Étape suivante')
+  await form.getByLabel('Travail').check()
+  const letArrive = await holdBack(page, /recruitments\/campaigns\/submits/)
+  await press(form, 'Étape suivante')
+  await page.keyboard.press('Escape')
+  await goWithin(page, '/campaigns/survey/running')
+  await press(cardOf(page, /salle de pause/), 'Répondre')
+  const isStored = page.waitForResponse(/recruitments\/campaigns\/submits/)
+  letArrive()
+  await isStored
+  await form.getByLabel('En ville').check()
+  await expect(points).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await expect(points).toBeVisible()
 })
 
 test('what is shared, liked and commented shows on every card at once', async ({ open }) => {

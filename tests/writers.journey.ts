@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, goWithin, holdBack, signIn, test } from './fixtures'
+import { demoPassword, desktop, emailOf, expect, goWithin, holdBack, phone, signIn, test, type Who } from './fixtures'
 
 // What somebody has written goes out in their name, or not at all.
 
@@ -90,3 +91,223 @@ test('a question stays with the person who was asked: nobody else answers it aft
   await expect(page.getByLabel('Adresse email')).toBeVisible()
   await expect(yes).toHaveCount(0)
 })
+
+interface Place {
+  who?: Who
+  path: string | ((server: RunningServer) => string)
+  /** Up to the field in which one writes. */
+  begin?: (page: Page, hasDraft: boolean) => Promise<unknown>
+  field: (page: Page) => Locator
+  /** What else it needs to be sent. */
+  complete?: (page: Page, words: string) => Promise<unknown>
+  send: (page: Page) => Promise<unknown>
+  /** Where the server keeps it. */
+  collection: string
+  /** What was pressed goes out by itself once its writer is back. */
+  goesOn?: true
+  /** The two belong to one store, whose work is done once. */
+  undo?: (server: RunningServer, words: string) => void
+}
+
+const colleagueEmail = 'chloe.barbier@orival.test'
+
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
+const pressIn = (name: string | RegExp) => (page: Page) => press(page.getByRole('dialog'), name)
+const cardOf = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
+
+const places: Record<string, Place> = {
+  'a conversation': {
+    path({ chat, people }) {
+      const [employee, colleague] = [emailOf('employee'), colleagueEmail].map((name) => people.byName(name)!)
+      return `/channels/${chat.create(employee, [colleague.id], 'Vitrines').id}`
+    },
+    field: (page) => page.getByRole('textbox', { name: 'Taper un message' }),
+    send: (page) => page.keyboard.press('Enter'),
+    collection: 'messages',
+    goesOn: true,
+  },
+  'a comment': {
+    path: garden,
+    async begin(page) {
+      const field = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+      await page.getByRole('article').first().waitFor()
+      if (!(await field.isVisible())) await press(page.getByRole('article').first(), 'Écrire un commentaire')
+    },
+    field: (page) => page.getByRole('textbox', { name: 'Écrire un commentaire' }),
+    send: (page) => press(page, 'Envoyer'),
+    collection: 'comments',
+  },
+  'a post': {
+    path: garden,
+    async begin(page, hasDraft) {
+      await page.locator('button', { has: page.locator('.invitation') }).click()
+      if (hasDraft) await press(page, 'Reprendre le brouillon')
+    },
+    field: text,
+    send: publish,
+    collection: 'posts',
+  },
+  'a mission': {
+    path: ({ missions, people }) => {
+      const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+      const employee = people.byName(emailOf('employee'))!
+      const [first] = missions.stepsOf(mission, missions.levelOf(employee)!.id)
+      missions.submits.update(first.id, { personId: employee.id })
+      return `/open-mission?missionid=${mission.id}`
+    },
+    async begin(page) {
+      await press(page.getByRole('dialog'), 'Reprendre la mission')
+      const add = page.getByRole('dialog').getByRole('button', { name: 'Ajouter un commentaire' })
+      const field = page.getByPlaceholder('Laissez un commentaire')
+      await add.or(field).waitFor()
+      if (await add.isVisible()) await add.click()
+    },
+    field: (page) => page.getByPlaceholder('Laissez un commentaire'),
+    async complete(page) {
+      const chooser = page.waitForEvent('filechooser')
+      await pressIn('Ajouter une pièce-jointe')(page)
+      await (await chooser).setFiles('server/demo/files/vitrine-1.webp')
+    },
+    send: pressIn("Valider l'étape"),
+    collection: 'comments',
+    undo({ missions, discussions }, words) {
+      const { subjectId } = discussions.comments.find(({ content }) => content.includes(words))!
+      missions.submits.update(subjectId, { personId: null, attachmentIds: [], status: null })
+      discussions.comments.removeWhere((comment) => comment.subjectId === subjectId && comment.content.includes(words))
+    },
+  },
+  'a survey': {
+    path({ campaigns, people }) {
+      const { id } = people.byName(colleagueEmail)!
+      campaigns.submits.removeWhere(({ personId }) => personId === id) // the demo has them answer, too
+      return '/campaigns/survey/running'
+    },
+    async begin(page) {
+      await press(cardOf(page, 'salle de pause'), 'Répondre')
+      await page.getByRole('dialog').getByLabel('En ville').check()
+    },
+    field: (page) => page.getByRole('dialog').getByLabel(/Qu’est-ce qui vous ferait rester/),
+    complete: (page) => page.getByRole('dialog').getByPlaceholder('Ma réponse').fill('Une bibliothèque'),
+    send: pressIn('Envoyer mes réponses'),
+    collection: 'campaign_submits',
+  },
+  'a candidate': {
+    path: '/campaigns/recruiting/running',
+    begin: (page) => press(cardOf(page, 'Chef de rayon'), 'Proposer une candidature'),
+    field: (page) => page.getByRole('dialog').getByLabel('Prénom'),
+    async complete(page, words) {
+      const form = page.getByRole('dialog')
+      await form.getByLabel('Nom', { exact: false }).nth(1).fill('Roy')
+      await form.getByLabel('Adresse email').fill(`${words.replace(' ', '.')}@exemple.test`)
+      await form.getByLabel('Téléphone').fill('+33 6 12 34 56 78')
+      await form.getByLabel(/J'ai obtenu le consentement/).check()
+      await press(form, 'Étape suivante')
+      await form.getByLabel('Travail').check()
+    },
+    send: pressIn('Étape suivante'),
+    collection: 'campaign_submits',
+  },
+  'an article': {
+    who: 'admin',
+    path: '/blog/admin',
+    begin: (page) => press(page, 'Nouvel article'),
+    field: (page) => page.getByRole('dialog').getByLabel('Nom (FR)'),
+    async complete(page) {
+      await page.getByRole('dialog').getByRole('textbox', { name: 'Contenu (FR)' }).fill('Menthe et basilic')
+      await page.getByRole('dialog').getByLabel('Catégorie').selectOption('Potager')
+    },
+    send: pressIn('Sauvegarder'),
+    collection: 'blog_articles',
+  },
+  'a tip of the back office': {
+    who: 'admin',
+    path: '/admin/tips',
+    begin: (page) => press(page, 'Créer une astuce'),
+    field: (page) => page.getByRole('dialog').getByRole('textbox').first(),
+    send: pressIn(/^(Enregistrer|Sauvegarder|Valider)/),
+    collection: 'tips',
+  },
+}
+
+async function enter(page: Page, email: string) {
+  await page.getByLabel('Adresse email').fill(email)
+  await page.getByLabel('Mot de passe').fill(demoPassword)
+  await page.getByLabel('Mot de passe').press('Enter')
+  await expect(page.getByRole('button', { name: 'Ouvrir mon menu' })).toBeVisible()
+}
+
+for (const [name, place] of Object.entries(places))
+  test(`a session that ends over ${name} leaves the words to their writer, and none to the next person`, async ({
+    open,
+    server,
+  }) => {
+    const {
+      who = 'employee',
+      begin = async () => {},
+      field,
+      complete = async () => {},
+      send,
+      collection,
+      undo,
+      goesOn,
+    } = place
+    const path = typeof place.path === 'string' ? place.path : place.path(server)
+    const [writer, colleague] = [emailOf(who), colleagueEmail].map((email) => server.people.byName(email)!)
+    if (who === 'admin') server.people.all.update(colleague.id, { roles: writer.roles })
+    const count = (words: string) =>
+      server.store.collection(collection).filter((record) => JSON.stringify(record).includes(words)).length
+    const read = () =>
+      field(page).evaluate(
+        (element) => (element as HTMLInputElement).value ?? (element as HTMLElement).innerText.trim(),
+      )
+    const page = await open(who, path, phone)
+    await page.evaluate(() => Object.assign(window, { isFirstPage: true }))
+
+    async function endOver(words: string, hasDraft = false) {
+      await begin(page, hasDraft)
+      await field(page).fill(words)
+      await complete(page, words)
+      // Before that, something else on the page could notice it.
+      await page.route('**/api/**', async (route) => {
+        if (route.request().method() === 'POST') await page.context().clearCookies()
+        await route.fallback()
+      })
+      await send(page)
+      await expect(page.getByLabel('Adresse email')).toBeVisible()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await page.unroute('**/api/**')
+    }
+
+    await endOver('Mot un')
+    await enter(page, colleagueEmail)
+    await goWithin(page, path)
+    await begin(page, false)
+    expect(await read()).toBe('')
+    await field(page).fill('Mot deux')
+    await complete(page, 'Mot deux')
+    await send(page)
+    await expect.poll(() => count('Mot deux')).toBe(1)
+    undo?.(server, 'Mot deux')
+
+    await page.waitForLoadState('networkidle')
+    for (let left = 3; left && (await page.getByRole('dialog').count()); left--) await page.keyboard.press('Escape')
+    await page.setViewportSize(desktop)
+    await press(page, 'Ouvrir mon menu')
+    await press(page, 'Déconnexion')
+    await pressIn('Déconnexion')(page)
+    await enter(page, emailOf(who))
+    await goWithin(page, path)
+    await endOver('Mot trois', true)
+    await enter(page, emailOf(who))
+    await expect(page).toHaveURL(undo ? '/posts' : path)
+    if (undo) await goWithin(page, path)
+    if (!goesOn) {
+      await begin(page, true)
+      await expect.poll(read).toBe('Mot trois')
+      await complete(page, 'Mot trois')
+      await send(page)
+    }
+    await expect.poll(() => count('Mot trois')).toBe(1)
+    expect(count('Mot un')).toBe(goesOn ? 1 : 0)
+    expect(await page.evaluate(() => 'isFirstPage' in window)).toBe(true) // nothing was loaded anew
+  })

@@ -1,10 +1,10 @@
 import { Config } from '@/core/config/config'
 import { matchesGlob, router, type Params } from '@/core/router/router'
-import { User } from '@/core/user/user'
+import { onPersonChange } from '@/core/user/person'
 
 const area = 'auth.dashboard.**'
 let origin: { targetState: string; targetParams: Params } | null = null
-User.onPersonChange(() => (origin = null))
+onPersonChange(() => (origin = null))
 
 // Known from the first step into the area on, however far one goes in it.
 router.transitionService.onSuccess({ to: area }, (transition) => {

@@ -1,8 +1,8 @@
-const prefix = 'quorvel.'
+const ownPrefix = 'quorvel.own.'
 
 function read(backend: () => Storage, key: string) {
   try {
-    return backend().getItem(prefix + key)
+    return backend().getItem(key)
   } catch {
     return null // storage may be forbidden: the client works without it
   }
@@ -18,7 +18,10 @@ function attempt(run: () => void) {
 }
 
 class StorageService {
-  constructor(private backend: () => Storage) {}
+  constructor(
+    private backend: () => Storage,
+    private readonly prefix = 'quorvel.',
+  ) {}
 
   /** Keeps keys for this tab only, or for good. The choice lasts until the page reloads. */
   keepForTabOnly(onlyTab: boolean) {
@@ -26,7 +29,7 @@ class StorageService {
   }
 
   get<Value>(key: string): Value | null {
-    const text = read(this.backend, key)
+    const text = read(this.backend, this.prefix + key)
     if (text === null) return null
     try {
       return JSON.parse(text)
@@ -37,17 +40,17 @@ class StorageService {
 
   /** Returns whether the value could be stored. */
   set(key: string, value: unknown) {
-    return attempt(() => this.backend().setItem(prefix + key, JSON.stringify(value)))
+    return attempt(() => this.backend().setItem(this.prefix + key, JSON.stringify(value)))
   }
 
   remove(key: string) {
-    attempt(() => this.backend().removeItem(prefix + key))
+    attempt(() => this.backend().removeItem(this.prefix + key))
   }
 
   /** Calls the listener when another window of the same browser changes the key. Returns the function that stops it. */
   onChange(key: string, heard: () => void) {
     const hear = (event: StorageEvent) => {
-      if (event.key === prefix + key || event.key === null) heard()
+      if (event.key === this.prefix + key || event.key === null) heard()
     }
     addEventListener('storage', hear)
     return () => removeEventListener('storage', hear)
@@ -56,5 +59,16 @@ class StorageService {
 
 export const LocalStore = new StorageService(() => localStorage)
 export const TabStore = new StorageService(() => sessionStorage)
+/** Of this tab and its person: it outlasts a reload and a session that ends by itself, but goes with whoever signs out. */
+export const OwnStore = new StorageService(() => sessionStorage, ownPrefix)
 /** Always lasting, whatever `LocalStore.keepForTabOnly` has chosen. */
 export const LastingStore = new StorageService(() => localStorage)
+
+/** Anybody but the person of `OwnStore` finds nothing in it. */
+export function keepOwnFor(userId: number | null) {
+  if (OwnStore.get('userId') === userId) return
+  attempt(() => {
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith(ownPrefix)) sessionStorage.removeItem(key)
+  })
+  OwnStore.set('userId', userId)
+}

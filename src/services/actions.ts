@@ -8,7 +8,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { closed } from '@/core/outcomes'
 import { getReason, isFinal, isGone } from '@/core/refusals'
-import { watchPerson } from '@/core/user/person'
+import { ofPerson, watchPerson } from '@/core/user/person'
 import { changed, type Seen } from './decisions'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
@@ -36,7 +36,7 @@ export interface Action<Answer = unknown> {
   duration?: number
 }
 
-const running = reactive(new Map<object, string[]>())
+const running = ofPerson(reactive(new Map<object, string[]>()))
 
 /** What waits for the line and shows as done: the same press again takes it back. */
 const waiting = new WeakMap<object, Record<string, () => void>>()
@@ -114,7 +114,8 @@ export async function act<Answer>(
     else if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {
-    const others = running.get(key)!.filter((each) => each !== name)
+    // The next person may be doing the same by now.
+    const others = (running.get(key) ?? []).filter((each) => each !== name || !isSame())
     if (others.length) running.set(key, others)
     else {
       running.delete(key)

@@ -2,7 +2,7 @@ import { reactive, toRaw } from 'vue'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { isFinal } from '@/core/refusals'
-import { User } from '@/core/user/user'
+import { onPersonChange } from '@/core/user/person'
 
 type Entry = { id: number; updated_at?: string | null }
 
@@ -63,7 +63,7 @@ export class Registry<Kind extends Entry> {
   private readonly forgotten = new FinalizationRegistry<number>((id) => this.find(id) ?? this.known.delete(id))
 
   constructor(private readonly options: Options<Kind> = {}) {
-    User.onPersonChange(() => (this.known = new Map()))
+    onPersonChange(() => (this.known = new Map()))
   }
 
   find(id: number | string) {

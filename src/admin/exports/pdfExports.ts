@@ -4,6 +4,7 @@ import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { choices, field, picker } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
+import { onPersonChange } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
@@ -16,6 +17,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** The data feeds that can be chosen, as they came with the list. */
 let workspaces: Workspace[] = []
+onPersonChange(() => (workspaces = []))
 
 /** Data feeds that this person's list doesn't hold stay in the export. */
 const toForm = (config: PdfExportConfig): PdfExportConfig => ({

@@ -1,11 +1,12 @@
 import { shallowReactive } from 'vue'
 import { quietly } from '@/core/http'
 import { Languages } from '@/core/settings/languages'
+import { ofPerson } from '@/core/user/person'
 import type { HelpdeskCategory } from '@/services/knowledge/helpdesk/records'
 import { HelpdeskAdministration } from '@/services/knowledge/helpdesk/administration'
 
 /** What the forms offer, as it was loaded last. */
-export const choices = shallowReactive({ codes: [] as string[], categories: [] as HelpdeskCategory[] })
+export const choices = ofPerson(shallowReactive({ codes: [] as string[], categories: [] as HelpdeskCategory[] }))
 
 export async function loadChoices() {
   const [languages, categories] = await Promise.all([

@@ -5,6 +5,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { addressHint, tellUnknown } from '@/components/ui/form/addresses'
 import { field, lines, number, picker, text, tick, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { getLevelName } from '@/services/people/organisation/names'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/services/people/organisation/records'
@@ -13,7 +14,7 @@ import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { loadStructure, nameOfLevel, structure } from './structure'
 
-const workspaces = shallowRef<Workspace[]>([])
+const workspaces = ofPerson(shallowRef<Workspace[]>([]))
 
 const targets = ['readable_workspaces_target', 'writable_workspaces_target', 'levels_target'] as const
 type Target = (typeof targets)[number]

@@ -10,7 +10,7 @@ import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/reco
 import { Languages } from '@/core/settings/languages'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
-import { watchPerson } from '@/core/user/person'
+import { onPersonChange, watchPerson } from '@/core/user/person'
 import { Init } from '@/core/start/init'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { loadStored } from './loadSettings'
@@ -33,6 +33,7 @@ const typedKinds = ['integer', 'text', 'long_text']
 const typingPause = 750
 /** Shared by all pages: one that opens waits for what the one before still saves. */
 let queue: Promise<void> | null = null
+onPersonChange(() => (queue = null))
 export const isSaving = () => Boolean(queue)
 
 /** What is stored once everything that is on its way has arrived. */

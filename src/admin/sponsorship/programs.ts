@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { defineList } from '@/components/shell/list/defineList'
 import type { List } from '@/components/ui/list/list'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { act } from '@/services/actions'
 import { SponsorshipClientProgram } from '@/services/sponsorship/programs'
 import type { SponsorshipProgram } from '@/services/sponsorship/records'
@@ -19,7 +20,7 @@ const move = (program: Program, way: 'up' | 'down', list: List<Program>) =>
   })
 
 /** Which group of the form is open: it stays so for the next programme. */
-const tab = ref<string | null>(null)
+const tab = ofPerson(ref<string | null>(null))
 
 /** What clients can recommend somebody for, in the order in which it is offered. */
 export default defineList<Program>({

@@ -5,6 +5,7 @@ import { addressHint } from '@/components/ui/form/addresses'
 import { color, group, lines, number, picker, richText, text, tick } from '@/components/ui/form/fields'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { AdminTag } from '@/services/posts/tags/records'
@@ -21,7 +22,7 @@ const toForm = ({ tagUsers, ...tag }: TagForm): TagForm => ({
 })
 
 /** Addresses that nobody has, from the last refusal. */
-const unknown = ref<string[]>([])
+const unknown = ofPerson(ref<string[]>([]))
 const getUnknown = ({ data }: ErrorBody) => (data as { content?: { remaining_users?: string[] } })?.content
 
 async function save(tag: TagForm) {
@@ -67,7 +68,7 @@ const flagColumn = (key: 'isEssential' | 'isWeeklyListing' | 'isPostsStacked', n
 })
 
 /** The tag whose managers are unfolded. */
-const unfolded = ref<number>()
+const unfolded = ofPerson(ref<number>())
 
 /** The tags that the platform offers to everyone. */
 export default defineList<TagForm, OrganizationalUnit[]>({

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { sendRequest, type Request } from '@/core/request'
 import { isWithin, Route, setParams } from '@/core/router/router'
-import { User } from '@/core/user/user'
+import { onPersonChange } from '@/core/user/person'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { getOpenIds, openBranch, toBranches, type Branch } from './branches'
 
@@ -34,7 +34,7 @@ class Content {
 
 export const ContentTree = shallowReactive(new Content())
 
-User.onPersonChange(() => void (ContentTree.branches = []))
+onPersonChange(() => void (ContentTree.branches = []))
 
 /** Loads everything afresh. What is open stays so, and what has changed comes into view: the content of `openId`. */
 export async function refresh(openId?: number) {

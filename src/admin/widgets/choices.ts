@@ -3,6 +3,7 @@ import { Navbar } from '@/core/navbar/navbar'
 import { loadPart } from '@/core/parts'
 import { sendRequest, type Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { Blog } from '@/services/knowledge/blog/blog'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
@@ -103,7 +104,7 @@ const loaders: Partial<Record<WidgetPicker, () => Promise<Choices>>> = {
   ambassador: loadAmbassadors,
 }
 
-const requests = new Map<string, Request<Choices>>()
+const requests = ofPerson(new Map<string, Request<Choices>>())
 
 /** Asked for when a field first offers them, and once for all fields of the editor. */
 export function getChoices(kind: WidgetPicker) {

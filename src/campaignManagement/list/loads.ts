@@ -1,4 +1,5 @@
 import { quietly } from '@/core/http'
+import { onPersonChange } from '@/core/user/person'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import type { CampaignFilter, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
@@ -27,6 +28,7 @@ const toKey = (name: Name, { type, status, page }: ListPlace) => [name, type, st
 const longest = 1000
 
 let asked = new Map<string, { at: number; answer: Promise<unknown> }>()
+onPersonChange(() => asked.clear())
 
 /** Asks for a list while its tile is still being pressed: a click takes people about 80 ms. */
 export function askAhead(place: ListPlace) {

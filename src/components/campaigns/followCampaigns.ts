@@ -1,5 +1,6 @@
 import { Modal } from '@/core/modal/modal'
 import { catchUp, createTurn } from '@/core/turns'
+import { ofPerson } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Dispatcher } from '@/services/notifications/topics'
@@ -9,7 +10,7 @@ import { CampaignForm } from './campaignForm/campaignForm'
 const getAnswered = () => (Modal.isOpen('campaign_form') ? CampaignForm.campaign : null)
 
 /** Their cards show the former state until it is this window's turn. */
-const outdated = new Set<Campaign>()
+const outdated = ofPerson(new Set<Campaign>())
 const renewal = createTurn(
   () => {
     for (const campaign of outdated) void renewRecord(campaign)

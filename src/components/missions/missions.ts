@@ -4,7 +4,7 @@ import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
-import { User } from '@/core/user/user'
+import { onPersonChange } from '@/core/user/person'
 import { MissionRecords } from '@/services/missions/missions'
 import type { Mission } from '@/services/missions/records'
 import { isReviewer } from '@/services/missions/status'
@@ -69,6 +69,6 @@ class MissionsService extends MissionRecords {
 }
 
 export const Missions = reactive(new MissionsService()) as MissionsService
-User.onPersonChange(() => {
+onPersonChange(() => {
   Object.assign(Missions, { missions: [], realizations: [], realizationsLevels: [], selectedMission: null })
 })

@@ -1,8 +1,10 @@
 import { nextTick, onMounted, useTemplateRef } from 'vue'
 import { getControlName } from '@/core/shell/controlName'
+import { onPersonChange } from '@/core/user/person'
 
 /** The name of the control used last, until it has the focus again in the screen that its use has created anew. */
 let used: string | null = null
+onPersonChange(() => (used = null))
 
 /**
  * Each filter creates the screen again. This scrolls the list to its top, and gives the focus back to the control that

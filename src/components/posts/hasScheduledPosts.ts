@@ -1,6 +1,7 @@
 import { firstScreen } from '@/core/firstScreen'
 import { wait } from '@/core/later'
 import { Init } from '@/core/start/init'
+import { onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
 import { LastLook } from './lastLook'
@@ -9,6 +10,7 @@ const lastLook = new LastLook('hasScheduledPosts')
 export const hadScheduledPosts = () => lastLook.hadSome ?? false
 
 let asked: Promise<boolean> | null = null
+onPersonChange(() => (asked = null))
 async function ask() {
   const hasSome = await Posts.hasScheduledPosts()
   lastLook.note(hasSome)

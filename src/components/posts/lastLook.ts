@@ -7,6 +7,7 @@ interface Found {
   hasSome: boolean
 }
 
+/** Of the page: it is drawn anew at its next start. */
 let hasNews = false
 
 /** The next start keeps other places above the posts than this one. */

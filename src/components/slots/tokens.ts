@@ -3,7 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, choice, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { onPersonChange } from '@/core/user/person'
 import { Slot } from '@/services/slots/slots'
 
 /** What the server says when a token can't be used. */
@@ -17,7 +17,7 @@ const tokenErrors: Record<string, string> = {
 
 /** The last token that was refused, to be mended. */
 let refusedToken = ''
-User.onPersonChange(() => (refusedToken = ''))
+onPersonChange(() => (refusedToken = ''))
 
 /** Somebody types the token that they were given, and gets its slot. */
 export async function useSlotToken() {

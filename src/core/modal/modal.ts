@@ -1,10 +1,11 @@
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import { state as deviceState } from '@/core/device/state'
 import { firstScreen } from '@/core/firstScreen'
 import { later } from '@/core/later'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { ComponentLoader } from '@/core/router/views'
 import { tellMissing } from '@/core/start/release'
+import { onPersonChange } from '@/core/user/person'
 import { holdTyping, releaseTyping } from './typingAhead'
 
 export interface ModalOptions {
@@ -175,6 +176,12 @@ class ModalService {
     for (const name of Object.keys(this.listeners)) this.tellClosed(name)
   }
 
+  /** Dialogs go with the page of the person who has opened them: the next one finds nothing of what was in them. */
+  beginAnew() {
+    for (const dialog of this.dialogs) dialog.isMounted = dialog.mountsEarly ?? false
+    nextTick(() => this.closeAll()) // their forms keep a draft as they go
+  }
+
   /** Calls back when an open dialog closes, however that happens, and at once if it hasn't opened. */
   onceClosed(name: string, hear: () => void) {
     this.listeners[name] = hear
@@ -225,3 +232,4 @@ class ModalService {
 }
 
 export const Modal = reactive(new ModalService()) as ModalService
+onPersonChange(() => Modal.beginAnew())

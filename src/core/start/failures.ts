@@ -19,8 +19,7 @@ async function leaveLostSession() {
   rememberPlace()
   await Session.softLogout()
   tell('ERROR_DISCONNECTED', 3000)
-  await Promise.allSettled([go(Config.loginStateName)])
-  Modal.closeAll() // dialogs that stay open would cover the sign-in page
+  go(Config.loginStateName)
 }
 
 async function explain(failure: ErrorBody) {

@@ -1,8 +1,10 @@
 import type { Transition } from '@uirouter/core'
 import { isLeft } from '@/core/alert/unsavedChanges'
+import { runAll } from '@/core/later'
 import { isReload, returnToEntry } from '@/core/router/history'
 import { router } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import { onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 
 /**
@@ -18,7 +20,10 @@ interface Unsent {
   isOnItsWay?: () => boolean
   /** Called before the page is closed or reloaded, to store the input. */
   keep?: () => void
-  /** Called when the person has left the screen all the same: after the question, or because none was needed. */
+  /**
+   * Called when the person has left the screen all the same: after the question, or because none was needed, as when their
+   * session has ended.
+   */
   forget?: (isAgreed: boolean) => void
 }
 
@@ -73,10 +78,12 @@ router.transitionService.onBefore(
   },
   { priority: 50 },
 )
+const leave = (isAgreed: boolean) => runAll([...holders].map((each) => () => each.forget?.(isAgreed)))
 router.transitionService.onSuccess({}, (transition) => {
-  const isAgreed = agreed.has(transition.originalTransition())
-  if (leavesPage(transition)) for (const { forget } of holders) forget?.(isAgreed)
+  if (leavesPage(transition)) leave(agreed.has(transition.originalTransition()))
 })
+// The page goes with the person, before it could lead anywhere.
+onPersonChange(() => User.isLoggedIn() || leave(false))
 
 addEventListener('beforeunload', (event) => {
   for (const { keep } of holders) keep?.()

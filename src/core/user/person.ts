@@ -1,3 +1,4 @@
+import { runAll } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import type { UserRecord } from './records'
 
@@ -30,3 +31,29 @@ export function watchPerson() {
 }
 
 export const setPerson = (user: Person) => void (person = user)
+
+let listeners: (() => void)[] = []
+
+/**
+ * Called whenever somebody's session begins or ends, and when an administrator begins or ends to assist somebody. Returns
+ * the function that stops it.
+ */
+export function onPersonChange(hear: () => void) {
+  listeners.push(hear)
+  return () => {
+    listeners = listeners.filter((listener) => listener !== hear)
+  }
+}
+
+export const tellPersonChange = () => runAll(listeners)
+
+/**
+ * What a module keeps for the person who is signed in: a Map, a Set, a ref, or a record whose members are replaced. It is
+ * as it was at first for the next one, also when that is the same person.
+ */
+export function ofPerson<Kept extends object>(kept: Kept): Kept {
+  const first = 'value' in kept ? { value: kept.value } : { ...kept }
+  const isCollection = kept instanceof Map || kept instanceof Set
+  onPersonChange(() => (isCollection ? kept.clear() : Object.assign(kept, first)))
+  return kept
+}

@@ -3,14 +3,12 @@ import { clearCaches, getCache } from '@/core/cache'
 import { Connection } from '@/core/connection'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { closed } from '@/core/outcomes'
-import { runAll } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/answersAhead'
-import { LastingStore, TabStore } from '@/core/storage'
-import { uploadImage } from '@/core/uploadImage'
+import { keepOwnFor, LastingStore, OwnStore } from '@/core/storage'
 import { UserPermissions } from './permissions'
-import { setPerson, watchPerson } from './person'
+import { setPerson, tellPersonChange, watchPerson } from './person'
 import { userShape, type UserRecord } from './records'
 
 const superCampaignRoles = [
@@ -21,7 +19,7 @@ const superCampaignRoles = [
   'ROLE_SUPER_MISSION',
 ]
 
-/** Of this tab: a super campaign manager has chosen to see only their own. */
+/** A super campaign manager has chosen to see only their own. */
 const ownCampaigns = 'ownCampaigns'
 
 const write = { changes: ['user'] } satisfies RequestOptions
@@ -39,7 +37,6 @@ class UserService extends UserPermissions {
   /** Increases whenever another person is signed in or assisted, so that answers for the one before can be dropped. */
   generation = 0
   private token: Promise<{ token: string | null }> | null = null
-  private personListeners: (() => void)[] = []
   private lastUpdate: Promise<unknown> = Promise.resolve()
   /** How often one has begun or ended: odd while it is on its way. */
   private updates = 0
@@ -55,9 +52,10 @@ class UserService extends UserPermissions {
   }
 
   setIsLoggedIn(value = false) {
-    if (value !== this.isLoggedInState) this.generation++
-    this.isLoggedInState = value
     LastingStore.set('isSignedIn', value)
+    if (value === this.isLoggedInState) return
+    this.isLoggedInState = value
+    this.beginAnew()
   }
 
   /**
@@ -78,17 +76,20 @@ class UserService extends UserPermissions {
       return this.getUser(ignoreInterceptor, token, useCache)
     }
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
-    if (!isCached && this.user) LastingStore.set('userId', this.user.id)
+    if (!isCached && this.user) {
+      LastingStore.set('userId', this.user.id)
+      keepOwnFor(this.user.id)
+    }
     // From the answer: the role store may still hold those of another person.
     const roles = [...data.roles, ...(this.user?.roles ?? [])]
-    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = !TabStore.get(ownCampaigns)
+    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = !OwnStore.get(ownCampaigns)
     return this[whose]!
   }
 
   /** The choice lasts until another person signs in. */
   setQVViewAll(showsAll: boolean) {
     this.QVViewAll = showsAll
-    TabStore.set(ownCampaigns, !showsAll)
+    OwnStore.set(ownCampaigns, !showsAll)
   }
 
   getSwitchedUser(ignoreInterceptor = false) {
@@ -126,17 +127,6 @@ class UserService extends UserPermissions {
     return Boolean(this.switch)
   }
 
-  /**
-   * For services that cache what one person may see: called when the person changes. Returns the function that stops
-   * it.
-   */
-  onPersonChange(forget: () => void) {
-    this.personListeners.push(forget)
-    return () => {
-      this.personListeners = this.personListeners.filter((listener) => listener !== forget)
-    }
-  }
-
   /** Asks the server: the record in this window may be days old. */
   readUser() {
     return Http.get('/user/information', { reads: userShape })
@@ -164,51 +154,36 @@ class UserService extends UserPermissions {
     return answer
   }
 
-  updatePassword(body: {
-    new_password: string
-    new_password_confirmation: string
-    old_password?: string
-    need_old_password?: boolean
-  }) {
-    return Http.put('/users/change/profile/password', body, write)
-  }
-
-  async uploadAvatar(file: File) {
-    const answer = await uploadImage('/users/avatar', file, write)
-    this.pictureVersion++
-    return answer
-  }
-
-  askAccountDeletion(user?: UserRecord) {
-    return Http.post('/users/ask/delete', { user })
-  }
-
   /** Removes everything that the client knows of the person. */
   forget() {
-    this.setIsLoggedIn(false)
     this.resetToken()
     this.user = null
     this.switch = null
     this.switchedUser = null
+    this.QVViewAll = false
     RoleStore.replace([])
-    this.forgetPerson()
+    dropAnswers()
+    // Whoever signs out takes their id away, here or in another window; a session that ends leaves it.
+    if (!LastingStore.get('userId')) keepOwnFor(null)
+    this.setIsLoggedIn(false)
   }
 
   private changePerson(username: string | null) {
     this.switch = username
     this.switchedUser = null
-    this.generation++
     this.resetToken()
-    this.forgetPerson()
+    this.QVViewAll = false
+    keepOwnFor(null)
+    dropAnswers()
+    this.beginAnew()
     Sockets.destroy() // the next boot connects again, as the new person
   }
 
-  private forgetPerson() {
-    this.QVViewAll = false
-    TabStore.remove(ownCampaigns)
-    dropAnswers()
+  /** Nothing that was loaded or kept until now holds for whoever comes next. */
+  private beginAnew() {
+    this.generation++
     clearCaches()
-    runAll(this.personListeners)
+    tellPersonChange()
   }
 }
 

@@ -23,6 +23,7 @@ const sum = <Entry>(entries: Entry[] = [], read: (entry: Entry) => unknown) =>
 
 export const isRewarded = ({ reward }: { reward?: unknown }) => Boolean(Number(reward))
 
+/** Of the page. */
 let money: Intl.NumberFormat | undefined
 
 /** What the clicks on people's shares would have cost as advertisements. */

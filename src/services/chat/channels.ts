@@ -8,6 +8,7 @@ import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { catchUp } from '@/core/turns'
 import { withoutAccents } from '@/core/accents'
+import { onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { ignoreOlderAnswers, Registry } from '@/services/registry'
@@ -195,4 +196,4 @@ function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
 export const Channels = reactive(new ChannelsService()) as ChannelsService
 
 followChanges(['channels'], () => Channels.resetCache())
-User.onPersonChange(() => Channels.forget())
+onPersonChange(() => Channels.forget())

@@ -3,6 +3,7 @@ import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { reading } from '@/core/answerShapes'
 import { Sockets } from '@/core/sockets'
+import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Dispatcher } from '@/services/notifications/topics'
@@ -43,7 +44,7 @@ export function mergeMessages(known: ChatMessage[], fresh: ChatMessage[]) {
 }
 
 /** The conversations on the screen, so that other modules can add messages to them. */
-const open = new Map<number, Conversation>()
+const open = ofPerson(new Map<number, Conversation>())
 
 interface Preloaded {
   id: number
@@ -67,6 +68,7 @@ function dropPreloaded() {
   early?.stop()
   early = null
 }
+onPersonChange(dropPreloaded)
 
 /** Loads a conversation that is about to open. Resolves once the answers are there. */
 export async function preloadConversation(channelId: number | string) {

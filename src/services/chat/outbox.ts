@@ -7,7 +7,7 @@ import { later } from '@/core/later'
 import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { watchPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
+import { withPerson } from '@/core/user/withPerson'
 import { knowsWriteIds, newPress } from '@/core/writes'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -111,6 +111,7 @@ class Outbox {
   /** The message as this window last shared it with the others: any other is being typed here. */
   private typed = toMark(newMessage())
   private readonly isSame = watchPerson()
+  private hasLeft = false
 
   constructor(
     readonly channelId: number,
@@ -135,6 +136,7 @@ class Outbox {
   }
 
   saveDraft() {
+    if (this.hasLeft) return
     if (!this.hasSomething()) return this.drafts.remove(this.channelId)
     const { content, attachments, link, answer } = this.message
     const isEdited = !this.returned || this.returned.mark !== toMark(this.message)
@@ -145,6 +147,12 @@ class Outbox {
       answer: toStoredAnswer(written.answer) as ChatMessage,
       outgoing: [...(isEdited ? [] : this.returned!.entries), ...this.queue],
     })
+  }
+
+  /** The session has ended: when its writer is back, the next box takes up the draft. */
+  leave() {
+    this.saveDraft()
+    this.hasLeft = true
   }
 
   hasSomething() {
@@ -288,18 +296,23 @@ class Outbox {
 
 export type { Outbox }
 
-const boxes = new Map<number, Outbox>()
-let drafts: Drafts<StoredBox> | null = null
-let stopFollowing = () => {}
+const getOwn = withPerson(
+  () => {
+    const boxes = new Map<number, Outbox>()
+    const drafts = new Drafts<StoredBox>('channel.drafts')
+    return { boxes, drafts, stopFollowing: drafts.follow((id, draft) => boxes.get(Number(id))?.take(draft)) }
+  },
+  ({ boxes, stopFollowing }) => {
+    stopFollowing()
+    boxes.forEach((box) => box.leave())
+  },
+)
 
 /** The text box of a conversation, with its draft. There is one object for each conversation. */
 export function getOutbox(channelId: number): Outbox {
+  const { boxes, drafts } = getOwn()
   const known = boxes.get(channelId)
   if (known) return known
-  if (!drafts) {
-    drafts = new Drafts('channel.drafts')
-    stopFollowing = drafts.follow((id, draft) => boxes.get(Number(id))?.take(draft))
-  }
   const box = reactive(new Outbox(channelId, drafts)) as Outbox
   boxes.set(channelId, box)
   box.retrieveDraft()
@@ -319,18 +332,12 @@ export function getOutbox(channelId: number): Outbox {
   return box
 }
 
-const saveAll = () => boxes.forEach((box) => box.saveDraft())
+const saveAll = () => getOwn().boxes.forEach((box) => box.saveDraft())
 // A phone may stop a page in the background at any time.
 document.addEventListener('visibilitychange', saveAll)
 addEventListener('pagehide', saveAll)
 
-User.onPersonChange(() => {
-  boxes.clear()
-  stopFollowing()
-  drafts = null
-})
-
 askBeforeLeaving({
-  isThere: () => [...boxes.values()].some((box) => box.queue.length || Boolean(box.message.content)),
+  isThere: () => [...getOwn().boxes.values()].some((box) => box.queue.length || Boolean(box.message.content)),
   keep: saveAll,
 })

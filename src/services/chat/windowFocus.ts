@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 
 const look = () => document.visibilityState === 'visible' && document.hasFocus()
+/** Of the page. */
 const isHere = ref(look())
 const update = () => (isHere.value = look())
 

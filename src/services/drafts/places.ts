@@ -1,9 +1,9 @@
 import { TabStore } from '@/core/storage'
 import type { Drafts } from './drafts'
 
-/** By the kind of record. Until the page is closed, other windows see that the place is taken. */
+/** Of the page, by the kind of record. Until the page is closed, other windows see that the place is taken. */
 const held = new Map<string, { place: number; leave: () => void }>()
-/** Settle when the browser has given the place free. */
+/** Of the page: these settle when the browser has given the place free. */
 const ends = new Map<string, Promise<unknown>>()
 
 const take = (key: string, place: number) =>

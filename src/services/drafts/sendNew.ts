@@ -43,7 +43,7 @@ interface NewRecord<Answer> {
   search?: Search<Answer>
 }
 
-/** What this page has sent and still waits for. */
+/** Of the page: what it has sent for each writer, and still waits for. */
 const running = new Map<string, Promise<unknown>>()
 
 /** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */

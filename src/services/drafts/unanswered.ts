@@ -13,6 +13,7 @@ export interface Sent extends Press {
 }
 
 const name = 'unanswered'
+/** Of the page, by writer: for browsers that store nothing. */
 let kept: Record<string, Sent> = {}
 export const toKey = (draft: string) => `${User.user?.id} ${draft}`
 export const read = () => LastingStore.get<typeof kept>(name) ?? kept

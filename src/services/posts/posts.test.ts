@@ -11,6 +11,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import { readFormFilter, toFormFilter } from './filters'
 import { PostExports } from '@/services/posts/exports'
 import { Posts } from './posts'
+import { Summaries } from './summaries'
 
 beforeEach(() => {
   setUpPlatform()
@@ -112,9 +113,9 @@ test('an entry that stands for a campaign is not the post with its number', asyn
 test('only pictures are sent where pictures are expected', async () => {
   const requests = answerRequests({ 'POST /posts/8/image/resume': { hard_name: 'a' } })
   const pdf = new File([''], 'a.pdf', { type: 'application/pdf' })
-  await expect(Posts.uploadImageResume(pdf, { id: 8 })).rejects.toThrow('Wrong file type')
+  await expect(Summaries.uploadImage(pdf, { id: 8 })).rejects.toThrow('Wrong file type')
   expect(requests).toEqual([])
-  const data = await Posts.uploadImageResume(new File([''], 'a.png', { type: 'image/png' }), { id: 8 })
+  const data = await Summaries.uploadImage(new File([''], 'a.png', { type: 'image/png' }), { id: 8 })
   expect(data.hard_name).toBe('a')
 })
 

@@ -14,7 +14,6 @@ import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import { linkShape } from '@/services/files/links/records'
 import { postSuggestionShape } from './suggestPost/records'
 import type { Tag } from './tags/records'
-import { uploadImage } from '@/core/uploadImage'
 import { consultationShape, feedShape, type FeedItem, type Post, type PostForm, type PostReport } from './records'
 
 type View = 'default' | 'stacked'
@@ -282,14 +281,6 @@ class PostsService {
    */
   postUserPostReviewEdit(post: WithId, seen?: string) {
     return Http.post(apiPath`/users/${post.id}/posts/reviews/edits`, undefined, { ...arrange, seen })
-  }
-
-  saveResume(post: Pick<Post, 'id' | 'resume'>) {
-    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume }, write)
-  }
-
-  uploadImageResume(file: File, post: WithId) {
-    return uploadImage(apiPath`/posts/${post.id}/image/resume`, file, write)
   }
 
   downloadConsultationsUsers(postId: number) {

@@ -1,14 +1,13 @@
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
-import { watchPerson } from '@/core/user/person'
+import { ofPerson, watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Tree } from './tree/tree'
 import { Workspaces } from './workspaces'
 
 /** Their requests have failed: they are told again with the next visit, or once the line is back. */
-const untold = new Set<number>()
-User.onPersonChange(() => untold.clear())
+const untold = ofPerson(new Set<number>())
 Broadcast.addListener('connection:back', () => tellVisits([]))
 
 /**

@@ -3,6 +3,7 @@ import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { field, picker, text, tick } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { DirectoryConfigs } from '@/services/people/organisation/directoryConfigs'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
@@ -11,11 +12,13 @@ import { Profile } from '@/services/people/profile/profile'
 import { getDisplayFields, keyOfField, nameOfField } from './displayFields'
 import PinnedLevels from './PinnedLevels.vue'
 
-const offered = shallowReactive({
-  units: [] as OrganizationalUnit[],
-  levels: [] as Level[],
-  fields: [] as DisplayConfig[],
-})
+const offered = ofPerson(
+  shallowReactive({
+    units: [] as OrganizationalUnit[],
+    levels: [] as Level[],
+    fields: [] as DisplayConfig[],
+  }),
+)
 
 async function load() {
   const [directories, units, levels, configs, contents] = await Promise.all([

@@ -7,6 +7,7 @@ import { day, list, select, tick, type FormField } from '@/components/ui/form/fi
 import { ask, choice, isConfirmed } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import type { Press } from '@/core/writes'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
@@ -38,7 +39,7 @@ const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
 })
 
 /** The workspace whose posts are imported. */
-const opened = shallowRef<Workspace | null>(null)
+const opened = ofPerson(shallowRef<Workspace | null>(null))
 const getInputs = () => opened.value?.workspace_form?.workspace_form_inputs ?? []
 
 /** The server wants the whole field. A dry run isn't the press: its answer says nothing of the import. */

@@ -3,6 +3,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { copyRecord } from '@/services/copy'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
@@ -11,7 +12,7 @@ import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
 /** The workspace as it was when somebody opened its settings. */
-export const opened = shallowRef<WorkspaceModel>({})
+export const opened = ofPerson(shallowRef<WorkspaceModel>({}))
 
 function getLabels() {
   const flatten = (fields: FormField[]): FormField[] => fields.flatMap((each) => [each, ...flatten(each.fields ?? [])])
@@ -36,13 +37,13 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
 })
 
 /** The record of the page, which the settings are a copy of. */
-let listed: WorkspaceModel = {}
+const listed = ofPerson(shallowRef<WorkspaceModel>({}))
 /** The workspace that was just made: the page says what can come next. */
-export const added = shallowRef<Workspace | null>(null)
+export const added = ofPerson(shallowRef<Workspace | null>(null))
 
 export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
   workspaceSettingsShape.read(workspace) // the page's list doesn't need all of it
-  listed = workspace
+  listed.value = workspace
   opened.value = copyRecord(workspace)
   const savedCallback = () => void refresh(settingsPanel.model?.category?.id)
   const saved = await ask(settingsPanel.edit(workspace, { savedCallback }))
@@ -51,7 +52,7 @@ export async function editSettings(workspace: WorkspaceModel = { only_owner_fold
 
 /** What another dialog has stored of the workspace. The settings below it keep what was changed in them. */
 export function takeStored(fields: WorkspaceModel) {
-  Object.assign(listed, fields)
+  Object.assign(listed.value, fields)
   opened.value = { ...opened.value, ...fields }
   settingsPanel.complete(completeStatuses(fields))
 }

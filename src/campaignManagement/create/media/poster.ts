@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { addMissingPoster } from '@/components/files/joinDocument/posters'
 import { Modal } from '@/core/modal/modal'
+import { ofPerson } from '@/core/user/person'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { isUpload } from '@/services/files/uploads/joinedFiles'
 import { getFileAddress, isVideo } from './files'
@@ -8,7 +9,7 @@ import { getFileAddress, isVideo } from './files'
 export const posterModal = 'generate_poster'
 
 /** The video whose picture is being chosen. */
-export const Poster = reactive({ file: null as FileAttachment | null })
+export const Poster = ofPerson(reactive({ file: null as FileAttachment | null }))
 
 export function choosePoster(file: FileAttachment) {
   Poster.file = file

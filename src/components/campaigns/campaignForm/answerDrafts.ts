@@ -1,11 +1,7 @@
 import { reactive, watch } from 'vue'
-import { TabStore } from '@/core/storage'
-import { User } from '@/core/user/user'
+import { OwnStore } from '@/core/storage'
 import type { Press } from '@/core/writes'
 import { Drafts } from '@/services/drafts/drafts'
-
-const ofOthers = 'campaign.people'
-User.onPersonChange(() => TabStore.remove(ofOthers))
 
 interface Options<State, Kept> {
   start: (kept: Partial<Kept>) => State
@@ -26,7 +22,7 @@ export function useAnswerDraft<State extends object, Kept extends object>(
   id: string,
   { start, toKept, isAboutOthers }: Options<State, Kept>,
 ) {
-  const drafts = isAboutOthers ? new Drafts<Kept>(ofOthers, TabStore) : new Drafts<Kept>('campaign.answers')
+  const drafts = isAboutOthers ? new Drafts<Kept>('campaign.people', OwnStore) : new Drafts<Kept>('campaign.answers')
   const { date: _date, ...begun } = drafts.get(id) ?? {}
   const state = reactive(start(begun as Partial<Kept>)) as State
   void drafts.dropArrived(id, () => Object.assign(state, start({})))

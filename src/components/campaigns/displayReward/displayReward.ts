@@ -2,7 +2,9 @@ import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { watchPerson } from '@/core/user/person'
 import type { Campaign, PodiumEntry } from '@/services/campaigns/records'
 import { getEarned } from '@/services/campaigns/status'
 import type { Workspace } from '@/services/workspaces/records'
@@ -39,19 +41,21 @@ class DisplayRewardService extends Panel {
     const given = Object.entries(reward).filter(([, value]) => value !== undefined)
     this.reward = { ...nothing, ...Object.fromEntries(given) }
     const answer = this.ask(false)
-    later(() => this.openAfterNotices())
+    later(() => this.openWhenFree(this.reward, watchPerson()))
     return answer
   }
 
-  /** What is told at the same time, such as that a post waits for its moderator, is read first. */
-  private openAfterNotices() {
+  /**
+   * What is told at the same time, such as that a post waits for its moderator, is read first. Whoever fills in the next
+   * form by then finishes that.
+   */
+  private openWhenFree(reward: Reward, isSame: () => boolean) {
+    if (reward !== this.reward || !isSame()) return
     const isTold = Alert.dialog || Alert.alerts.some(({ type }) => type !== 'toast')
-    if (isTold)
-      watch(
-        () => Alert.dialog,
-        () => this.openAfterNotices(),
-        { once: true },
-      )
+    if (isTold || Modal.isOpen('campaign_form'))
+      watch([() => Alert.dialog, () => Modal.isOpen('campaign_form')], () => this.openWhenFree(reward, isSame), {
+        once: true,
+      })
     else this.open()
   }
 }

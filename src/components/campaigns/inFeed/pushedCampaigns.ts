@@ -1,14 +1,12 @@
 import { shallowRef } from 'vue'
 import { Config } from '@/core/config/config'
 import { quietly } from '@/core/http'
-import { watchPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
+import { ofPerson, watchPerson } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 
 /** The campaigns of the last visit show at once, so that people who come back to the feed find their place. */
-export const pushed = shallowRef<Campaign[]>([])
-User.onPersonChange(() => (pushed.value = []))
+export const pushed = ofPerson(shallowRef<Campaign[]>([]))
 
 export async function loadPushed() {
   const isSame = watchPerson()

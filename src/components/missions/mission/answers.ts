@@ -1,6 +1,6 @@
 import { effectScope, reactive, watch } from 'vue'
+import { onPersonChange } from '@/core/user/person'
 import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
-import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
 import { getWaiting, hasFailed, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
@@ -30,7 +30,7 @@ const stops = new Map<string, () => void>()
 const recovered = new Map<string, File[]>()
 let drafts: Drafts<Kept> | null = null
 /** When somebody else signs in, only the memory is emptied: the stored drafts wait for their author. */
-User.onPersonChange(() => {
+onPersonChange(() => {
   stops.forEach((stop) => stop())
   stops.clear()
   answers.clear()

@@ -2,6 +2,6 @@ import { ref } from 'vue'
 import { firstScreen } from '@/core/firstScreen'
 import { whenIdle } from '@/core/later'
 
-/** The posts come first; what stands beside them has its place kept. */
+/** Of the page. The posts come first; what stands beside them has its place kept. */
 export const isFirstScreenDrawn = ref(false)
 firstScreen.then(() => whenIdle(500)).then(() => (isFirstScreenDrawn.value = true))

@@ -1,7 +1,8 @@
 import { onScopeDispose, watch, type ShallowRef } from 'vue'
+import { ofPerson } from '@/core/user/person'
 
 /** How far down each column was. */
-const places = new Map<string, number>()
+const places = ofPerson(new Map<string, number>())
 
 /** The columns are created again with each screen. Scrolls one back to where it was, as soon as it is long enough. */
 export function restoreScroll(name: string, area: Readonly<ShallowRef<HTMLElement | null>>) {

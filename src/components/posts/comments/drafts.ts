@@ -38,11 +38,15 @@ const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
   JSON.stringify([hasText(draft) ? draft.content : '', draft.files.map(({ name }) => name), draft.link?.url])
 export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== draft!.original.mark
 
-/** By what they are written on, so that a card that is folded or drawn anew finds its own again. */
+/**
+ * Of the person, by what they are written on, so that a card that is folded or drawn anew finds its own again. They are
+ * there as soon as the person's record is.
+ */
 const drafts = reactive(new Map<string, Draft>())
-/** Drafts that the person agreed to leave, with their content at that moment: nobody is asked about these again. */
+/** Of the person: drafts that they agreed to leave, with their content at that moment: nobody is asked about these again. */
 const left = new Map<string, string>()
 const stops = new WeakMap<Draft, () => void>()
+/** Of the person: where they are kept. */
 let stored: Drafts<StoredDraft>
 
 export const getDraft = (key: string) => drafts.get(key)
@@ -115,6 +119,7 @@ function take(key: string, news: StoredDraft | null) {
   left.set(key, toMark(drafts.get(key)!))
 }
 
+/** Of the person. */
 let stopFollowing = () => {}
 watch(
   [() => User.getUserObject()?.id, () => User.isSwitched()],

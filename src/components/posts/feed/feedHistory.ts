@@ -1,14 +1,14 @@
 import type { Transition } from '@uirouter/core'
 import { Broadcast } from '@/core/dispatcher'
 import { getEntryId, isReload, isReturn } from '@/core/router/history'
-import { User } from '@/core/user/user'
+import { ofPerson } from '@/core/user/person'
 import { Posts } from '@/services/posts/posts'
 import type { FeedContent } from './feed'
 
 const capacity = 10
 
 /** The feeds behind the entries of the browser's history, the latest last. */
-const kept = new Map<string, FeedContent>()
+const kept = ofPerson(new Map<string, FeedContent>())
 const changesAt = new WeakMap<FeedContent, number>()
 
 /** Going back shows the feed as it was left; a reload, with what has changed since. */
@@ -40,4 +40,3 @@ export function leaveFeed(feed: FeedContent) {
 Broadcast.addListener('posts:update-tree', (notification) => {
   for (const feed of kept.values()) feed.announce(notification)
 })
-User.onPersonChange(() => kept.clear())

@@ -12,6 +12,7 @@ interface PostExtension {
   component: Component
 }
 
+/** Of the page, as all parts of the client are. */
 export const postExtensions = shallowReactive<PostExtension[]>([])
 
 /** A feature draws what posts carry of it. Its component gets the `post`. */

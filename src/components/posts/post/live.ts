@@ -1,6 +1,7 @@
 import { Broadcast, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { createTurn } from '@/core/turns'
+import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
 import { Comments } from '@/services/posts/comments/comments'
@@ -37,7 +38,7 @@ interface CommentEvents {
 type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change, id: number) => void }
 
 /** The comments being fetched. An answer that newer events have overtaken no longer counts. */
-const awaited = new Map<number, symbol>()
+const awaited = ofPerson(new Map<number, symbol>())
 
 async function fetchComment(id: number, change: Change) {
   const question = Symbol()
@@ -57,7 +58,7 @@ function markUnread({ id, user }: Comment) {
 }
 
 /** The comments that came while nobody looked at the page, by post. Thousands of windows are open and hidden. */
-const unseen = new Map<number, { ids: Set<number>; change: Change }>()
+const unseen = ofPerson(new Map<number, { ids: Set<number>; change: Change }>())
 const few = 3
 
 async function fetchUnseen() {

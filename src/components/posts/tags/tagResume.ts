@@ -7,6 +7,7 @@ import { findChanges } from '@/services/differences'
 import { Drafts } from '@/services/drafts/drafts'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
+import { Summaries } from '@/services/posts/summaries'
 
 type Summary = Pick<Post, 'id' | 'resume' | 'image_resume'>
 type Summarized = Summary & Partial<Pick<Post, 'workspace_form_input_values'>>
@@ -55,7 +56,7 @@ class TagResumeService extends Panel<Summary> {
 
   async uploadImage(file: File) {
     const { post } = this
-    const data = await Posts.uploadImageResume(file, post!)
+    const data = await Summaries.uploadImage(file, post!)
     post!.image_resume = data.hard_name
   }
 
@@ -75,7 +76,7 @@ class TagResumeService extends Panel<Summary> {
     )
     if (!joined) return
     const summary = { ...post!, ...joined }
-    await Posts.saveResume(summary)
+    await Summaries.save(summary)
     drafts!.remove(post!.id)
     if (this.post === post) this.send(summary)
   }

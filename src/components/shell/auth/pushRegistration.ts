@@ -7,7 +7,7 @@ import { Route } from '@/core/router/router'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 
-/** For whom, and under which id, this device was registered last. */
+/** Of the page: for whom, and under which id, this device was registered last. */
 let registered = ''
 
 async function tellServer() {

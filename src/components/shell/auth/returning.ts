@@ -3,6 +3,7 @@ import { isSilent } from '@/core/router/moves'
 import { router } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
 import { focusOn } from '@/core/shell/focus'
+import { ofPerson, onPersonChange } from '@/core/user/person'
 
 /** How a page was left. */
 interface Left {
@@ -38,12 +39,17 @@ interface Focused extends Identity {
 }
 
 const capacity = 30
-const pages = new Map<string, Left>()
+const pages = ofPerson(new Map<string, Left>())
 /** The page that one is coming back to. */
 let goal: Left | null = null
 /** Only a part of the page has been left: the rest of it is there, scrolled for that part. */
 let isPartOpen = false
 let stop = () => {}
+onPersonChange(() => {
+  stop()
+  goal = null
+  isPartOpen = false
+})
 
 const entries = 'li, tr, article'
 const getContent = () => document.querySelector('#content')

@@ -4,6 +4,7 @@ import { getEntryId } from '@/core/router/history'
 import { Route } from '@/core/router/router'
 import { Top, type BackButton, type BackButtonOptions, type TopButton } from '@/core/shell/top'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 
 export interface PageAction {
   label: string
@@ -37,7 +38,7 @@ function toButtons(actions: PageAction[]): Partial<TopButton>[] {
 }
 
 /** Where the arrow of each entry of the history leads: whoever comes back finds it as it was. */
-const kept = new Map<string, BackButton>()
+const kept = ofPerson(new Map<string, BackButton>())
 
 function addBackButton(options: BackButtonOptions) {
   if (options.targetState || options.targetParams) return Top.addBackButton(options)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { User } from '@/core/user/user'
+import { ofPerson } from '@/core/user/person'
 
 export interface Answer<Value> {
   state: 'loading' | 'there' | 'failed'
@@ -7,8 +7,7 @@ export interface Answer<Value> {
 }
 
 /** What each list showed last, and for which filters. */
-let shown = new Map<string, { key: string; value: unknown }>()
-User.onPersonChange(() => (shown = new Map()))
+const shown = ofPerson(new Map<string, { key: string; value: unknown }>())
 
 /**
  * What a list gets from the server. A change makes the screen anew: until the fresh answer has come, the list goes on

@@ -27,7 +27,7 @@ export interface FieldProps {
   required?: boolean
 }
 
-/** The control that somebody has left last. */
+/** Of the page: the control that somebody has left last. */
 let left: EventTarget | null = null
 addEventListener('focusout', ({ target }) => (left = target))
 

@@ -26,6 +26,7 @@ export const outlines: Record<Badge['shape'], string> = {
   octagram: drawStar(),
 }
 
+/** Of the page: the parts of each colour. */
 const channelsOf = new Map<string, number[] | null>()
 
 /** Remembered, because a colour is read by painting it, which takes a while. */

@@ -7,6 +7,7 @@ import { reloadState, Route } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { heirs } from '@/services/actions'
 
+/** Of the page: what the lists on the screen do. */
 const lists = new Set<() => unknown>()
 
 /** For a list: it loads again when a record is stored whose form was left. Returns its own undo. */

@@ -2,6 +2,7 @@ import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { askBeforeLeaving } from '@/core/start/leaving'
+import { User } from '@/core/user/user'
 import { isActing } from '@/services/actions'
 import { handOver } from './left'
 
@@ -45,7 +46,7 @@ export function useUnsaved(editor: Editor, getModel: () => unknown, isOpen?: () 
 
   function leave(isAgreed: boolean) {
     if (!isThere()) return
-    const isSent = isOnItsWay()
+    const isSent = User.isLoggedIn() && isOnItsWay() // a session that ends is told by itself
     if (isSent) for (const record of getSent()) handOver(record, 'save', screen)
     // It may have been refused on the way to the next screen.
     else if (isAgreed || !editor.isChanged()) return editor.leave()

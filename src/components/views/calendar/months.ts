@@ -3,8 +3,7 @@ import { followChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
-import { watchPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
+import { ofPerson, onPersonChange, watchPerson } from '@/core/user/person'
 import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
@@ -20,13 +19,12 @@ const maximumAge = 3_600_000
 const tolerance = 600_000
 
 /** The posts of each calendar, month by month. A large company has hundreds of calendars: they are asked for once. */
-const known = shallowReactive(new Map<string, Month>())
+const known = ofPerson(shallowReactive(new Map<string, Month>()))
 const toKey = (id: number, month: string) => `${Number(id)} ${month}`
 
 /** When a post last came, changed or went, by workspace; 0 stands for all of them. */
-const changedAt = new Map<number, number>()
+const changedAt = ofPerson(new Map<number, number>())
 const markChanged = (workspaceId?: number | string) => changedAt.set(Number(workspaceId) || 0, Date.now())
-User.onPersonChange(() => known.clear())
 
 Dispatcher.addListener(postTopics, ({ workspace_id: id }) => markChanged(id))
 // The person's own changes: missed events, and a phone that wakes up, name only one of the two.
@@ -34,6 +32,7 @@ followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.inclu
 
 /** Since when live events have been missed. */
 let missedSince = Infinity
+onPersonChange(() => (missedSince = Infinity))
 const noteMissed = (since: number) => (missedSince = Math.min(missedSince, since))
 Broadcast.addListener('socket:reconnected', noteMissed)
 Broadcast.addListener('device:app:onstatechange', ({ isActive }) => isActive || noteMissed(Date.now()))

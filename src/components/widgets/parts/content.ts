@@ -2,8 +2,7 @@ import { getCurrentInstance, onScopeDispose, shallowReactive, watch } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
 import { catchUp, createTurn } from '@/core/turns'
-import { watchPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
+import { ofPerson, watchPerson } from '@/core/user/person'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
 
 /** What a widget asks the server for. */
@@ -18,8 +17,7 @@ export interface Content<Data> {
 }
 
 /** What widgets showed last, by their ids. */
-const kept = new Map<number, unknown>()
-User.onPersonChange(() => kept.clear())
+const kept = ofPerson(new Map<number, unknown>())
 
 /** Keeps what a widget has made for itself, because each change of screen creates the columns anew. */
 export function keepFor<Thing>({ id }: WidgetConfig, make: () => Thing) {

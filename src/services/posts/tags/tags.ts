@@ -6,7 +6,7 @@ import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
 import { Init } from '@/core/start/init'
-import { watchPerson } from '@/core/user/person'
+import { onPersonChange, watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
@@ -139,4 +139,4 @@ class TagsService extends Panel<Tag[]> {
 }
 
 export const Tags = reactive(new TagsService()) as TagsService
-User.onPersonChange(() => Object.assign(Tags, { tags: [], sharedTags: [], isLoaded: false, post: null }))
+onPersonChange(() => Object.assign(Tags, { tags: [], sharedTags: [], isLoaded: false, post: null }))

@@ -17,7 +17,7 @@ type WidgetPageType = 'homepage' | 'navbar'
 type WithFields = Pick<WidgetConfig, 'fields'>
 type WithStyling = Pick<WidgetConfig, 'styling'> | null | undefined
 
-/** The palette for all widgets. Colours that a widget uses are added. */
+/** Of the page: the palette for all widgets. Colours that a widget uses are added. */
 const colors = reactive([
   ...['transparent', '#FFFFFF', '#263C8A', '#D44627', '#2E4453', '#F4DA49', '#E9A03B', '#245865', '#251C34'],
 ])

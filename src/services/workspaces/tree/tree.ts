@@ -4,6 +4,7 @@ import { quietly } from '@/core/http'
 import { go, href, isWithin, Route, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { createTurn } from '@/core/turns'
+import { onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -169,7 +170,7 @@ class TreeService extends TreeContent {
 
 export const Tree = reactive(new TreeService()) as TreeService
 
-User.onPersonChange(() => Tree.forget())
+onPersonChange(() => Tree.forget())
 
 const renew = () => void (Tree.tree && quietly(Tree.getTreeFromServer()).catch(() => {}))
 const renewal = createTurn(renew, { within: 600_000, rest: 600_000, isPatient: true })

@@ -12,6 +12,7 @@ import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { t } from '@/core/translations/translate'
+import { onPersonChange } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
 import { questionShape, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
@@ -218,6 +219,11 @@ class LiveCampaignService {
 }
 
 export const LiveCampaign = reactive(new LiveCampaignService()) as LiveCampaignService
+// Nobody joins in the place of the one before.
+onPersonChange(() => {
+  LiveCampaign.close()
+  LiveCampaign.reset()
+})
 
 // The dashboard can end it, too.
 watch(

@@ -6,9 +6,9 @@ import { quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Sockets } from '@/core/sockets'
-import { TabStore } from '@/core/storage'
+import { OwnStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { onPersonChange } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { liveResultsShape, type LiveQuestion } from '@/services/campaigns/live/results'
 import { questionShape, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
@@ -28,8 +28,7 @@ interface Asked {
   /** The live was ended. */
   isOver: boolean
 }
-const getAsked = () => TabStore.get<Record<number, Asked>>(key) ?? {}
-User.onPersonChange(() => TabStore.remove(key))
+const getAsked = () => OwnStore.get<Record<number, Asked>>(key) ?? {}
 
 /** What was done with a question. Its words and answers may have been corrected since. */
 const getMarks = ({ is_revealed, index, timer, is_broadcasting, is_broadcasted, results }: LiveQuestion) => ({
@@ -257,12 +256,16 @@ class LiveCampaignBroadcastService {
 }
 
 export const LiveCampaignBroadcast = reactive(new LiveCampaignBroadcastService()) as LiveCampaignBroadcastService
+onPersonChange(() => {
+  LiveCampaignBroadcast.close()
+  Object.assign(LiveCampaignBroadcast, { campaign: null, questions: [] })
+})
 
 function keepAsked() {
   const { campaign, questions } = LiveCampaignBroadcast
   if (!campaign) return
   const isOver = campaign.status === CampaignStatuses.closed
-  TabStore.set(key, { ...getAsked(), [campaign.id]: { questions, isOver } })
+  OwnStore.set(key, { ...getAsked(), [campaign.id]: { questions, isOver } })
 }
 watch(() => LiveCampaignBroadcast.questions, keepAsked, { deep: true })
 watch(

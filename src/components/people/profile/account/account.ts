@@ -4,6 +4,7 @@ import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
 import { Session } from '@/core/user/session'
+import { askAccountDeletion } from '@/core/user/ownAccount'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 
@@ -16,7 +17,7 @@ export async function deleteAccount() {
   const isStaff = User.isInternal()
   const question = { title: t('MISC_DELETE'), text: t('MISC_DELETE_QUESTION'), button: warning('MISC_DELETE') }
   if (!(await isConfirmed(question))) return
-  const isAsked = await act(User.getUserObject()!, 'deletion', { send: () => User.askAccountDeletion() })
+  const isAsked = await act(User.getUserObject()!, 'deletion', { send: () => askAccountDeletion() })
   if (!isAsked) return
   if (isStaff) return tell('MISC_DELETE_SENT')
   await Session.softLogout()

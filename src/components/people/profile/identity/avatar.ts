@@ -1,5 +1,6 @@
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
+import { uploadAvatar } from '@/core/user/ownAccount'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act, isActing } from '@/services/actions'
@@ -10,5 +11,5 @@ export const isSendingAvatar = () => isActing(User, 'avatar')
 export async function editAvatar() {
   const picture = await chooseSquareImage(500)
   const reload = whileHere(reloadState)
-  if (picture && (await act(User, 'avatar', { send: () => User.uploadAvatar(picture) }))) reload()
+  if (picture && (await act(User, 'avatar', { send: () => uploadAvatar(picture) }))) reload()
 }

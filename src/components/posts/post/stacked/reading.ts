@@ -1,5 +1,6 @@
 import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
+import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { confirmReading } from '@/services/posts/actions'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -7,7 +8,7 @@ import { tellVisits } from '@/services/workspaces/visits'
 import type { Card } from '@/components/posts/post/card'
 
 const cards = new WeakMap<Element, Card>()
-const inView = new Set<Card>()
+const inView = ofPerson(new Set<Card>())
 
 // One for every card: nothing is measured while the reader scrolls.
 const observer = new IntersectionObserver((entries) => {

@@ -1,0 +1,22 @@
+import { Http, type RequestOptions } from '@/core/http'
+import { uploadImage } from '@/core/uploadImage'
+import { User } from './user'
+
+// What somebody changes in their own account, beside their record.
+
+const write = { changes: ['user'] } satisfies RequestOptions
+
+export const updatePassword = (body: {
+  new_password: string
+  new_password_confirmation: string
+  old_password?: string
+  need_old_password?: boolean
+}) => Http.put('/users/change/profile/password', body, write)
+
+export async function uploadAvatar(file: File) {
+  const answer = await uploadImage('/users/avatar', file, write)
+  User.pictureVersion++
+  return answer
+}
+
+export const askAccountDeletion = () => Http.post('/users/ask/delete', {})
