@@ -131,6 +131,12 @@ test('a new status, which a manager gives to a post, above settings that stay as
 
   await expect(settings.getByLabel('Nom du data feed')).toHaveValue('Travaux')
   await settings.getByLabel('Choisir une vue de statut par default').selectOption('Devis reçu')
+  await settings.getByLabel('Supprimer automatiquement les actualités').check()
+  const days = settings.getByLabel('Nombre de jours avant la suppression automatique')
+  await days.fill('-5')
+  await settings.getByRole('button', { name: 'Valider' }).click()
+  await expect(settings.getByText('Au moins 1')).toBeVisible()
+  await days.fill('900')
   await settings.getByRole('button', { name: 'Valider' }).click()
   await expect(rowOf(page, 'Travaux')).toBeVisible()
 

@@ -70,9 +70,17 @@ export class CampaignNews {
     this.server.live.notify(readers, 'update_campaign', this.subjectOf(campaign))
   }
 
+  /** Who runs the campaign, or while none of them has an account any more, whoever may manage it. */
+  private managersOf(campaign: StoredCampaign) {
+    const { campaigns, people } = this.server
+    const own = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => people.all.get(id)?.enabled)
+    if (own.length) return own
+    return people.all.filter((person) => person.enabled && campaigns.mayManage(campaign, person)).map(({ id }) => id)
+  }
+
   /** Notifies the campaign's managers that somebody has taken part. */
   submitted(campaign: StoredCampaign, submit: Submit) {
-    const told = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => id !== submit.personId)
+    const told = this.managersOf(campaign).filter((id) => id !== submit.personId)
     this.server.notices.give(told, 'new_campaign_submit', {
       ...this.subjectOf(campaign),
       activity: { id: idOf(submit) },

@@ -2,7 +2,7 @@ import type { Comment, Like } from './discussions'
 import type { Server } from '../server'
 import { findFollowers } from './followRules'
 import { type Notice, pictureOf } from './notices'
-import type { Person } from './people'
+import { type Person, hasRole } from './people'
 import { allAnswers } from './postAnswers'
 import type { Post, PostReaction, Tag } from './posts'
 import type { Workspace } from './workspaces'
@@ -63,10 +63,8 @@ export class PostNews {
     }
     if (post.waiting_for_review) {
       const title = `${author.full_name} attend votre avis sur une actualité dans « ${workspace.name} »`
-      return this.give(this.managers(post), 'new_post_for_review_notification', author, {
-        title,
-        postReviewId: post.id,
-      })
+      const notice = { title, postReviewId: post.id, workspaceId: workspace.id }
+      return this.give(this.reviewers(post, author), 'new_post_for_review_notification', author, notice)
     }
     posts.all.update(post.id, { announced: true })
     tagByTriggers(this.server, post)
@@ -118,8 +116,15 @@ export class PostNews {
 
   private managers(post: Post) {
     const { posts, workspaces } = this.server
-    const workspace = posts.workspaceOf(post)
-    return [workspace.ownerId ?? 0, ...workspaces.peopleWith(workspace, 'is_admin').map(({ id }) => id)].filter(Boolean)
+    return workspaces.managersOf(posts.workspaceOf(post)).map(({ id }) => id)
+  }
+
+  /** Who can publish what somebody has written: the managers, or the administrators while there are none. */
+  private reviewers(post: Post, by: Person) {
+    const { people } = this.server
+    const others = this.managers(post).filter((id) => id !== by.id)
+    if (others.length) return others
+    return people.all.filter((person) => person.enabled && hasRole(person, 'ROLE_ADMIN')).map(({ id }) => id)
   }
 
   /** Updates the readers' pages. The person who made the change can be left out. */
@@ -189,8 +194,9 @@ export class PostNews {
     const subject = this.subject(post)
     const isInstruction = comment.isReviewInstruction
     if (comment.waiting_for_review) {
-      const notice = { title: `${by.full_name} a écrit un commentaire à relire`, commentReviewId: comment.id }
-      return this.give(this.managers(post), 'new_comment_for_review_notification', by, notice)
+      const title = `${by.full_name} a écrit un commentaire à relire`
+      const notice = { title, commentReviewId: comment.id, workspaceId: post.workspaceId }
+      return this.give(this.reviewers(post, by), 'new_comment_for_review_notification', by, notice)
     }
     this.showComment(comment, post)
     if (isInstruction) {

@@ -332,6 +332,27 @@ describe('live events', () => {
     expect(hearersOf(`add_comment_${id}`)).toEqual([])
     expect(hearersOf(`delete_comment_${id}`)).toEqual(['employee', 'employee again', 'manager'])
   })
+
+  it('tell administrators of what waits where nobody else reviews it', async () => {
+    const { workspaces, notices, blog, people } = started.server
+    const workspace = workspaces.all.get(demoWorkspaces.voice)!
+    const managers = workspaces.peopleWith(workspace, 'is_admin')
+    const { ownerId } = workspace
+    workspaces.all.update(workspace.id, { ownerId: null })
+    for (const person of managers) workspaces.setRule(workspace, person, { is_admin: false })
+    const { id } = await write(employee, 'voice')
+    const post = (await admin.get(`/posts/${id}`)).body.post
+    expect(post.waiting_for_review).toBe(true)
+    expect(notices.of(idOf('admin'))[0]).toMatchObject({ postReviewId: id, workspaceId: workspace.id })
+    workspaces.all.update(workspace.id, { ownerId })
+    for (const person of managers) workspaces.setRule(workspace, person, { is_admin: true })
+
+    const article = blog.articles.find((one) => blog.mayRead(one, people.byName('employee@demo.test')!))!
+    const body = { blog_article_id: article.id, content: '<p>…</p>', has_forbidden_word: true }
+    const comment = (await employee.post('/blog-article/comments', body)).body
+    const told = notices.all.filter(({ commentReviewId }) => commentReviewId === comment.id)
+    expect(told.length).toBeGreaterThan(0)
+  })
 })
 
 // Must be the last test, because it sets the clock forward.

@@ -151,10 +151,12 @@ export class Slots {
     return this.contributes(track, person) || this.administers(track, person) || this.moderates(track, person)
   }
   moderatorsOf(track: StoredTrack) {
-    return this.server.people.all.filter((person) => person.enabled && this.moderates(track, person))
+    const managers = this.workspacesOf(track).flatMap((workspace) => this.server.workspaces.managersOf(workspace))
+    return [...new Set(managers)].sort((one, other) => one.id - other.id)
   }
   adminsOf(track: StoredTrack) {
-    return this.server.people.all.filter((person) => person.enabled && this.administers(track, person))
+    if (!track.onlyAdminsHandleTrack) return this.moderatorsOf(track)
+    return this.server.people.all.filter(({ id, enabled }) => enabled && track.adminIds.includes(id))
   }
 
   /** Whether a person may see a slot: its track is open to them, or they hold it. */

@@ -241,6 +241,13 @@ export class Workspaces {
     return this.people.all.filter((person) => person.enabled && Boolean(rightsOf(person)[right]))
   }
 
+  /** Its owner and managers with an active account. Nobody else has that right, so few people are looked at. */
+  managersOf({ id, ownerId }: Workspace) {
+    const managers = this.rulesIn(id).flatMap(({ is_admin, personId }) => (is_admin ? personId : []))
+    const people = [...new Set([ownerId, ...managers])].flatMap((one) => this.people.all.get(one) ?? [])
+    return people.filter(({ enabled }) => enabled).sort((one, other) => one.id - other.id)
+  }
+
   /** The same people as `peopleWith`, also for hundreds of workspaces at once. */
   crowdWith(workspace: Workspace, right: 'is_readable' | 'is_half_readable' | 'is_writable') {
     const crowd = new Crowd()

@@ -2,6 +2,7 @@ import { toCommentState } from '../../src/services/posts/comments/state'
 import { CampaignKind, File, Link } from '../forms'
 import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
 import { blankComment, type Comment, type SubjectKind } from '../records/discussions'
+import { pictureOf } from '../records/notices'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
@@ -24,7 +25,7 @@ type Written = Sent<typeof writtenOnCampaign>
 
 /** Comments, for all kinds of records. */
 export default defineRoutes((server) => {
-  const { api, discussions, posts, workspaces, people, files, links, now } = server
+  const { api, discussions, posts, workspaces, people, files, links, notices, now } = server
   const { comments } = discussions
   const news = new PostNews(server)
 
@@ -73,8 +74,24 @@ export default defineRoutes((server) => {
       isReviewInstruction: Boolean(post?.waiting_for_review),
       linkId: links.take(body.link, user),
     })
+    if (comment.waiting_for_review && !post) tellReviewers(comment, user)
     subject.onComment?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
+  }
+  /** Of comments on posts, `PostNews` tells. */
+  function tellReviewers(comment: Comment, by: Person) {
+    const mayReview = (person: Person) => discussions.mayModerate(comment, person) && workspaces.moderates(person)
+    const reviewers = people.all.filter((person) => person.enabled && person.id !== by.id && mayReview(person))
+    notices.give(
+      reviewers.map(({ id }) => id),
+      'new_comment_for_review_notification',
+      {
+        type: 'comment',
+        title: `${by.full_name} a écrit un commentaire à relire`,
+        image: pictureOf(by),
+        commentReviewId: comment.id,
+      },
+    )
   }
   api.post('/posts/comments', takes({ ...written, post_id: Named('read post') }), (request) =>
     write('post', request.named.post.id, request),
