@@ -513,3 +513,41 @@ test('a campaign goes on when its form is left while it is launched: its end is 
   await goWithin(page, '/dashboard/campaigns/create?type=survey')
   await expect(page.getByLabel('Titre de la campagne')).toHaveValue('Le jour du départ')
 })
+
+test('a launched campaign and a new form whose answers were lost are no drafts after a reload', async ({
+  open,
+  habit,
+}) => {
+  test.skip(isForgetful(habit)) // only a server that keeps its answers can tell before anything is sent again
+  const page = await open('admin', '/dashboard/campaigns/create?type=survey')
+  page.on('dialog', (dialog) => dialog.accept())
+  const title = page.getByLabel('Titre de la campagne')
+  await title.fill('Le thé')
+  await write(page, /Texte de motivation/, 'Une tasse ?')
+  await next(page)
+  await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
+  await page.getByPlaceholder('Réponse n°1').fill('Un nuage')
+  await page.getByLabel('Pas de récompense').check()
+  await next(page)
+  const launch = await loseAnswer(page, 'POST', /\/surveys\/campaigns$/)
+  await press(page, 'Lancer la campagne')
+  await launch.isStored()
+  await page.goto('about:blank') // it is closed before anybody knows
+  await launch.restore()
+  await page.goto('/dashboard/campaigns/create?type=survey')
+  await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
+  await expect(title).toHaveValue('')
+
+  await page.goto('/admin/forms/add')
+  const name = page.getByLabel('Nom du formulaire')
+  await name.fill('Le goûter')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  const save = await loseAnswer(page, 'POST', /\/workspaces\/forms$/)
+  await press(page, 'Sauvegarder les champs')
+  await save.isStored()
+  await page.goto('about:blank')
+  await save.restore()
+  await page.goto('/admin/forms/add')
+  await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
+  await expect(name).toHaveValue('Nouveau formulaire')
+})

@@ -404,6 +404,38 @@ test('what is added to the lists of the back office stands there once', async ({
   }
 })
 
+test('two windows each add a record while the server is slow: both are there, and nobody is asked to replace one', async ({
+  open,
+  server,
+}) => {
+  const first = await open('admin', '/admin/tips')
+  const second = await first.context().newPage()
+  await second.goto('/admin/tips')
+  const add = async (page: Page, title: string) => {
+    await button(page, 'Créer une astuce').click()
+    const field = page.getByRole('dialog').getByRole('textbox').first()
+    await expect(field).toHaveValue('')
+    await field.fill(title)
+    await inDialog(page, /^(Enregistrer|Sauvegarder|Valider)/).click()
+  }
+  const letArrive = await holdBack(first, /\/api\/tips(\?|$)/)
+  await add(first, `${words} ici`)
+  await add(second, `${words} là`)
+  await expect(second.getByRole('dialog')).toHaveCount(0)
+
+  // The first window goes on with the next one.
+  await first.keyboard.press('Escape')
+  await first.keyboard.press('Escape')
+  await expect(first.getByRole('dialog')).toHaveCount(0)
+  await button(first, 'Créer une astuce').click()
+  await expect(first.getByRole('dialog').getByRole('textbox').first()).toHaveValue('')
+  letArrive()
+  await expect(first.getByText('C’est bien enregistré')).toBeVisible()
+  await expect(first.getByRole('dialog')).toBeVisible()
+  await expect(first.getByText(`${words} ici`).filter({ visible: true }).last()).toBeVisible()
+  expect(countIn('tips')(server)).toBe(2)
+})
+
 /** They keep what is written over a reload: for good, or in this tab. */
 const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
   'an announcement': {

@@ -130,6 +130,14 @@ test('a preference and a subscription are saved at once, and go back when they a
   await expect(follow).not.toBeChecked()
   await page.reload()
   await expect(read).not.toBeChecked()
+
+  // What the server refuses isn't shown as changed.
+  await page.route(/\/rule\/user/, (route) => route.fulfill({ status: 403, json: {} }))
+  const refused = page.waitForResponse(/\/rule\/user/)
+  await read.click()
+  await refused
+  await expect(read).toBeEnabled()
+  await expect(read).not.toBeChecked()
 })
 
 test('whoever comes from outside can close their account, and is signed out', async ({ open }) => {

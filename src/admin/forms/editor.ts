@@ -12,6 +12,7 @@ import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
 import type { LevelConfig } from '@/services/people/organisation/records'
 import {
   copyField,
@@ -62,7 +63,16 @@ const toStored = ({ workspace_form_inputs: fields, ...form }: EditedForm): Edite
   workspace_form_inputs: fields.map(({ value: _value, order: _order, ...field }) => field as EditedField),
 })
 
-export const openDrafts = () => new ChangeDrafts('workspaceForm.drafts')
+const kind = 'workspaceForm'
+export const openDrafts = () => new ChangeDrafts(`${kind}.drafts`)
+
+/** The id of the draft for a new form in this window. One that has arrived is none any more. */
+export async function findNewId() {
+  const drafts = openDrafts()
+  const id = getNewId('new', await findDraftPlace(kind, drafts, 'new'))
+  await drafts.dropArrived(id)
+  return id
+}
 
 /** A form while somebody edits it. */
 export class FormEditor {
@@ -73,6 +83,7 @@ export class FormEditor {
   isChecked = false
   private original: EditedForm
   private drafts: ChangeDrafts | null = openDrafts()
+  private saving?: Promise<unknown>
   /** Text of a form that could not be imported. */
   private pasted = ''
 
@@ -122,6 +133,10 @@ export class FormEditor {
   }
   private forgetDraft() {
     this.drafts?.remove(this.draftId)
+  }
+  /** It is left while it is being sent. */
+  close() {
+    leaveDraftPlace(kind, this.saving)
   }
   leave() {
     this.keepDraft(User.isLoggedIn() ? this.original : this.form)
@@ -204,9 +219,11 @@ export class FormEditor {
   async save() {
     const { form, drafts, draftId } = this
     const store = (sent: EditedForm) => WorkspaceForms.saveAll(sent)
-    const add = (sent: EditedForm) => drafts!.sendOnce(draftId, sent, store, { isReplaceable: true })
+    // The workspaces hold figures that change by themselves.
+    const chosen = { ...this.getChanges()?.after, workspaces: form.workspaces.map(({ id }) => id) }
+    const add = (sent: EditedForm) => drafts!.sendOnce(draftId, sent, store, { isReplaceable: true, chosen })
     const place = this.current ? this.fields.indexOf(this.current) : -1
-    await act(form, 'save', {
+    this.saving = act(form, 'save', {
       send: async () => {
         const workspaces = await WorkspaceAdministration.getAllWorkspaces()
         const joined = await this.join(workspaces)
@@ -225,6 +242,7 @@ export class FormEditor {
       settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
       done: (saved) => saved && ['UI_FORM_X_SAVED', { name: saved.joined.name }],
     })
+    await this.saving
   }
 
   private settle(joined: EditedForm, answer: WorkspaceForm | undefined, place: number) {

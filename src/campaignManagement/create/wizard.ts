@@ -28,6 +28,7 @@ import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { leaveDraftPlace } from '@/services/drafts/places'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { getNewId, openDrafts } from './draftPlace'
@@ -47,6 +48,7 @@ export class CampaignWizard {
   private original: CampaignModel
   /** Only what was changed: others may change the rest until it is taken up again. */
   private drafts: ChangeDrafts | null = openDrafts()
+  private saving?: Promise<unknown>
   private readonly latest = onlyLatest()
   /** What was written for other kinds, for whoever comes back to one. */
   private readonly others = new Map<CampaignType, { original: CampaignModel; campaign: CampaignModel }>()
@@ -152,6 +154,10 @@ export class CampaignWizard {
   private forgetDraft() {
     this.drafts?.remove(this.draftId)
   }
+  /** It is left while it is being sent. */
+  close() {
+    leaveDraftPlace('campaign', this.saving)
+  }
   leave() {
     this.drafts?.leave(this.draftId, this.getChanges())
     this.drafts = null
@@ -198,7 +204,8 @@ export class CampaignWizard {
   }
 
   /** Returns what was sent; nothing when they would rather go on writing. */
-  private async send(toBody: (model: CampaignModel) => Campaign, labels: FieldLabels) {
+  private async send(saving: Saving, labels: FieldLabels) {
+    const toBody = (model: CampaignModel) => toCampaignBody(model, saving)
     const { campaign } = this
     if (!(await settleFiles(campaign))) return
     const { id, type } = campaign
@@ -216,7 +223,8 @@ export class CampaignWizard {
       if (!(await isNewWanted())) return
     }
     this.keepDraft()
-    await addOnce(`campaign.drafts ${this.draftId}`, campaign, toNewBody)
+    const chosen = [saving, this.getChanges()?.after]
+    await addOnce(`campaign.drafts ${this.draftId}`, campaign, toNewBody, chosen)
     return toNewBody(campaign)
   }
 
@@ -226,12 +234,8 @@ export class CampaignWizard {
     const { campaign, drafts, draftId } = this
     const isStillThere = watchPlace()
     let isSaved = false
-    await act(campaign, 'save', {
-      send: () =>
-        noteRefused(
-          campaign,
-          this.send((model) => toCampaignBody(model, saving), labels),
-        ),
+    this.saving = act(campaign, 'save', {
+      send: () => noteRefused(campaign, this.send(saving, labels)),
       settle: (body) => {
         isSaved = Boolean(body)
         if (!body) return
@@ -242,6 +246,7 @@ export class CampaignWizard {
         else void refresh()
       },
     })
+    await this.saving
     return isSaved
   }
 }

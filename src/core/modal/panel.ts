@@ -40,6 +40,11 @@ export class Panel<Result = void> {
   /** Drops what belongs to a question, once that is over. */
   protected forget() {}
 
+  /** The open question. */
+  protected get asked() {
+    return this.question
+  }
+
   private end(answer: (question: Question<Result>) => void) {
     const { question } = this
     this.question = null

@@ -89,5 +89,5 @@ addEventListener('beforeunload', (event) => {
   for (const { keep } of holders) keep?.()
   if (isGoing || !hasUnsent()) return
   event.preventDefault()
-  event.returnValue = 'Are you sure you want to exit?' // for browsers that want a text
+  event.returnValue = true // for browsers that want something here
 })

@@ -7,6 +7,7 @@ import { User } from '@/core/user/user'
 import type { Press } from '@/core/writes'
 import { DraftFiles } from './files'
 import { lifetime } from './lifetime'
+import type { SendOptions } from './sendNew'
 import { forgetSent } from './unanswered'
 
 /** Only who sends something needs it, not the first page. */
@@ -79,13 +80,13 @@ export class Drafts<Content extends object> {
 
   /**
    * Sends something new that was written in this draft. It counts once, also when its answer was lost and the page has
-   * been loaded again. `isReplaceable` tells that `send` also takes records with an id.
+   * been loaded again.
    */
   async sendOnce<Body extends object, Answer>(
     id: number | string,
     body: Body,
     send: (body: Body & Press) => Promise<Answer>,
-    options?: { isReplaceable?: boolean },
+    options?: SendOptions,
   ) {
     await nextTick() // what was typed last is in the draft by now
     return (await loadPart(loadSending)).sendBody(this.toSentName(id), body, send, options)

@@ -20,11 +20,17 @@ const take = (key: string, place: number) =>
     ends.set(key, end)
   })
 
-/** The form is closed: what it leaves behind is there for the next window that opens one. */
-export function leaveDraftPlace(name: string) {
+/**
+ * The form is closed: what it leaves behind is there for the next window that opens one. While it is still being sent, the
+ * next form begins in another place, also in this window.
+ */
+export function leaveDraftPlace(name: string, sending?: Promise<unknown>) {
   const key = `${name}.place`
-  held.get(key)?.leave()
+  const leave = held.get(key)?.leave
   held.delete(key)
+  if (!sending) return leave?.()
+  ends.delete(key)
+  void sending.finally(leave)
 }
 
 /** What the draft of a new record is called in the window that has this place. */

@@ -122,16 +122,23 @@ export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRe
   }
 }
 
-/** The same for a whole body. `isReplaceable` tells that `send` also takes records with an id. */
+export interface SendOptions {
+  /** `send` also takes records with an id. */
+  isReplaceable?: boolean
+  /** What its writer has chosen, where the body also holds what is drawn, counted or filled in anew each time. */
+  chosen?: unknown
+}
+
+/** The same for a whole body. */
 export const sendBody = <Body extends object, Answer>(
   draft: string,
   body: Body,
   send: (body: Body & Press) => Promise<Answer>,
-  { isReplaceable = false } = {},
+  { isReplaceable, chosen = body }: SendOptions = {},
 ) =>
   sendNew({
     draft,
-    mark: toMark(toText(body)),
+    mark: toMark(toText(chosen)),
     send: (press) => send({ ...body, ...press }),
     toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),
   })

@@ -1,10 +1,12 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
+import type { PostForm } from '@/services/posts/records'
 import type { Editor } from './editor'
 import { sendOnce } from './findSentPost'
 
@@ -40,4 +42,26 @@ test.each([
   const lost = { status: 0 }
   const sent = sendOnce(editor, 'editor.drafts 4', {}, () => Promise.reject(lost))
   await (isFound ? sent : expect(sent).rejects.toBe(lost))
+})
+
+test.each<[string, PostForm, boolean]>([
+  ['nothing', { content: '<p>Les <b>crocus</b></p>', important: false, event: null }, false],
+  ['"important"', { important: true }, true],
+  ['a date', { postdated_at: '2031-03-15 08:00:00' }, true],
+  ['an event', { event: { title: 'Semis' } as PostForm['event'] }, true],
+  ['bold words', { content: 'Les crocus' }, true],
+])('a post taken up again after a lost answer is the same, unless its writer has added %s', async (_, added, isNew) => {
+  const ask = vi.spyOn(Alert, 'showConfirm').mockReset().mockRejectedValue(new Error('cancelBackdrop'))
+  const content = 'Les <b>crocus</b>'
+  const editor = reactive({ form: { content }, workspace, folder: null }) as unknown as Editor
+  const stored = {
+    post: { id: Posts.latestId + 1, user: me, workspace, created_at: new Date().toISOString(), content },
+  }
+  const posts: object[] = []
+  answerRequests({ 'GET /users/posts': () => posts, 'GET /users/posts/scheduled': [] })
+  const send = (body: PostForm) => sendOnce(editor, 'editor.drafts 4', body, () => Promise.reject({ status: 0 }))
+  await expect(send({ content })).rejects.toMatchObject({ status: 0 })
+  posts.push(stored)
+  await send({ content, ...added }).catch(() => {})
+  expect(ask).toHaveBeenCalledTimes(Number(isNew))
 })

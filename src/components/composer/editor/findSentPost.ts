@@ -1,3 +1,4 @@
+import { toMark as checksum } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
@@ -5,10 +6,12 @@ import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
+import { toText } from '@/services/differences'
 import { hasArrived, sendNew, unlessCut, type Search } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
 import { getInputs, type Editor } from './editor'
+import { toFields } from './fields'
 
 const written = ['text', 'long_text', 'select', 'radio']
 
@@ -63,6 +66,30 @@ function describePost({ content, workspace_form_input_values: answers, ...post }
   })
 }
 
+/** They follow from the rest, are described above, or are the whole record of a place. */
+const described = new Set(
+  [
+    'content attachments images shared_resources link targetUsers folder folder_id workspace workspace_form',
+    'mentionUserIds has_forbidden_word stacked_attachment stacked_shared_resource display_attachment_in_stacked_view',
+  ].flatMap((names) => names.split(' ')),
+)
+/** The words with their marks, however the editor breaks the lines between them. */
+const toWords = (html: unknown) => String(html ?? '').replace(/<\/?p>|<br ?\/?>|&nbsp;|\s/g, '')
+
+/** All else that its writer has chosen: dates, an event, how it is shown and who is told of it. */
+function describeChoices(editor: Editor, body: PostForm) {
+  const choices = Object.entries(body).filter(([name]) => !described.has(name) && !name.endsWith('_option'))
+  const answers = getInputs(editor).map(({ id, type, value }) => {
+    if (written.includes(type)) return [id, toWords(value)]
+    return [id, ['file', 'files'].includes(type) ? null : value]
+  })
+  const all = [Object.fromEntries(choices), toFields(editor).choices, answers, toWords(body.content)]
+  // What is off, empty or missing means the same, and another record is what its id says.
+  const isOff = (value: unknown) => [null, undefined, false, ''].includes(value as null) || toText(value) === '[]'
+  const toPlain = (_name: string, value: { id?: number } | null) => (isOff(value) ? undefined : (value!.id ?? value))
+  return toText(JSON.parse(JSON.stringify(all, toPlain)))
+}
+
 const search = (editor: Editor): Search<FeedItem> => ({
   after: Posts.latestId,
   async find({ mark, after }) {
@@ -77,7 +104,7 @@ const search = (editor: Editor): Search<FeedItem> => ({
           one.id > after &&
           one.workspace.id === editor.workspace?.id &&
           User.isMe(one.user.id) &&
-          describePost(one) === mark,
+          describePost(one) === mark.split('\n')[0],
       )
     return post && ({ post } as FeedItem)
   },
@@ -98,7 +125,7 @@ export function sendOnce(editor: Editor, draft: string, body: PostForm, send: (b
   const { suggest } = editor
   return sendNew<unknown>({
     draft,
-    mark: describeEditor(editor),
+    mark: `${describeEditor(editor)}\n${checksum(describeChoices(editor, body))}`,
     send: ({ id, ...press }) =>
       send({ ...body, ...press, ...(id && { id }), ...(id && body.workspace_form ? { post_id: id } : {}) }),
     toId: (answer) => (suggest ? undefined : getId(answer)),

@@ -36,6 +36,7 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { noteRefused } from '@/components/ui/form/refused'
 import { mayGo } from './closing'
@@ -105,6 +106,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   private drafts: ChangeDrafts | null = null
   private draftId: number | string = ''
   private place: unknown
+  /** The place of this window among those in which such a record is written. */
+  private window = 1
+  private saving?: Promise<unknown>
 
   constructor(private readonly options: EditPanelOptions<Model, Saved>) {
     super(options.name)
@@ -117,21 +121,47 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     { place, savedCallback = () => {}, lightVersion = false }: Opening = {},
   ) {
     Object.assign(this, { savedCallback, lightVersion, place })
-    Object.assign(this, { request: null, model: null, original: null, drafts: null })
-    if (typeof record !== 'function') this.begin(record)
-    else {
+    Object.assign(this, { request: null, model: null, original: null, drafts: null, window: 1 })
+    if (typeof record === 'function') {
       const request = sendRequest(async () => {
         const loaded = await record()
+        if (!loaded.id) await this.findWindow()
         if (this.request === request) this.begin(loaded)
       })
       this.request = request
+    } else if (record.id || !navigator.locks) this.begin(record)
+    else {
+      const answer = this.ask(false)
+      const { asked } = this
+      void this.findWindow().then(() => {
+        if (this.asked !== asked) return
+        this.begin(record)
+        this.open()
+      })
+      return answer
     }
     return this.ask()
   }
 
+  private get newId() {
+    return `new in ${this.place ?? 'nothing'}`
+  }
+  private get kind() {
+    return `${this.options.name} ${this.newId}`
+  }
+  /** Each window has a draft of its own for each kind of new record. */
+  private async findWindow() {
+    this.window = await findDraftPlace(this.kind, new ChangeDrafts(`${this.options.name}.drafts`), this.newId)
+  }
+  protected override forget() {
+    leaveDraftPlace(this.kind, this.isSaving() ? this.saving : undefined)
+  }
+
   /** Goes on with another record in the open dialog. */
   async turnTo(record: Model) {
-    if (await this.mayClose()) this.begin(record)
+    if (!(await this.mayClose())) return
+    if (!record.id) await this.findWindow()
+    this.begin(record)
   }
 
   private toForm(record: Model) {
@@ -141,7 +171,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   private begin(record: Model) {
     const model = copyRecord(this.toForm(record))
     Object.assign(this, { original: copyRecord(model), model })
-    this.draftId = model.id ?? `new in ${this.place ?? 'nothing'}`
+    this.draftId = model.id ?? getNewId(this.newId, this.window)
     this.drafts = new ChangeDrafts(`${this.options.name}.drafts`)
     const { drafts } = this
     const resumed = drafts.resume(this.draftId, this.toFields(model))
@@ -248,10 +278,10 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const saved = await savedRecord(answer, record, undefined, before ?? undefined)
     return this.options.reads?.read({ ...record, ...saved }) ?? saved
   }
-  private async sendJoined(joined: Model, { original, drafts, draftId }: Edited<Model>) {
+  private async sendJoined(joined: Model, changes: Changes | null, { original, drafts, draftId }: Edited<Model>) {
     const { save, onlyExisting, parts, lost } = this.options
     if (!joined.id) {
-      const sent = drafts!.sendOnce(draftId, joined, save, { isReplaceable: true })
+      const sent = drafts!.sendOnce(draftId, joined, save, { isReplaceable: true, chosen: changes?.after ?? {} })
       return { record: joined, answer: await this.readStored(sent, joined) }
     }
     const change = (record: Model) => this.readStored(save(record), record, original)
@@ -264,7 +294,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const changes = this.getChanges([], edited)
     const joined = await this.join(model!, changes)
     if (joined && !joined.id) drafts!.keep(draftId, this.getChanges(this.options.secrets, edited))
-    return joined && this.sendJoined(joined, edited)
+    return joined && this.sendJoined(joined, changes, edited)
   }
 
   async save() {
@@ -274,7 +304,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     // The dialog may be left meanwhile, and another record opened in it.
     const edited: Edited<Model> = { model, original: this.original, drafts: this.drafts, draftId: this.draftId }
     const isHere = () => this.drafts === edited.drafts
-    await act(model, 'save', {
+    this.saving = act(model, 'save', {
       send: () => noteRefused(model, this.sendChanges(edited)),
       settle: (saved) => {
         if (!saved) return
@@ -291,6 +321,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
       failed: typeof failed === 'function' ? failed(model) : failed,
       duration,
     })
+    await this.saving
   }
 }
 

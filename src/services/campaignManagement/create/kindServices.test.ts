@@ -16,7 +16,7 @@ test('every failed attempt to store a new campaign is told', async () => {
     'GET /dashboard/survey/campaigns': refuse(500),
   })
   const campaign = createCampaign('survey')
-  const send = () => addOnce('campaign.drafts new', campaign, (model) => model as unknown as Campaign)
+  const send = () => addOnce('campaign.drafts new', campaign, (model) => model as unknown as Campaign, {})
   await expect(send()).rejects.toMatchObject({ status: 500 })
   await vi.waitFor(() => expect(told).toHaveLength(1))
   // It may be stored already: nothing is sent until the lists have been checked.

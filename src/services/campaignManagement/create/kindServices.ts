@@ -7,6 +7,7 @@ import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCa
 import { SocialCampaign } from '@/services/campaigns/social/socialCampaign'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
+import { toText } from '@/services/differences'
 import { sendNew } from '@/services/drafts/sendNew'
 import { isAsSent } from './asSent'
 import type { CampaignModel } from './records'
@@ -90,11 +91,19 @@ function takeStoredFiles<Value>(value: Value, stored: object): Value {
   return replace(value) as Value
 }
 
-/** Stores a new campaign, once. `draft` is the name of its draft. */
-export function addOnce(draft: string, model: CampaignModel, toBody: (model: CampaignModel) => Campaign) {
+/**
+ * Stores a new campaign, once. `draft` is the name of its draft, and `chosen` what its manager has written: the form draws
+ * codes and counts people anew each time.
+ */
+export function addOnce(
+  draft: string,
+  model: CampaignModel,
+  toBody: (model: CampaignModel) => Campaign,
+  chosen: unknown,
+) {
   const { add, change, load } = kindServices[model.type]
   const body = toBody(model)
-  const mark = toMark(body)
+  const mark = toMark(toText(chosen))
   return sendNew({
     draft,
     mark,
