@@ -1,9 +1,14 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { createServer as createVite } from 'vite'
+import { watchRequests } from '../tests/interface/extra'
 import { root, run } from './run'
 
 await run({
+  prepare: (pages) =>
+    watchRequests(pages, 'knows more', (extra, { method, url }) =>
+      console.warn(`${method} ${url} has members that other servers may refuse: ${extra}`),
+    ),
   async client(pages) {
     const vite = await createVite({
       root,

@@ -1,5 +1,6 @@
 import { idOf, type Submit } from '../server/records/campaigns'
 import { demoPassword, emailOf, expect, test } from './fixtures'
+import { isFrugal } from './habits'
 
 test('a manager hires one candidate and refuses another, with words for both sides', async ({ open, server }) => {
   const { campaigns, mails } = server
@@ -38,7 +39,7 @@ test('whoever is put in charge of a campaign finds what came in, in the menu and
   server,
   habit,
 }) => {
-  test.skip(habit === 'frugal', 'no server has to tell of new rights')
+  test.skip(isFrugal(habit), 'no server has to tell of new rights')
   const { campaigns, people } = server
   const { id } = campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
   const page = await open('employee', '/campaigns/product/running')

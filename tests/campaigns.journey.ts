@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoPassword, emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
+import { isFrugal } from './habits'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -42,7 +43,7 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
     submits.update(id, { isAnonymous: index < 3, isShown: false })
   await press(card, 'Résultats')
   await expect(page.getByRole('dialog').getByText('25 participants')).toBeVisible()
-  if (habit !== 'frugal') await expect(page.getByRole('dialog').getByText(/^Réponses anonymes .+: 3$/)).toBeVisible()
+  if (!isFrugal(habit)) await expect(page.getByRole('dialog').getByText(/^Réponses anonymes .+: 3$/)).toBeVisible()
   await page.keyboard.press('Escape')
   await press(card, 'Voir et modifier mes réponses')
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
@@ -55,7 +56,7 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
 })
 
 test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server, habit }) => {
-  test.skip(habit === 'frugal', 'no server has to know questions by id')
+  test.skip(isFrugal(habit), 'no server has to know questions by id')
   const ask = (id: string, type: 'text' | 'radio', title: string, ...answers: string[]) => ({
     id,
     title,
@@ -193,7 +194,7 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
   await expect(form.getByLabel('Adresse e-mail')).toBeFocused()
   await form.getByLabel('Adresse e-mail').fill('paule@exemple.test')
   await send.click()
-  await expect(page.getByText(habit === 'frugal' ? 'Vous avez gagné 50 points' : '50 points en attente')).toBeVisible()
+  await expect(page.getByText(isFrugal(habit) ? 'Vous avez gagné 50 points' : '50 points en attente')).toBeVisible()
 })
 
 test('friends are written to, also those whose address was typed and left', async ({ open, server }) => {
@@ -324,7 +325,7 @@ test('a link to a mission leads those who carry it out to it, and others to what
 })
 
 test('a campaign that ends while one reads the list takes no other along', async ({ open, server, habit }) => {
-  test.skip(habit === 'frugal', 'no server has to say which campaign has changed')
+  test.skip(isFrugal(habit), 'no server has to say which campaign has changed')
   const { all } = server.campaigns
   const survey = all.find(({ type, is_event }) => type === 'survey' && !is_event)!
   for (let number = 1; number <= 24; number++) all.insert({ ...survey, id: undefined, title: `Sondage n° ${number}.` })

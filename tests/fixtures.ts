@@ -14,7 +14,8 @@ import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { moment } from '../scripts/moment'
 import { clock, type Clock } from './clock'
-import { answerBy, tellBy, type HabitName } from './habits'
+import { answerBy, isForgetful, tellBy, type HabitName } from './habits'
+import { watchRequests } from './interface/extra'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
 
 process.env.QUORVEL_TEST = '1'
@@ -145,9 +146,27 @@ const port = 20_000 + (process.pid % 10_000)
 
 async function startServer(habit: HabitName | null, options: ServerOptions) {
   const { createServer } = await import('../server/app')
-  const server = await createServer({ port, prepare: (pages) => habit && answerBy(habit, pages), ...options })
+  const unnamed: string[] = []
+  const server = await createServer({
+    port,
+    prepare(pages) {
+      const kind = habit === 'strict' ? habit : isForgetful(habit) ? 'plain' : 'knows more'
+      watchRequests(pages, kind, (extra, { method, url }, reply) => {
+        unnamed.push(`${method} ${url} ${extra}`)
+        if (habit === 'strict') return reply.code(400).send({ message: 'This form should not contain extra fields.' })
+      })
+      if (habit) answerBy(habit, pages)
+    },
+    ...options,
+  })
   if (habit) tellBy(habit, server.live)
-  return server
+  return {
+    ...server,
+    async close() {
+      await server.close()
+      expect(unnamed, 'members that tests/interface/requests.ts does not name').toEqual([])
+    },
+  }
 }
 
 interface Fixtures {

@@ -15,7 +15,7 @@ for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer', 'busy', 'brie
       page.on('pageerror', (fault) => faults.push(fault))
       await expect(page.getByRole('article').nth(2)).toBeVisible()
       for (const [path, entry] of [
-        ['/campaigns', page.getByRole('article')],
+        ['/campaigns/all/running', page.getByRole('article')],
         ['/chat', page.getByRole('main').getByRole('link')],
       ] as const) {
         await page.goto(path)
@@ -29,7 +29,7 @@ test.describe('kinds that came after this client', () => {
   test.use({ habit: 'newer' })
 
   test('have a plain name and sign, and what belongs to them shows', async ({ open }) => {
-    const page = await open('employee', '/campaigns')
+    const page = await open('employee', '/campaigns/all/running')
     const campaign = page.getByRole('article', { name: 'À quoi ressemblera notre salle de pause ?' })
     await expect(campaign.locator('header')).toContainText('Campagnes')
     await expect(campaign.getByRole('button', { name: 'Commenter' })).toBeVisible()
@@ -98,6 +98,50 @@ for (const [habit, words] of [
       })
     })
   })
+
+test.describe('a server that refuses members which it does not know', () => {
+  test.use({ habit: 'strict' })
+
+  test("takes a store's answer, and keeps the photo that a colleague has added since", async ({ open, server }) => {
+    const { missions, people } = server
+    const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+    const { id: levelId } = missions.levelOf(people.byName(emailOf('employee'))!)!
+    const getPhotos = () => missions.stepsOf(mission, levelId).flatMap(({ attachmentIds }) => attachmentIds)
+    const { length } = getPhotos()
+    const address = `/open-mission?missionid=${mission.id}`
+    const windows = [await open('employee', address), await open('employee', address)]
+    for (const page of windows) {
+      await page
+        .getByRole('dialog')
+        .getByRole('button', { name: /la mission$/ })
+        .click()
+      const chooser = page.waitForEvent('filechooser')
+      await page.getByRole('button', { name: 'Ajouter une pièce-jointe' }).click()
+      await (await chooser).setFiles('server/demo/files/vitrine-1.webp')
+    }
+    for (const [index, page] of windows.entries()) {
+      await page.getByRole('button', { name: "Valider l'étape" }).click()
+      await expect.poll(getPhotos).toHaveLength(length + index + 1)
+    }
+  })
+
+  test('takes settings and languages, and keeps those that a colleague has changed since', async ({ open, server }) => {
+    const windows = [await open('admin', '/admin/settings'), await open('admin', '/admin/settings')]
+    for (const [page, name] of [
+      [windows[0], 'Activer le chat'],
+      [windows[1], 'Activer les badges'],
+      [windows[0], 'Italiano'],
+      [windows[1], 'Español'],
+    ] as const) {
+      const isOn = await page.getByRole('switch', { name }).isChecked()
+      await page.getByRole('switch', { name }).setChecked(!isOn)
+      await expect(page.getByText('Enregistré', { exact: true }).last()).toBeVisible()
+    }
+    const { settings } = server
+    expect(['HAS_CHANNELS', 'HAS_TROPHIES'].filter((name) => settings.isOn(name))).toEqual([])
+    expect(settings.enabledLanguages().filter(({ code }) => ['it', 'es'].includes(code))).toEqual([])
+  })
+})
 
 test.describe('a server without time for a comment', () => {
   test.use({ habit: 'busy' })

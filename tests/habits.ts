@@ -81,6 +81,13 @@ function hasRunOut({ url, headers, routeOptions }: FastifyRequest) {
   return count > mostServed && !routeOptions.config.open
 }
 
+const frugal: Habit = {
+  ...forgetful,
+  answer: (answer, { method, url }) =>
+    url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
+  tell: (event, payload) => takeEvent(event, copy(payload)),
+}
+
 /** What real servers, and the proxies before them, do to the answers that the client expects. */
 const habits = {
   /** Whoever has written or liked something no longer exists. What the local server compares still names them. */
@@ -129,12 +136,9 @@ const habits = {
   /** It keeps no answers, and doesn't compare what a decision rests on. */
   forgetful,
   /** It sends what every server owes, and nothing else. */
-  frugal: {
-    ...forgetful,
-    answer: (answer, { method, url }) =>
-      url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
-    tell: (event, payload) => takeEvent(event, copy(payload)),
-  },
+  frugal,
+  /** And it takes what the interface names, and nothing else. */
+  strict: frugal,
   /** Its sessions are short, and can be renewed. */
   brief: { instead: (request) => hasRunOut(request) && { status: 401, body: { message: 'Expired JWT Token' } } },
   /** Writes are refused with status 200: only the answer says so. */
@@ -153,8 +157,11 @@ const habits = {
 
 export type HabitName = keyof typeof habits
 
+/** For journeys about what no server has to tell. */
+export const isFrugal = (habit: HabitName | null) => habit === 'frugal' || habit === 'strict'
+
 /** For journeys about writes that are sent again, and decisions on what has changed since. */
-export const isForgetful = (habit: HabitName | null) => habit === 'forgetful' || habit === 'frugal'
+export const isForgetful = (habit: HabitName | null) => habit === 'forgetful' || isFrugal(habit)
 
 /** Dates and the server's own records stay as they are: this returns a copy. */
 function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = ''): unknown {

@@ -1,5 +1,6 @@
 import type { RunningServer } from '../server/app'
 import { emailOf, expect, phone, test, type Who } from './fixtures'
+import { isFrugal } from './habits'
 
 const person = (server: RunningServer, who: Who) => server.people.byName(emailOf(who))!
 type Notice = Parameters<RunningServer['notices']['give']>[2]
@@ -26,7 +27,7 @@ test('each notification leads to what it speaks of, and says so when that is gon
   const page = await open('employee', '/notifications')
   const places: [string, string | RegExp][] = [
     ['Une actualité commentée', new RegExp(`/post/${post.id}$`)],
-    ...(habit === 'frugal' ? [] : ([['Un mot de la direction', '/stacked']] satisfies [string, string][])),
+    ...(isFrugal(habit) ? [] : ([['Un mot de la direction', '/stacked']] satisfies [string, string][])),
     ['Une conversation à lire', '/channels/1'],
     ['Une campagne à voir', `/campaigns/campaign/${campaign.type}/${campaign.id}`],
   ]

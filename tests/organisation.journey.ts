@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
+import { isFrugal } from './habits'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
   await page.getByRole('combobox', { name: label }).fill(text)
@@ -83,7 +84,7 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await expect(dialog.getByText('- OU -')).toHaveCount(0)
   await dialog.getByLabel(/^Utilisateurs à ajouter/).fill('a@demo.test\n\nb@demo.test\n Employee@demo.test')
   await save()
-  if (habit !== 'frugal') {
+  if (!isFrugal(habit)) {
     const unknown = page.getByRole('dialog', { name: /aucun compte/ })
     await expect(unknown).toContainText(/a@demo.test\s*b@demo.test\s*Fermer/)
     await unknown.getByRole('button', { name: 'Fermer' }).click()

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers } from '../server/records/postAnswers'
 import { expect, listen, test } from './fixtures'
+import { isFrugal } from './habits'
 
 const rowOf = (page: Page, name: string) =>
   page
@@ -44,7 +45,7 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
 })
 
 test('everybody sees the order that an administrator gives to the tree', async ({ open, habit }) => {
-  test.skip(habit === 'frugal', 'no server has to tell of a new order')
+  test.skip(isFrugal(habit), 'no server has to tell of a new order')
   const page = await open('admin', '/admin/tree')
   const stored = page.waitForResponse(/categories\/position/)
   await page.getByRole('button', { name: /^Déplacer Savoir-faire/ }).press('ArrowUp')

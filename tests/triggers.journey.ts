@@ -1,5 +1,6 @@
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
+import { isFrugal } from './habits'
 
 test('a shared tag and the trigger that gives it to posts with a certain answer', async ({ open, habit }) => {
   const page = await open('admin', '/admin/tags')
@@ -43,7 +44,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   await expect(dialog).toHaveCount(0)
   await expect(tag).toContainText('employee@demo.test')
   await tag.getByRole('button', { name: 'Modifier' }).click()
-  if (habit !== 'frugal') await expect(managers).toHaveValue('manager@demo.test')
+  if (!isFrugal(habit)) await expect(managers).toHaveValue('manager@demo.test')
   await dialog.getByRole('button', { name: 'Annuler' }).click()
 
   await page.getByRole('link', { name: 'Gérer les triggers' }).click()

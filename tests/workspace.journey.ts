@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
+import { isFrugal } from './habits'
 import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
@@ -44,7 +45,7 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
 })
 
 test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server, habit }) => {
-  test.skip(habit === 'frugal', 'no server has to tell of new rights')
+  test.skip(isFrugal(habit), 'no server has to tell of new rights')
   const path = `/posts/category/1/workspace/${demoWorkspaces.voice}`
   const [page, manager] = [await open('employee', path), await open('manager', '/posts')]
   const write = main(page).locator('button.card')

@@ -1,17 +1,20 @@
 import { answers } from './answers'
 import { events, topics } from './events'
 import { records } from './records'
+import { sent } from './requests'
 
 type Members = Record<string, unknown>
-/** Returns of an answer only what every server owes, as a copy. */
+/** Returns of a value only what the interface names, as a copy. */
 type Take = (value: unknown) => unknown
 
-const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
+export const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
 const whole: Take = (value) => value
 
-const readForm = (form: string) => read(form.match(/\w+|\W/g)!.filter((word) => word.trim()))
+const known: Record<string, string> = { ...records, ...sent }
+const toWords = (form: string) => (form.match(/\w+|\W/g) ?? []).filter((word) => word.trim())
+export const readForm = (form: string) => read(toWords(form))
 const readers = Object.fromEntries(
-  Object.entries(records).map(([name, members]) => {
+  Object.entries(known).map(([name, members]) => {
     let take: Take | undefined // not before all records are known
     return [name, (value: unknown) => (take ??= readForm(`{${members}}`))(value)]
   }),
@@ -33,6 +36,10 @@ function readMembers(words: string[]): Take {
   const members: [string, Take][] = []
   while (words[0] !== '}') {
     const name = words.shift()!
+    if (name in known) {
+      words.unshift(...toWords(known[name]))
+      continue
+    }
     const isPlain = !':{<'.includes(words[0])
     if (words[0] === ':') words.shift()
     members.push([name, isPlain ? whole : read(words)])
@@ -61,15 +68,15 @@ const toPattern = (name: string) =>
   new RegExp(`^${name.replace(/:[a-zA-Z]+/g, (parameter) => (/id$/i.test(parameter) ? '\\d+' : '[^/]+'))}$`)
 
 /** Fixed names come before those with parameters. */
-function findIn(forms: Record<string, string>) {
-  const known = Object.entries(forms)
+export function findIn<Form>(forms: Record<string, string>, readOne: (form: string) => Form) {
+  const entries = Object.entries(forms)
     .sort(([one], [other]) => one.split(':').length - other.split(':').length)
-    .map(([name, form]) => ({ pattern: toPattern(name), take: readForm(form) }))
-  return (name: string) => known.find(({ pattern }) => pattern.test(name))?.take
+    .map(([name, form]) => ({ pattern: toPattern(name), form: readOne(form) }))
+  return (name: string) => entries.find(({ pattern }) => pattern.test(name))?.form
 }
-const findAnswer = findIn(answers)
-const findEvent = findIn(events)
-const findTopic = findIn(topics)
+const findAnswer = findIn(answers, readForm)
+const findEvent = findIn(events, readForm)
+const findTopic = findIn(topics, readForm)
 
 /** A read that isn't named is this server's own, and a write is only known to have worked. */
 export const takeAnswer = (method: string, path: string, answer: unknown) =>

@@ -1,3 +1,4 @@
+import { beyond } from '@/core/beyond'
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
 import { languagesShape, type PlatformLanguage } from './records'
@@ -16,7 +17,7 @@ class LanguagesService {
 
   /** `changed` is the code of the language that is new: a colleague may have switched others meanwhile. */
   saveAll(languages: PlatformLanguage[], changed?: string) {
-    return Http.post('/languages', { languages, changed }, { changes: ['languages', 'settings', 'user'] })
+    return Http.post('/languages', { languages, ...beyond({ changed }) }, { changes: ['languages', 'settings', 'user'] })
   }
 
   resetCache() {

@@ -1,3 +1,4 @@
+import { beyond } from '@/core/beyond'
 import { getCache } from '@/core/cache'
 import type { EmployeeConfigs } from '@/core/config/records'
 import { apiPath, Http, type ReadOptions, type RequestOptions } from '@/core/http'
@@ -71,7 +72,7 @@ class AppSettingsService {
    * others may have changed meanwhile.
    */
   saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null, changed?: string) {
-    return Http.post('/admin/configs', { settings, ou: ou ?? undefined, changed }, write)
+    return Http.post('/admin/configs', { settings, ou: ou ?? undefined, ...beyond({ changed }) }, write)
   }
 
   getTextConfig(name: string) {

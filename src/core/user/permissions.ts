@@ -1,3 +1,4 @@
+import { withVersion } from '@/core/beyond'
 import { Config } from '@/core/config/config'
 import { forgePictureUrl } from '@/core/pictures'
 import { RoleStore } from '@/core/roles'
@@ -148,7 +149,7 @@ export class UserPermissions {
   getAvatar(user: Partial<UserRef> | null = this.getUserObject()) {
     const { image_profile_name, image_profile } = this.getCurrent(user) ?? {}
     const address = this.forgeAvatarUrl(image_profile_name || image_profile)
-    return this.pictureVersion && user?.id && this.isMe(user.id) ? `${address}?v=${this.pictureVersion}` : address
+    return this.pictureVersion && user?.id && this.isMe(user.id) ? withVersion(address, this.pictureVersion) : address
   }
 
   forgeAvatarUrl(fileName?: string | null) {

@@ -120,8 +120,7 @@ export interface MissionStepSubmit {
   answer: number | null
   file?: FileAttachment | null
   answer_files: AnswerFile[]
-  /** Ids of the files that the writer has taken away. All others stay, also those that a colleague has added since. */
-  removed_files: number[]
+  removed_files?: number[]
   comment: string | null
 }
 

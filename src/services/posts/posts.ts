@@ -68,6 +68,14 @@ function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
   )
 }
 
+const marks = [
+  ...['alreadyLiked', 'download', 'post_consultations', 'tags_id'],
+  ...['nextStatusId', 'isMarkedAsRead', 'isDeleted'],
+]
+/** The post without what its list says of it, and what this client notes on it: no form of the server's holds that. */
+const toBody = (form: PostForm) =>
+  Object.fromEntries(Object.entries(form).filter(([name]) => !marks.includes(name))) as PostForm
+
 /** Requests about posts. */
 class PostsService {
   /** How often posts were added to lists, removed or moved, as far as this client knows. */
@@ -167,25 +175,25 @@ class PostsService {
   }
 
   add(form: PostForm) {
-    return this.keepOne(Http.post('/posts', form, arrange))
+    return this.keepOne(Http.post('/posts', toBody(form), arrange))
   }
 
   /** Also changes an existing post, if the form has a `post_id`. */
   addCustomForm(form: PostForm) {
-    return this.keepOne(Http.post('/posts/custom', form, arrange))
+    return this.keepOne(Http.post('/posts/custom', toBody(form), arrange))
   }
 
   edit(form: PostForm) {
-    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, form, arrange))
+    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, toBody(form), arrange))
   }
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
   async getPostPreview(form: PostForm) {
-    return toPost((await Http.post('/posts/preview', form, { reads: feedShape, mayRepeat: true }))[0])
+    return toPost((await Http.post('/posts/preview', toBody(form), { reads: feedShape, mayRepeat: true }))[0])
   }
 
   publish(form: PostForm, seen?: string) {
-    return Http.put(apiPath`/posts/${form.id}/publish`, form, { ...arrange, seen })
+    return Http.put(apiPath`/posts/${form.id}/publish`, toBody(form), { ...arrange, seen })
   }
 
   async delete(postId: number, seen?: string) {

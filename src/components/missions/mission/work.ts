@@ -1,5 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell } from '@/core/alert/questions'
+import { beyond } from '@/core/beyond'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
@@ -57,8 +58,8 @@ export function saveStep(mission: Mission, index: number) {
         answer,
         file: step.attachment,
         answer_files: attachments,
-        removed_files: getRemoved(given),
         comment: given.comment,
+        ...beyond({ removed_files: getRemoved(given) }),
       }
       return openAnswers().sendOnce(key, submit, (sent) => MissionCampaignSubmit.postMissionCampaignSubmit(sent))
     },

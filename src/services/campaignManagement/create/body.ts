@@ -1,3 +1,4 @@
+import { beyond } from '@/core/beyond'
 import { toMoment } from '@/core/moments'
 import { toBody } from '@/services/campaigns/body'
 import type { Campaign, CampaignFilter, CampaignQuestion } from '@/services/campaigns/records'
@@ -30,13 +31,13 @@ const switches: Record<keyof Switches, true> = {
   skillsQuestionState: true,
 }
 
-/** Campaigns from before there were ids get them when they are saved. */
+/** Campaigns from before there were ids get them when they are saved. Those that the server has given are numbers. */
+const withId = <Entry extends { id?: number | string }>({ id, ...entry }: Entry) => ({
+  ...entry,
+  ...(Number(id) ? { id } : beyond({ id: id ?? createId() })),
+})
 const withIds = (questions: CampaignQuestion[]) =>
-  questions.map((question) => ({
-    ...question,
-    id: question.id ?? createId(),
-    answers: question.answers?.map((answer) => ({ ...answer, id: answer.id ?? createId() })),
-  }))
+  questions.map((question) => ({ ...withId(question), answers: question.answers?.map(withId) }))
 
 const isStored = ({ id }: FileAttachment) => Boolean(id)
 const isNew = (file: FileAttachment) => !isStored(file)
@@ -58,7 +59,7 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
     ...(type === 'mission' && { closingDate: (hasDates && model.closingDate) || null }),
     ...(type === 'product' && {
       questions: model.noQuizz ? null : withIds(model.questions ?? []),
-      form: model.form?.map((input) => ({ ...input, id: input.id ?? createId() })),
+      form: model.form?.map(withId),
     }),
     ...(type === 'survey' && {
       questions: withIds(model.questions ?? []).map((question, index, all) => ({

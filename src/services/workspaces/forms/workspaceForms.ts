@@ -1,5 +1,5 @@
+import { beyond } from '@/core/beyond'
 import { Http } from '@/core/http'
-import { knowsWriteIds } from '@/core/writes'
 import { getAllowedExtensions } from '@/services/files/allowedExtensions'
 import { formShape, type Workspace, type WorkspaceFormInputType } from '@/services/workspaces/records'
 import type { EditedForm, GatheredForm } from './records'
@@ -76,7 +76,7 @@ class WorkspaceFormsService {
     const body = {
       workspaceForm: { ...form, workspace_form_inputs, workspaces: null },
       workspaces: form.workspaces,
-      ...(knowsWriteIds() && { renamedValues }),
+      ...beyond({ renamedValues }),
     }
     return Http.post('/workspaces/forms', body, { reads: formShape })
   }
