@@ -17,7 +17,11 @@ class LanguagesService {
 
   /** `changed` is the code of the language that is new: a colleague may have switched others meanwhile. */
   saveAll(languages: PlatformLanguage[], changed?: string) {
-    return Http.post('/languages', { languages, ...beyond({ changed }) }, { changes: ['languages', 'settings', 'user'] })
+    return Http.post(
+      '/languages',
+      { languages, ...beyond({ changed }) },
+      { changes: ['languages', 'settings', 'user'] },
+    )
   }
 
   resetCache() {
