@@ -17,9 +17,3 @@ interface Beyond {
 
 /** All such members go out through here: `{ languages, ...beyond({ changed }) }`. */
 export const beyond = (members: Beyond): Beyond => (knowsWriteIds() ? members : {})
-
-/**
- * Another address for a picture that has changed, so that pages show the new one. What stands behind "#" is sent to no
- * server: there, the browser has to read the picture again first.
- */
-export const withVersion = (address: string, version: number) => `${address}${knowsWriteIds() ? '?' : '#'}v=${version}`

@@ -386,7 +386,6 @@ export const requests = {
   // Addresses that the browser opens. Each may also carry a token.
   'GET /download/attachments/:id/internal.json': '? isFull source',
   'GET /before/download/attachments/:id': '? isFull source',
-  'GET /download/user/avatar/:name': '? +v',
   'GET /download/attachments/:id/poster': '? poster',
   'GET /download/blog-article/attachments/:id': '? isFull',
   'GET /download/tmp/attachments': '? hard_name type',

@@ -15,6 +15,7 @@ export const updatePassword = (body: {
 
 export async function uploadAvatar(file: File) {
   const answer = await uploadImage('/users/avatar', file, write)
+  // Its address may be the same, and what stands behind "#" is sent to no server: so the browser reads it again first.
   await fetch(User.getAvatar(), { cache: 'reload', mode: 'no-cors', credentials: 'include' }).catch(() => {})
   User.pictureVersion++
   return answer

@@ -1,4 +1,3 @@
-import { withVersion } from '@/core/beyond'
 import { Config } from '@/core/config/config'
 import { forgePictureUrl } from '@/core/pictures'
 import { RoleStore } from '@/core/roles'
@@ -149,7 +148,7 @@ export class UserPermissions {
   getAvatar(user: Partial<UserRef> | null = this.getUserObject()) {
     const { image_profile_name, image_profile } = this.getCurrent(user) ?? {}
     const address = this.forgeAvatarUrl(image_profile_name || image_profile)
-    return this.pictureVersion && user?.id && this.isMe(user.id) ? withVersion(address, this.pictureVersion) : address
+    return this.pictureVersion && user?.id && this.isMe(user.id) ? `${address}#${this.pictureVersion}` : address
   }
 
   forgeAvatarUrl(fileName?: string | null) {
