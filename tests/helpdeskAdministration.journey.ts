@@ -6,7 +6,7 @@ test('a help page is written in two languages for one audience, and found there'
   await page.getByRole('button', { name: 'Créer un article' }).click()
   const dialog = page.getByRole('dialog')
   const save = dialog.getByRole('button', { name: 'Sauvegarder' })
-  await save.click()
+  await save.press('Enter')
   await expect(dialog).toContainText('Renseignez un nom et un contenu')
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Changer de magasin')
   await dialog.getByRole('textbox', { name: /^Contenu/ }).click()

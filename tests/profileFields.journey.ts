@@ -6,7 +6,7 @@ test('administrators shape the profile: a field with choices, corrected, found a
   const page = await open('admin', '/admin/profile')
   await page.getByRole('button', { name: 'Ajouter' }).click()
   const dialog = page.getByRole('dialog')
-  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).press('Enter')
   await expect(dialog.getByLabel('Nom du champ')).toBeFocused()
   await expect(dialog).toContainText('Ce champ est à remplir')
 

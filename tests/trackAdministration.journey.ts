@@ -5,7 +5,7 @@ test('a track gets its slots for a month, and a colleague books one', async ({ o
   await page.getByRole('button', { name: 'Ajouter un track' }).click()
   const dialog = page.getByRole('dialog')
   const save = dialog.getByRole('button', { name: 'Sauvegarder' })
-  await save.click()
+  await save.press('Enter')
   await expect(dialog).toContainText('Donnez un nom au track')
   await expect(dialog).toContainText('Choisissez au moins un data feed')
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Portraits du mois')

@@ -184,7 +184,7 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await page.getByRole('listbox').getByRole('option', { name: 'Nature' }).click()
   await rule.getByLabel('Valeur').selectOption('Toiture')
   await rule.getByLabel('Utilisateurs').fill('employee@demo.test')
-  await rule.getByRole('button', { name: 'Valider' }).click()
+  await rule.getByRole('button', { name: 'Valider' }).press('Enter')
   await expect(rule).toContainText('Il faut sélectionner un type de notification')
   await rule.getByLabel('Notification mobile', { exact: true }).check()
   await rule.getByRole('button', { name: 'Valider' }).click()

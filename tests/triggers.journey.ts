@@ -8,7 +8,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   const save = dialog.getByRole('button', { name: 'Sauvegarder' })
 
   await page.getByRole('button', { name: 'Ajouter un tag partagé' }).click()
-  await save.click()
+  await save.press('Enter')
   await expect(dialog.getByLabel('Nom', { exact: false }).first()).toBeFocused()
   await expect(dialog).toContainText('Donnez un nom au tag')
   await expect(dialog).toContainText('Choisissez une couleur pour le tag')
@@ -49,7 +49,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
 
   await page.getByRole('link', { name: 'Gérer les triggers' }).click()
   await page.getByRole('button', { name: 'Ajouter un trigger' }).click()
-  await save.click()
+  await save.press('Enter')
   await expect(dialog).toContainText('Choisissez au moins un tag')
   await dialog.getByRole('textbox', { name: 'Nom' }).fill('Incidents de toiture')
   await dialog.getByRole('combobox', { name: 'Tags' }).fill('Toitures')

@@ -11,7 +11,7 @@ test('a new account signs in with just the rights that it was given', async ({ o
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Bel\u200bkacem')
   await dialog.getByLabel('Adresse email').fill('nour@demo')
   await dialog.getByLabel('Mot de passe').fill(demoPassword)
-  await save.click()
+  await save.press('Enter')
   await expect(dialog.getByRole('textbox', { name: /^Nom/ })).toBeFocused()
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Belkacem')
   await dialog.getByLabel('Adresse email').fill('nour@demo.test')

@@ -55,23 +55,34 @@ export function isFilled({ type, value }: WorkspaceFormInput) {
 export const getTotalCharLeft = ({ limited_character_count, value }: WorkspaceFormInput) =>
   (limited_character_count ?? Infinity) - withoutTags(String(value ?? '')).length
 
-/**
- * Whether a field is filled in well enough to send the post. `hasConsent`: the people named in e-mail fields have
- * agreed.
- */
-export function isComplete(input: WorkspaceFormInput, inputs: WorkspaceFormInput[], hasConsent: boolean) {
-  // What nobody can fill in here holds nobody up.
-  if (!(input.type in readAnswer) || !isApplicable(input, inputs)) return true
+/** What nobody can fill in here holds nobody up. */
+const isAnswerable = (input: WorkspaceFormInput, inputs: WorkspaceFormInput[]) =>
+  input.type in readAnswer && isApplicable(input, inputs)
+
+/** What a field lacks before the post can be sent. `hasConsent`: the people named in e-mail fields have agreed. */
+function findMissingAnswer(input: WorkspaceFormInput, hasConsent: boolean) {
   const { type, value } = input
-  if (type === 'collection' && input.has_qualified_values && Array.isArray(value))
-    if (value.some(({ qualification }: ChosenOption) => isBlank(qualification))) return false
-  if (type === 'long_text' && input.has_limited_character_count && getTotalCharLeft(input) < 0) return false
-  if (type === 'email' && (input.opportunity_mode || input.recruiting_mode) && !hasConsent) return false
-  return !input.require || isFilled(input)
+  const isUnqualified = ({ qualification }: ChosenOption) => isBlank(qualification)
+  if (type === 'collection' && input.has_qualified_values && Array.isArray(value) && value.some(isUnqualified))
+    return 'EDITOR_COLLECTION_CHOOSE_QUALIFICATION'
+  if (type === 'long_text' && input.has_limited_character_count && getTotalCharLeft(input) < 0)
+    return 'UI_TEXT_TOO_LONG'
+  if (input.require && !isFilled(input)) return 'WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED'
+  return type === 'email' && Boolean(input.opportunity_mode || input.recruiting_mode) && !hasConsent && 'UI_AGREE_FIRST'
 }
 
 export const hasAnswer = (inputs: WorkspaceFormInput[]) =>
   inputs.some((input) => !decorations.includes(input.type) && isFilled(input))
 
-export const isFormComplete = (inputs: WorkspaceFormInput[], hasConsent: boolean) =>
-  hasAnswer(inputs) && inputs.every((input) => isComplete(input, inputs, hasConsent))
+/** What the answers to a form lack, by field: "inputs.12". */
+export function findMissingAnswers(inputs: WorkspaceFormInput[], hasConsent: boolean) {
+  const answerable = inputs.filter((input) => isAnswerable(input, inputs))
+  const missing = answerable.map((input): [string, string | false] => [
+    `inputs.${input.id}`,
+    findMissingAnswer(input, hasConsent),
+  ])
+  // Even where nothing is asked for, a post says something.
+  if (!hasAnswer(inputs) && !missing.some(([, words]) => words))
+    missing.push([answerable[0] ? `inputs.${answerable[0].id}` : 'content', 'UI_FILL_IN_ANY'])
+  return Object.fromEntries(missing)
+}

@@ -160,7 +160,11 @@ test('a form is sent with its answers, and a change names the post', () => {
 
 test('an event needs a title and both dates, goes with its switch, and outlives a review', () => {
   const event = { title: 'Noël', dateStart: '2030-12-24 18:00:00' }
-  expect(findMissingOfEvent(writingOf({ event }, {}, { hasEvent: true }))).toBe('POST_EVENT_HAS_NO_END_DATE')
+  expect(findMissingOfEvent(writingOf({ event }, {}, { hasEvent: true }))).toEqual({
+    title: false,
+    dateStart: false,
+    dateEnd: 'POST_EVENT_HAS_NO_END_DATE',
+  })
   expect(send(writingOf({ event })).event).toBeUndefined()
   expect(send(writingOf({ event }, {}, { isReview: true })).event).toMatchObject(event)
 })

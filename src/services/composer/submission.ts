@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { copyRecord } from '@/services/copy'
 import { isEmptyHtml } from '@/core/html'
-import { fillDecorations, hasAnswer, isFormComplete } from './answers'
+import { fillDecorations, findMissingAnswers, hasAnswer } from './answers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import type { PostForm } from '@/services/posts/records'
 import type { WorkspaceForm } from '@/services/workspaces/records'
@@ -29,29 +29,37 @@ export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'f
 export const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
-const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
-  !writing.workspace?.is_subscription_less_required || getRecipients(writing).length > 0
-
-const hasMissingDate = ({ form }: Writing) => dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])
-
-export function isSubmittable(writing: Writing) {
-  const { workspace, folder, allowUseEmail } = writing
-  if (workspacePostMustBeInFolder(writing) && !folder) return false
-  if (hasMissingDate(writing)) return false
+/** What keeps a post from being sent, by field. */
+export function findMissing(writing: Writing): Record<string, string | false> {
+  const { workspace, folder, form, allowUseEmail } = writing
+  const missing: Record<string, string | false> = {
+    folder: workspacePostMustBeInFolder(writing) && !folder && 'WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED',
+  }
+  for (const name of dateNames)
+    missing[`${name}_at`] = Boolean(form[`${name}_option`]) && !form[`${name}_at`] && 'EDITOR_FIELDS_DATE_PLACEHOLDER'
   // The writer has filled in the text, answers and recipients; the moderator doesn't see them.
-  if (writing.isReview) return true
-  if (isSubscriptionLess(writing) && !workspaceIsSubscriptionLessRequired(writing)) return false
-  if (workspace?.workspace_form) return isFormComplete(workspace.workspace_form.workspace_form_inputs, allowUseEmail)
-  return hasSomething(writing)
+  if (writing.isReview) return missing
+  const inputs = workspace?.workspace_form?.workspace_form_inputs
+  if (inputs) Object.assign(missing, findMissingAnswers(inputs, allowUseEmail))
+  else missing.content = !hasSomething(writing) && 'UI_WRITE_OR_ADD_FILE'
+  const needsRecipients = isSubscriptionLess(writing) && workspace?.is_subscription_less_required
+  const ownField = getRecipientsInput(writing)
+  if (needsRecipients && !getRecipients(writing).length)
+    missing[ownField ? `inputs.${ownField.id}` : 'targetUsers'] = 'SUBLESS_REQUIRED'
+  return missing
 }
+export const isSubmittable = (writing: Writing) => !Object.values(findMissing(writing)).some(Boolean)
 
-/** Key of the text that says what an event still lacks. */
+/** What an event still lacks, by field. */
 export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
-  if (!hasEvent) return null
-  if (!event?.title) return 'POST_EVENT_HAS_NO_TITLE'
-  if (!event.dateStart) return 'POST_EVENT_HAS_NO_START_DATE'
-  if (!event.dateEnd) return 'POST_EVENT_HAS_NO_END_DATE'
-  return toMoment(event.dateEnd).isAfter(toMoment(event.dateStart)) ? null : 'UI_END_AFTER_START'
+  if (!hasEvent) return {}
+  const { title, dateStart, dateEnd } = event ?? {}
+  const isLater = !dateStart || !dateEnd || toMoment(dateEnd).isAfter(toMoment(dateStart))
+  return {
+    title: !title && 'POST_EVENT_HAS_NO_TITLE',
+    dateStart: !dateStart && 'POST_EVENT_HAS_NO_START_DATE',
+    dateEnd: dateEnd ? !isLater && 'UI_END_AFTER_START' : 'POST_EVENT_HAS_NO_END_DATE',
+  }
 }
 
 /** The server stores dates in the platform's time zone. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import { arrangeAnswers, getExcerptAnswers, getPageAnswers, groupCollections, hasAttachments } from './answers'
-import { fillForm, isFilled, isFormComplete } from '@/services/composer/answers'
+import { fillForm, findMissingAnswers, isFilled } from '@/services/composer/answers'
 import { getFormPages, isApplicable, presetForm } from './form'
 import type { Post, WorkspaceFormInputValue } from './records'
 
@@ -10,6 +10,8 @@ const field = (type: string, changes: object = {}) =>
   ({ id: ++lastId, order: lastId, type, label: '', ...changes }) as WorkspaceFormInput
 const answer = (input: WorkspaceFormInput, changes: object = {}) =>
   ({ id: ++lastId, order: input.order, workspace_form_input: input, ...changes }) as WorkspaceFormInputValue
+const isFormComplete = (inputs: WorkspaceFormInput[], hasConsent: boolean) =>
+  !Object.values(findMissingAnswers(inputs, hasConsent)).some(Boolean)
 const formOf = (...inputs: WorkspaceFormInput[]) => ({ id: 1, workspace_form_inputs: inputs }) as WorkspaceForm
 
 test('fields start with their default, dates with the present, and take the answers of a stored post', () => {

@@ -5,6 +5,7 @@ import type { CustomSlot } from './records'
 
 dayjs.extend(isoWeek)
 
+const sameWeek = 'SLOT_DATE_SAME_WEEK'
 const isSameWeek = (one: DateInput, other: DateInput) =>
   toClock(one).startOf('isoWeek').isSame(toClock(other).startOf('isoWeek'))
 
@@ -12,10 +13,29 @@ const isSameWeek = (one: DateInput, other: DateInput) =>
 export const getWeekLimit = (date: DateInput, isStart: boolean) =>
   fromClock(isStart ? toClock(date).startOf('isoWeek') : toClock(date).endOf('isoWeek'))
 
-/** Key of the text that says what is missing. For an existing slot, only the fields of the booking are checked. */
-export function findMissing(form: CustomSlot, { hasUser, exists }: { hasUser: boolean; exists: boolean }) {
+interface Kind {
+  hasUser: boolean
+  exists: boolean
+}
+
+/** What is missing, by field. For an existing slot, only the fields of the booking are checked. */
+export function findMissing(form: CustomSlot, { hasUser, exists }: Kind) {
   const { title, description, user, track, startsAt, endsAt, deadline } = form
-  if (!exists && !(track && startsAt && endsAt && deadline)) return 'TRACK_AND_DATES_NEEDED'
-  if ((exists || hasUser) && !(title?.trim() && description?.trim() && user)) return 'ALL_FIELDS_NEEDED'
-  return exists || isSameWeek(startsAt, endsAt) ? null : 'SLOT_DATE_SAME_WEEK'
+  const isBooked = exists || hasUser
+  return {
+    track: !exists && !track && 'UI_MAKE_CHOICE',
+    startsAt: !exists && !startsAt && 'UI_FILL_IN',
+    endsAt: !exists && (endsAt ? Boolean(startsAt) && !isSameWeek(startsAt, endsAt) && sameWeek : 'UI_FILL_IN'),
+    deadline: !exists && !deadline && 'UI_FILL_IN',
+    title: isBooked && !title?.trim() && 'UI_FILL_IN',
+    description: isBooked && !description?.trim() && 'UI_FILL_IN',
+    user: isBooked && !user && 'UI_MAKE_CHOICE',
+  }
+}
+
+/** Says it in one sentence. */
+export function describeMissing(form: CustomSlot, kind: Kind) {
+  const { track, startsAt, endsAt, deadline, ...booking } = findMissing(form, kind)
+  if (track || startsAt || deadline || (endsAt && endsAt !== sameWeek)) return 'TRACK_AND_DATES_NEEDED'
+  return Object.values(booking).some(Boolean) ? 'ALL_FIELDS_NEEDED' : endsAt || null
 }

@@ -6,7 +6,7 @@ import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
-import { findMissing } from './customSlot'
+import { describeMissing } from './customSlot'
 import type { PublicationSlot, SlotStatus } from './records'
 import { Slot } from './slots'
 import { Track } from './tracks'
@@ -84,7 +84,7 @@ test('a slot made by hand lies within one ISO week, and has all or nothing of it
   const track = { id: 2, name: '' }
   const dates = { startsAt: '2026-12-31 09:00', endsAt: '2027-01-03 18:00', deadline: '2027-01-01 09:00' }
   const holder = { title: 'Vœux', description: 'Une photo', user: { id: 3 } }
-  const check = (form: object, hasUser = false, exists = false) => findMissing(form, { hasUser, exists })
+  const check = (form: object, hasUser = false, exists = false) => describeMissing(form, { hasUser, exists })
   expect(check({ track })).toBe('TRACK_AND_DATES_NEEDED')
   expect(check({ track, ...dates })).toBeNull()
   expect(check({ track, ...dates, endsAt: '2027-01-04 09:00' })).toBe('SLOT_DATE_SAME_WEEK')

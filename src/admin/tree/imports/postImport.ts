@@ -138,6 +138,8 @@ export const getImportFields = (model: PostImport): FormField<PostImport>[] => [
       select('column', 'UI_COLUMN', columns, { required: true, isHalf: true }),
     ],
     {
+      // Whoever takes the last one out again wants none.
+      check: (matches) => !matches && 'UI_ADD_ONE_MATCH',
       props: {
         blank: (): Match => ({ field: { id: null }, column: null }),
         addLabel: 'UI_ADD_MATCH',

@@ -60,9 +60,13 @@ class PostMovesService {
   }
 
   /** The answers of a form can't move to a workspace without one. */
-  get canMove() {
+  findMissing() {
     const { from, to } = this
-    return Boolean(from && to && !(from.workspace_form && !to.workspace_form))
+    const hasNoPlace = from?.workspace_form && to && !to.workspace_form
+    return { from: !from && 'UI_MAKE_CHOICE', to: to ? hasNoPlace && 'UI_FEED_WITHOUT_FORM' : 'UI_MAKE_CHOICE' }
+  }
+  get canMove() {
+    return !Object.values(this.findMissing()).some(Boolean)
   }
 
   get targets() {

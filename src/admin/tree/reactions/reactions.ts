@@ -96,6 +96,3 @@ export const getReactionFields = (): FormField<ReactionModel>[] => [
   number('order', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { required: true, isHalf: true }),
   color('color', 'UI_COLOUR', { required: true, props: { palette: Reaction.colors } }),
 ]
-
-export const isComplete = ({ name, icon: glyph, color: shade, order }: ReactionModel) =>
-  Boolean(name?.trim() && glyph && shade && order != null)

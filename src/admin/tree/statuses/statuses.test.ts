@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { editSettings, settingsPanel } from '@/admin/tree/settings/settingsPanel'
+import { findFaults } from '@/components/ui/form/faults'
 import { setUpPlatform } from '@/core/config/setup'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { User } from '@/core/user/user'
 import type { Workspace } from '@/services/workspaces/records'
-import { isComplete, Statuses, statusPanel } from './statuses'
+import { getStatusFields, Statuses, statusPanel } from './statuses'
 
 const workspace = {
   id: 7,
@@ -73,9 +74,9 @@ test('statuses are numbered, move past what one sees, and leave the settings bel
 })
 
 test.each([
-  [{ label: 'Vu', color: 'red', action_label: '' }, false],
-  [{ id: 3, label: 'Vu', color: 'red' }, true],
-  [{ label: ' ', color: 'red', action_label: 'Voir' }, false],
-])('whether %j can be saved: %s', (status, canBeSaved) => {
-  expect(isComplete(status)).toBe(canBeSaved)
+  [{ label: 'Vu', color: 'red', action_label: '' }, ['action_label']],
+  [{ id: 3, label: 'Vu', color: 'red' }, []],
+  [{ label: ' ', color: 'red', action_label: 'Voir' }, ['label']],
+])('%j lacks %j', (status, lacking) => {
+  expect(Object.keys(findFaults(getStatusFields(), status))).toEqual(lacking)
 })

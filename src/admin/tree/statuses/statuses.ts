@@ -124,6 +124,7 @@ const mayBeDefault = ({ id }: StatusModel) => Statuses.statuses.every((status) =
 export const getStatusFields = (): FormField<StatusModel>[] => [
   text('action_label', 'WORKSPACE_POST_STATUS_ACTION_NAME', {
     isHalf: true,
+    // One that was stored without it may go on so.
     required: ({ action_label }) => action_label != null,
   }),
   text('label', 'WORKSPACE_POST_STATUS_NAME', { required: true, isHalf: true }),
@@ -137,7 +138,3 @@ export const getStatusFields = (): FormField<StatusModel>[] => [
     props: { min: 0 },
   }),
 ]
-
-/** One that was stored without a text for its action may go on without it. */
-export const isComplete = ({ label, color: shade, action_label }: StatusModel) =>
-  Boolean(label?.trim() && shade && action_label !== '')

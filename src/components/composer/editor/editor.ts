@@ -1,7 +1,10 @@
 import { computed, getCurrentScope, inject, provide, reactive, type ComputedRef, type InjectionKey } from 'vue'
+import { useFaults, type FormFaults } from '@/components/ui/form/useFaults'
 import { readMentions } from '@/components/ui/controls/richText/contents'
+import { tell } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
+import { isActing } from '@/services/actions'
 import type { Campaign } from '@/services/campaigns/records'
 import {
   getChoices,
@@ -15,6 +18,7 @@ import {
   workspacePostMustBeInFolder,
 } from '@/services/composer/options'
 import { dateNames, type DateName, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
+import { findMissing, findMissingOfEvent, hasSomething } from '@/services/composer/submission'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
 import { getWritten } from '@/services/posts/writtenText'
@@ -40,8 +44,6 @@ export interface Editor extends Writing {
   /** The folder is given, not chosen. */
   folderFromStateParams: boolean
   postInFolder: boolean
-  /** Marks the fields that still lack something. */
-  displayErrors: boolean
   /** From 1. */
   currentPage: number
   showOptions: boolean
@@ -140,7 +142,6 @@ export function createEditor(props: EditorProps): Editor {
     postInFolder: false,
     hasEvent: false,
     allowUseEmail: false,
-    displayErrors: false,
     currentPage: 1,
     showOptions: !User.hasRole('HAS_AUTO_HIDE_EDITOR_OPTIONS'),
     now: new Date(),
@@ -189,6 +190,7 @@ export interface EditorContext {
   pages: ComputedRef<FormPage[]>
   /** Fields that apply, given the answers to the fields on which they depend. */
   applicable: ComputedRef<Set<WorkspaceFormInput>>
+  faults: FormFaults
   /** False once the form has closed; its fields come and go with the pages. */
   isOpen: () => boolean
 }
@@ -198,10 +200,24 @@ const editorKey: InjectionKey<EditorContext> = Symbol('editor')
 export function provideEditor(props: EditorProps) {
   const editor = createEditor(props)
   const scope = getCurrentScope()!
+  const pages = computed(() => getFormPages(editor.workspace?.workspace_form))
+  const isSending = () => isActing(editor, 'send') && 'UI_SAVING'
+  const find = () => ({ ...findMissing(editor), ...findMissingOfEvent(editor), sending: isSending() })
+
+  /** Opens the part of the form that lacks something. */
+  function openMissing() {
+    const missing = findMissing(editor)
+    const ofEvent = Object.values(findMissingOfEvent(editor)).find(Boolean)
+    const place = pages.value.findIndex(({ inputs }) => inputs.some(({ id }) => missing[`inputs.${id}`]))
+    if (place >= 0) editor.currentPage = place + 1
+    else if (hasSomething(editor) || editor.isReview) editor.showOptions = true // a folder, or a date
+    if (ofEvent && !Object.values(missing).some(Boolean)) tell(ofEvent, 2000)
+  }
   const context: EditorContext = {
     editor,
+    faults: useFaults(find, openMissing),
     isOpen: () => scope.active,
-    pages: computed(() => getFormPages(editor.workspace?.workspace_form)),
+    pages,
     applicable: computed(() => {
       const inputs = getInputs(editor)
       return new Set(inputs.filter((input) => isApplicable(input, inputs)))

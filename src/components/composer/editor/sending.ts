@@ -1,5 +1,4 @@
 import { showUnread } from '@/components/ui/controls/field'
-import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { noteRefused } from '@/components/ui/form/refused'
 import { Composer } from '@/components/composer/composer'
@@ -18,7 +17,7 @@ import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
-import { findMissingOfEvent, findNotice, isSubmittable, toBody } from '@/services/composer/submission'
+import { findNotice, toBody } from '@/services/composer/submission'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
@@ -32,7 +31,6 @@ import { joinPost } from './joinPost'
 import { explain, followRefusal } from './refusal'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
-export const maySubmit = (editor: Editor) => !isBusy(editor) && isSubmittable(editor)
 
 const makeBody = (editor: Editor, isPreview = false) =>
   toBody(editor, {
@@ -50,13 +48,7 @@ function send(editor: Editor, body: PostForm): Promise<unknown> {
 
 /** Sends the post, once. Whatever goes wrong, the form stays open as it was. */
 export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = false) {
-  if (!maySubmit(editor) || showUnread()) return
-  const missing = findMissingOfEvent(editor)
-  if (missing) {
-    editor.showOptions = true
-    tell(missing, 2000)
-    return void showFirstFault()
-  }
+  if (isBusy(editor) || showUnread()) return
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   const reload = whileHere(reloadState)

@@ -17,7 +17,7 @@ import { Password } from '@/core/user/password'
 import type { LoginFormRecord } from '@/core/user/records'
 import { SignIn } from '@/core/user/signIn'
 import { Session } from '@/core/user/session'
-import { isEmail } from '@/core/addresses'
+import { findMissing, findMissingOfEmail, findMissingOfTerms } from '@/components/entrance/missing'
 import { attempts, LoginPage } from './page'
 
 const minute = 60000
@@ -34,8 +34,11 @@ export async function enterApplication(params: Params = {}, { byMagicLink = fals
   else await go(state, place, { replace: true })
 }
 
-export const canUserLogin = () =>
-  isEmail(LoginPage.user.email) && LoginPage.user.password !== '' && LoginPage.userHasAcceptedConnectionTermsOfUse
+export const findMissingOfLogin = () => ({
+  email: findMissingOfEmail(LoginPage.user.email),
+  password: findMissing(LoginPage.user.password),
+  ...findMissingOfTerms(LoginPage.userHasAcceptedConnectionTermsOfUse),
+})
 
 export const login = () => LoginPage.calls.run(signIn)
 
@@ -45,7 +48,7 @@ export async function signIn() {
   const { email, password } = user
   QVDevice.closeKeyboard()
   QVDevice.setAccessoryBarVisible(false)
-  if (!canUserLogin()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
+  if (Object.values(findMissingOfLogin()).some(Boolean)) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   if (isLockedOut()) return
   LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
   try {

@@ -1,15 +1,18 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import type { ErrorBody } from '@/core/http'
 import { getFailureWords } from '@/core/refusals'
-import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
 import { findRefusal } from './refusal'
 import { LoginPage } from '@/components/entrance/login/page'
-import { isEmail } from '@/core/addresses'
+import { findMissing, findMissingOfEmail, findMissingOfPassword } from '@/components/entrance/missing'
 
-export function canUserChangePassword() {
+export function findMissingOfChange() {
   const { email, password, password_new, password_check } = LoginPage.user
-  return isEmail(email) && password !== '' && password_new === password_check && Password.isValid(password_new, false)
+  return {
+    email: findMissingOfEmail(email),
+    password: findMissing(password),
+    ...findMissingOfPassword(password_new, password_check),
+  }
 }
 
 export const changePassword = () =>

@@ -5,9 +5,9 @@ import { getSentWords } from '@/core/refusals'
 import { Registration } from '@/services/people/registration'
 import { Session } from '@/core/user/session'
 import { LoginPage } from '@/components/entrance/login/page'
-import { isEmail } from '@/core/addresses'
+import { findMissingOfEmail } from '@/components/entrance/missing'
 
-export const canUserResetPassword = () => isEmail(LoginPage.user.email)
+export const findMissingOfReset = () => ({ email: findMissingOfEmail(LoginPage.user.email) })
 
 export const resetPassword = () => LoginPage.calls.run(askForLink)
 
@@ -15,7 +15,6 @@ async function askForLink() {
   const { user } = LoginPage
   const { email } = user
   QVDevice.closeKeyboard()
-  if (!canUserResetPassword()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   Session.deleteAllCookies()
   if (!isDomainAllowed(email)) {
     const { recovery_url } = Config

@@ -72,16 +72,17 @@ test('only files that have arrived can be handed over', async () => {
   choose(program)
   JoinDocument.createPanel({ multiple: true }).catch(() => {})
   await vi.advanceTimersByTimeAsync(1)
-  expect(JoinDocument.isSubmitAvailable()).toBe(false)
+  const nothing = { file: false, upload: undefined }
+  expect(JoinDocument.findMissing()).toMatchObject({ file: 'UI_ADD_FILE_FIRST' })
   await JoinDocument.upload([text])
   await vi.advanceTimersByTimeAsync(1)
-  expect(JoinDocument.isSubmitAvailable()).toBe(true)
+  expect(JoinDocument.findMissing()).toEqual(nothing)
   vi.mocked(upload).mockRejectedValueOnce({ status: 500, statusText: '' })
   await JoinDocument.upload([text])
   await vi.advanceTimersByTimeAsync(1)
-  expect(JoinDocument.isSubmitAvailable()).toBe(false)
+  expect(JoinDocument.findMissing()).toEqual({ file: false, upload: 'JOIN_DOCUMENT_ERROR_TOAST' })
   JoinDocument.delete(JoinDocument.files[2])
-  expect(JoinDocument.isSubmitAvailable()).toBe(true)
+  expect(JoinDocument.findMissing()).toEqual(nothing)
 })
 
 test('a file added while the others are finished comes along, or keeps the dialog open', async () => {

@@ -9,6 +9,7 @@ import { getLocalAddress } from '@/presentation/images/localAddress'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { anyExtension, type FileLimits } from '@/services/files/uploads/refusals'
+import { findDelay } from '@/services/files/uploads/joinedFiles'
 import { isStored } from '@/services/files/uploads/toAttachment'
 import { sendFile, stopUpload, toUploads } from '@/services/files/uploads/uploads'
 import { defaults, toAnswer, type JoinedDocuments, type JoinOptions } from './options'
@@ -81,9 +82,13 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     this.files = this.files.filter((each) => each !== file)
   }
 
-  /** Every file that can be sent has arrived. */
-  isSubmitAvailable() {
-    return !this.preparing && this.files.some(isStored) && this.files.every((file) => file.refusal || isStored(file))
+  /** What keeps the files from being handed over: there is none, or one is still on its way. */
+  findMissing() {
+    const delay = this.files.map((file) => !file.refusal && findDelay(file)).find(Boolean)
+    return {
+      file: !this.preparing && !delay && !this.files.some(isStored) && 'UI_ADD_FILE_FIRST',
+      upload: this.preparing ? 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST' : delay,
+    }
   }
 
   /** Hands the files over, each video with its poster. Files that are added meanwhile go along, or keep the dialog open. */

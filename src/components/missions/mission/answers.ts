@@ -127,11 +127,12 @@ export async function addFiles(answer: StepAnswer, { selectedExtensions }: Missi
   answer.files = [...files, ...answer.files]
 }
 
-/** Whether the step may be saved, once its files have arrived. */
-export const isSubmittable = (
+/** What the answer to a step still lacks. Its files may be on their way. */
+export const findMissing = (
   { answer, files, comment }: StepAnswer,
   { answers: choices, mandatoryFile }: MissionStep,
-) =>
-  (!choices?.length || answer !== null) &&
-  (!mandatoryFile || files.some((file) => !hasFailed(file))) &&
-  (comment === null || comment.trim() !== '')
+) => ({
+  answer: Boolean(choices?.length) && answer === null && 'UI_MAKE_CHOICE',
+  files: Boolean(mandatoryFile) && files.every(hasFailed) && 'UI_ADD_FILE_FIRST',
+  comment: comment?.trim() === '' && 'UI_FILL_IN',
+})

@@ -33,7 +33,12 @@ interface Sending {
 const getMentioned = (text: string) => Quill.extractMentions(readMentions(text))
 
 export const isSending = (draft: Draft) => isActing(draft, 'send')
-export const isSendable = (draft: Draft) => hasText(draft) && draft.files.every(isSettled) && !isSending(draft)
+/** What a comment still lacks. */
+export const findMissing = (draft: Draft) => ({
+  content: !hasText(draft) && 'UI_FILL_IN',
+  files: !draft.files.every(isSettled) && 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST',
+})
+export const isSendable = (draft: Draft) => !Object.values(findMissing(draft)).some(Boolean) && !isSending(draft)
 
 /** A draft as the server takes it. People who were mentioned before get no second notification. */
 function toForm({ content, files, link, original }: Draft, { target, comment }: Sending) {

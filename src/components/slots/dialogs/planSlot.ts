@@ -1,4 +1,3 @@
-import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { ask, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
@@ -7,7 +6,7 @@ import { isWithin, reloadState } from '@/core/router/router'
 import type { UserRef } from '@/core/user/records'
 import { People } from '@/services/people/people'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { findMissing, getWeekLimit } from '@/services/slots/customSlot'
+import { describeMissing, findMissing, getWeekLimit } from '@/services/slots/customSlot'
 import type { CustomSlot, PublicationSlot, PublicationTrack } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
@@ -62,14 +61,13 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
     return this.model?.startsAt ? getWeekLimit(this.model.startsAt, false) : null
   }
 
-  async save() {
+  findMissing(slot: PlannedSlot) {
+    return findMissing(slot, { ...slot, exists: Boolean(slot.id) })
+  }
+  tellMissing() {
     const { model } = this
-    const missing = model && findMissing(model, { hasUser: model.hasUser, exists: Boolean(model.id) })
-    if (missing) {
-      tell(missing, 3500)
-      return void showFirstFault()
-    }
-    await super.save()
+    const missing = model && describeMissing(model, { ...model, exists: Boolean(model.id) })
+    if (missing) tell(missing, 3500)
   }
 
   private store({ hasUser, title, description, user, ...slot }: PlannedSlot) {

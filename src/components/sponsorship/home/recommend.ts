@@ -23,15 +23,6 @@ export const createRecommendation = (): Form => ({
   program: null,
 })
 
-const needed = [
-  'sponsor_lastname',
-  'sponsor_firstname',
-  'sponsored_lastname',
-  'sponsored_firstname',
-  'sponsored_contact',
-] as const
-export const isComplete = (form: Recommendation | null) => needed.every((name) => form?.[name]?.trim())
-
 const refusals: Record<number, string> = {
   400: 'UI_FORM_NOT_VALID',
   403: 'UI_PERSON_ALREADY_DECLINED',

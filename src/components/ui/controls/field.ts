@@ -2,8 +2,8 @@
  * Controls of forms, which `/gallery.html` shows in their states: `Picker` for records, `TreePicker` for those within
  * others, `SelectField` and `Choices` for a few values, `SortableList` for an order.
  *
- * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing. `:disabled` is for what will never
- *   work here.
+ * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing, which the form says once
+ *   (`components/ui/form/useFaults`). `:disabled` is for what will never work here.
  * - A form without a `submit` of its own asks `showUnread` whether a typed date can't be read.
  * - After a refusal, `showFirstFault()` (`./firstFault`) leads to the first field with an `error`, or to a text with
  *   `data-refusal`.

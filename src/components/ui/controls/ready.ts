@@ -1,38 +1,31 @@
 import type { ObjectDirective } from 'vue'
-import { showMissing } from './firstFault'
 
-const leads = new WeakMap<HTMLElement, () => unknown>()
-
-function note(button: HTMLElement, { value }: { value: unknown }) {
-  const lead = () => showMissing(button.closest('form, [role=dialog]'))
-  if (value && typeof value !== 'function') {
-    leads.delete(button)
-    button.removeAttribute('aria-disabled')
-  } else {
-    leads.set(button, (value as typeof lead | null) || lead)
-    button.setAttribute('aria-disabled', 'true')
-  }
+/** What `useFaults` returns. */
+interface Readiness {
+  isReady: boolean
+  check: (form: ParentNode | null) => unknown
 }
 
-/** While its work is under way, a press does nothing. */
-function onClick(event: MouseEvent) {
-  const button = event.currentTarget as HTMLElement
-  const isBusy = button.getAttribute('aria-busy') === 'true'
-  const lead = leads.get(button)
-  if (!isBusy && !lead) return
-  event.preventDefault()
-  event.stopImmediatePropagation()
-  if (!isBusy) lead?.()
-}
+const note = (button: HTMLElement, { value }: { value: Readiness }) =>
+  (button.ariaDisabled = value.isReady ? null : 'true')
 
 /**
- * `v-ready="isComplete"`: a button that can't work yet can be reached all the same, and leads to what is missing. So does
- * Enter in a field of its form. A form that knows the way itself gives a function: `v-ready="isComplete || showIt"`.
+ * `v-ready="faults"`: while the form lacks something (`components/ui/form/useFaults`), its button is grey. It can be
+ * reached all the same, and leads to what is missing. So does Enter in a field of its form.
  */
-export const vReady: ObjectDirective<HTMLElement, unknown> = {
+export const vReady: ObjectDirective<HTMLElement, Readiness> = {
+  // The page follows what the form lacks, though only the button reads it.
+  deep: true,
   mounted(button, binding) {
     note(button, binding)
-    button.addEventListener('click', onClick, true)
+    const lead = (event: Event) => {
+      // While its work is under way, a press does nothing.
+      const isBusy = button.ariaBusy === 'true'
+      if (!isBusy && binding.value.check(button.closest('form, [role=dialog], [data-form]'))) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    }
+    button.addEventListener('click', lead, true)
   },
   updated: note,
 }

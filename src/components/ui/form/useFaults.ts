@@ -1,26 +1,59 @@
-import { computed, nextTick, ref } from 'vue'
+import { computed, inject, nextTick, provide, reactive, ref, watch, type InjectionKey } from 'vue'
 import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { findFaults, type Faults } from './faults'
-import type { FormField } from './fields'
+import { tell } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import type { Faults } from './faults'
+
+/** By the name of a field: the key or the text that says what is missing or wrong, or nothing. */
+export type Found = Record<string, string | false | null | undefined>
+
+export interface FormFaults {
+  /** Nothing is missing. */
+  isReady: boolean
+  /** What stands beside the fields: nothing until somebody has tried to go on. */
+  shown: Faults
+  /** Whether the form may be sent. If not, it says what is missing, and leads to the first field concerned. */
+  check: (form?: ParentNode | null) => boolean
+  reset: () => void
+}
+
+const key: InjectionKey<FormFaults> = Symbol('faults')
 
 /**
- * The faults of a form: none until somebody wants to save, then always the present ones. `check` returns whether the
- * record may be saved; if not, it leads to the first fault.
+ * What a form lacks, said once: `useFaults(() => ({ name: !name.trim() && 'UI_FILL_IN' }))`. `v-ready="faults"` makes its
+ * button grey while that says anything, and `:error="faults.shown.name"` tells it beside the field. What no field shows,
+ * such as a file that is still on its way, is told above the page.
  */
-export function useFaults(getFields: () => FormField[], getModel: () => object | null | undefined) {
-  const isChecked = ref(false)
-  const faults = computed<Faults>(() => {
-    const model = getModel()
-    return isChecked.value && model ? findFaults(getFields(), model) : {}
-  })
+export function useFaults(find: () => Found, onLack?: () => void): FormFaults {
+  const isAsked = ref(false)
+  const found = computed(() => Object.entries(find()).filter(([, words]) => words) as [string, string][])
+  const isReady = computed(() => !found.value.length)
+  const shown = computed<Faults>(() =>
+    Object.fromEntries(isAsked.value ? found.value.map(([name, words]) => [name, t(words)]) : []),
+  )
+  const reset = () => (isAsked.value = false)
+  // A form that is empty again after it was sent is a new one.
+  watch(isReady, (is) => is && reset())
 
-  async function check(form: ParentNode | null) {
-    isChecked.value = true
-    if (!Object.keys(faults.value).length) return true
-    await nextTick() // the tab that holds it opens
-    await showFirstFault(form)
+  async function lead(form?: ParentNode | null) {
+    // Anew at each press, so that the folded part or the tab that holds the field opens again.
+    isAsked.value = false
+    await nextTick()
+    isAsked.value = true
+    await nextTick()
+    if (!(await showFirstFault(form)) && !isReady.value) tell(found.value[0][1])
+  }
+  function check(form?: ParentNode | null) {
+    if (isReady.value) return true
+    onLack?.()
+    void lead(form)
     return false
   }
 
-  return { faults, check, reset: () => (isChecked.value = false) }
+  const faults = reactive({ isReady, shown, check, reset })
+  provide(key, faults)
+  return faults
 }
+
+/** For fields of the form that stand in a component of their own. */
+export const useFormFaults = () => inject(key)!

@@ -18,14 +18,18 @@ export function shareOut(question: CampaignQuestion): CampaignQuestion {
   return { ...question, answer: Object.fromEntries(points) }
 }
 
-export function isSubmittable(question: CampaignQuestion) {
-  const { answer, is_answered } = question
-  if (is_answered || answer === undefined || answer === null) return false
-  if (isKind(question, 'checkbox')) return Object.values(answer).includes(true)
-  if (!isKind(question, 'division')) return String(answer).trim() !== ''
+/** What keeps an answer from being sent. */
+export function findMissingAnswer(question: CampaignQuestion) {
+  const answer = question.answer ?? ''
+  if (isKind(question, 'checkbox')) return !Object.values(answer).includes(true) && 'UI_MAKE_CHOICE'
+  if (!isKind(question, 'division'))
+    return String(answer).trim() === '' && (isKind(question, 'radio') ? 'UI_MAKE_CHOICE' : 'UI_FILL_IN')
   const given = Object.values(answer as Points).filter((points) => points !== null)
-  return given.length > 0 && given.every((points) => points >= 0) && getRemainingPoints(question) >= 0
+  const isShared = given.length > 0 && given.every((points) => points >= 0) && getRemainingPoints(question) >= 0
+  return !isShared && t('UI_SHARE_OUT_X_POINTS', { points: question.points ?? 0 })
 }
+
+export const isSubmittable = (question: CampaignQuestion) => !question.is_answered && !findMissingAnswer(question)
 
 /** The person's answer as a text. */
 export function getAnswer(question: CampaignQuestion) {

@@ -58,10 +58,18 @@ export const findValue = (form: CampaignFormInput[], kind: InputKind) =>
 
 export const hasEmail = ({ form = [] }: Campaign) => form.some(({ type }) => type.type === 'email')
 
-export function isFormValid(campaign: Campaign, friend: Friend, isAllowed: boolean) {
-  if (campaign.email_opportunity) return campaign.has_coupon ? validateMail(friend.email) : friend.emails.length > 0
-  const isFilled = fillForm(campaign, friend).every(({ value }) => Boolean(value))
-  return isFilled && (isAllowed || !hasEmail(campaign))
+/** What is missing, by field; those of the campaign's own form by their place in it. */
+export function findMissingOfFriend(
+  campaign: Campaign,
+  friend: Friend,
+  isAllowed: boolean,
+): Record<string, string | false> {
+  if (campaign.email_opportunity)
+    return campaign.has_coupon
+      ? { email: !validateMail(friend.email) && (friend.email?.trim() ? 'LOGIN_NOT_VALID_EMAIL' : 'UI_FILL_IN') }
+      : { emails: !friend.emails.length && 'UI_FILL_IN' }
+  const missing = fillForm(campaign, friend).map(({ value }, place) => [place, !value && 'UI_FILL_IN'])
+  return { ...Object.fromEntries(missing), consent: !isAllowed && hasEmail(campaign) && 'UI_AGREE_FIRST' }
 }
 
 export const toLead = (campaign: Campaign, friend: Friend): ProductLead => ({

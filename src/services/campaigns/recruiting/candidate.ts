@@ -30,12 +30,16 @@ export function startCandidate(begun: Partial<Candidate>, campaign: Campaign): C
   }
 }
 
-const isFilled = (text?: string | null) => Boolean(text?.trim())
+const findMissing = (text?: string | null) => !text?.trim() && 'UI_FILL_IN'
 
-export const isIdentityComplete = (candidate: Candidate, { resume_required }: Campaign) =>
-  readInput('email', candidate.email) !== null &&
-  [candidate.first_name, candidate.last_name, candidate.phone].every(isFilled) &&
-  (!resume_required || candidate.files.length > 0)
+/** What is missing of who the candidate is, by field. */
+export const findMissingOfIdentity = (candidate: Candidate, { resume_required }: Campaign) => ({
+  first_name: findMissing(candidate.first_name),
+  last_name: findMissing(candidate.last_name),
+  email: findMissing(candidate.email) || (readInput('email', candidate.email) === null && 'LOGIN_NOT_VALID_EMAIL'),
+  phone: findMissing(candidate.phone),
+  files: Boolean(resume_required) && !candidate.files.length && 'UI_ADD_FILE_FIRST',
+})
 
 const trimAll = <Texts extends object>(texts: Texts) =>
   Object.fromEntries(

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
+import { t } from '@/core/translations/translate'
 import { questionShape, type Campaign, type CampaignQuestion, type QuestionKind } from '@/services/campaigns/records'
 import { areSameQuestions } from './sameQuestions'
 import {
+  findMissingAnswer,
   forgetHidden,
   getMiddle,
   getQuestionNumber,
@@ -9,7 +11,6 @@ import {
   getQuestionsFullyConditional,
   givePoints,
   startAnswers,
-  submitIsAvailable,
   toSurveyAnswers,
 } from './survey'
 
@@ -47,17 +48,18 @@ it('shows what an earlier answer calls for, and forgets the answers of what it h
   expect(getQuestionsFullyConditional([question('text', after(7, 0))])).toHaveLength(1)
 })
 
-it.each<[boolean, QuestionKind, Partial<CampaignQuestion>]>([
-  [false, 'radio', {}],
-  [true, 'radio', { answer: 0 }],
-  [false, 'checkbox', { answer: { 0: false, 1: false } }],
-  [false, 'text', { answer: '  ' }],
-  [false, 'file', { files: [] }],
-  [false, 'division', { points: 10, answer: { 0: 5, 1: 3, 2: 4 } }],
-  [true, 'division', { points: 10, answer: { 0: 5, 1: 5 } }],
-  [true, 'free_text', {}],
-])('%s that a required %s with %o may be sent', (isSent, kind, more) => {
-  expect(submitIsAvailable([question(kind, { required: true, ...more })])).toBe(isSent)
+it.each<[string | false, QuestionKind, Partial<CampaignQuestion>]>([
+  ['UI_MAKE_CHOICE', 'radio', {}],
+  [false, 'radio', { answer: 0 }],
+  ['UI_MAKE_CHOICE', 'checkbox', { answer: { 0: false, 1: false } }],
+  ['UI_FILL_IN', 'text', { answer: '  ' }],
+  ['UI_ADD_FILE_FIRST', 'file', { files: [] }],
+  [t('UI_SHARE_OUT_X_POINTS', { points: 10 }), 'division', { points: 10, answer: { 0: 5, 1: 3, 2: 4 } }],
+  [false, 'division', { points: 10, answer: { 0: 5, 1: 5 } }],
+  [false, 'free_text', {}],
+])('%s is missing in a required %s with %o', (missing, kind, more) => {
+  expect(findMissingAnswer(question(kind, { required: true, ...more }))).toBe(missing)
+  expect(findMissingAnswer(question(kind, more))).toBe(false)
 })
 
 it('shares out no more than there is with sliders, and tells a surplus of numbers', () => {

@@ -1,3 +1,4 @@
+import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import { toBody } from '@/services/campaigns/body'
 import type { ByPosition, Campaign, CampaignQuestion, GivenAnswer, QuestionKind } from '@/services/campaigns/records'
@@ -119,8 +120,13 @@ function isAnswered(question: CampaignQuestion) {
   return !isKind(question, 'division') || getRemainingPoints(question) === 0
 }
 
-export const submitIsAvailable = (shown: CampaignQuestion[]) =>
-  shown.every((question) => !question.required || isKind(question, 'free_text') || isAnswered(question))
+/** What a question still asks for, if it needs an answer. */
+export function findMissingAnswer(question: CampaignQuestion) {
+  if (!question.required || isKind(question, 'free_text') || isAnswered(question)) return false
+  if (isKind(question, 'division')) return t('UI_SHARE_OUT_X_POINTS', { points: question.points ?? 0 })
+  if (isKind(question, 'file')) return 'UI_ADD_FILE_FIRST'
+  return isWritten(question) ? 'UI_FILL_IN' : 'UI_MAKE_CHOICE'
+}
 
 /** The middle of a scale, where its slider starts. */
 export function getMiddle({ answers = [] }: CampaignQuestion) {

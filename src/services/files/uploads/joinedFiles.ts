@@ -11,6 +11,10 @@ export const isUpload = (file: JoinedFile): file is UploadedFile => 'progress' i
 export const isWithServer = (file: JoinedFile) => !isUpload(file) || isStored(file)
 export const hasFailed = (file: JoinedFile) => isUpload(file) && Boolean(file.refusal || file.errorMessage)
 
+/** Why a file can't go along yet. */
+export const findDelay = (file: JoinedFile) =>
+  !isWithServer(file) && (hasFailed(file) ? 'JOIN_DOCUMENT_ERROR_TOAST' : 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST')
+
 /** Whether nothing more will happen to the file: it is stored, including a video's poster, or was refused. */
 export const isSettled = (file: JoinedFile) =>
   !isUpload(file) || Boolean(file.refusal) || (isStored(file) && !isActing(file, 'poster'))

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { addUnits, getArticleModel, isSubmittable, toArticleBody, toArticleModel } from './articleModel'
+import { addUnits, findMissingOfArticle, getArticleModel, toArticleBody, toArticleModel } from './articleModel'
 import type { BlogArticle } from './records'
 import { toSlug } from './slug'
 
@@ -41,15 +41,16 @@ describe('an article to write on', () => {
   })
 
   it.each([
-    [{ title: 'Un', content: '<p>a</p>' }, {}, true],
-    [{ title: 'Un', content: '<p>a</p>' }, { title: 'One' }, false],
-    [{ title: 'Un', content: '<p>a</p>' }, { content: '<p>a</p>' }, true],
-    [{ title: '', content: '<p>a</p>' }, {}, false],
-  ])('can be saved with %j and %j: %s', (fr, en, isReady) => {
-    const model = getArticleModel(['fr', 'en'])
+    [{ title: 'Un', content: '<p>a</p>' }, {}, []],
+    [{ title: 'Un', content: '<p>a</p>' }, { title: 'One' }, ['contents.en.content']],
+    [{ title: 'Un', content: '<p>a</p>' }, { content: '<p>a</p>' }, []],
+    [{ title: '', content: '<p>a</p>' }, {}, ['contents.fr.title', 'contents.en.title']],
+  ])('with %j and %j lacks %j', (fr, en, lacking) => {
+    const model = { ...getArticleModel(['fr', 'en']), category: '1' }
     Object.assign(model.contents.fr, fr)
     Object.assign(model.contents.en, en)
-    expect(isSubmittable(model)).toBe(isReady)
+    const missing = Object.entries(findMissingOfArticle(model)).filter(([, words]) => words)
+    expect(missing.map(([name]) => name)).toEqual(lacking)
   })
 
   it('takes each group of its categories once', () => {

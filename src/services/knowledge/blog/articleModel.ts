@@ -119,15 +119,20 @@ export function fromFields(fields: Record<string, unknown>): ArticleModel {
 
 const withTitle = ({ contents }: ArticleModel) => Object.values(contents).filter(({ title }) => title)
 
-/** Versions without a title are ignored, whatever else they contain. */
-export function isSubmittable(model: ArticleModel) {
-  const versions = withTitle(model)
-  return versions.length > 0 && versions.every(({ content }) => content)
+/** What an article lacks, by field. Versions without a title are ignored, whatever else they contain. */
+export function findMissingOfArticle(model: ArticleModel) {
+  const { contents, category, status, is_postdated, programmed_at } = model
+  const isUntitled = !withTitle(model).length
+  const missing: Record<string, string | false> = {
+    category: !category && 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR',
+    programmed_at: status !== 'publish' && Boolean(is_postdated) && !programmed_at && 'UI_FILL_IN',
+  }
+  for (const [locale, { title, content }] of Object.entries(contents)) {
+    missing[`contents.${locale}.title`] = isUntitled && 'UI_FILL_IN'
+    missing[`contents.${locale}.content`] = Boolean(title) && !content && 'UI_FILL_IN'
+  }
+  return missing
 }
-
-/** A scheduled article needs the date of its publication. */
-export const lacksDate = ({ status, is_postdated, programmed_at }: ArticleModel) =>
-  status !== 'publish' && Boolean(is_postdated) && !programmed_at
 
 /** Adds the groups of a category to the chosen ones. */
 export function addUnits(chosen: OrganizationalUnit[], category?: BlogCategory | null) {

@@ -136,16 +136,40 @@ function hasValue(
   return type === 'link' ? Boolean(link?.trim()) : leadsSomewhere(action)
 }
 
-/** Whether a resource has everything it needs, including a group that can see it. */
-export function isComplete(resource: ResourceModel) {
+const lackedValues = { attachment: 'UI_ADD_FILE_FIRST', link: 'UI_FILL_IN', action: 'UI_MAKE_CHOICE' }
+
+/** What a resource still needs, by field: also a group that can see it. */
+export function findMissingOfResource(resource: ResourceModel) {
   const { label, type, position, media, organizational_units: units } = resource
-  const isNamed = Boolean(label?.trim() && (position ?? null) !== null)
-  return Boolean(units.length && isNamed && type && hasValue(resource, media))
+  return {
+    label: !label?.trim() && 'UI_FILL_IN',
+    type: !type && 'UI_MAKE_CHOICE',
+    value: type && !hasValue(resource, media) && lackedValues[type],
+    organizational_units: !units.length && 'SHARED_DOCUMENT_SELECT_AT_LEAST_ONE_OU',
+    position: (position ?? null) === null && 'UI_FILL_IN',
+  }
 }
 
-/** Whether it is being written and has no file, link or place yet. */
-export const isUnfinished = (entry: ResourceEntry) =>
-  Boolean((!entry.id || entry.edit) && entry.type && !hasValue(entry, entry.attachment))
+/** What a binder still needs, by field; that of its resources with their place: "0.label". */
+export function findMissingOfBinder(binder: ArticleModel) {
+  const { title, category, organizational_units: units, shared_document_article_resources: entries = [] } = binder
+  const ofEntries = entries.flatMap((entry, place) => {
+    const { label, type } = entry
+    const isWritten = !entry.id || entry.edit
+    return [
+      // Whoever has typed a name and taken it out again wants none.
+      [`${place}.label`, (label ?? null) === null && 'SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES'],
+      [`${place}.type`, !type && 'UI_MAKE_CHOICE'],
+      [`${place}.value`, isWritten && type && !hasValue(entry, entry.attachment) && lackedValues[type]],
+    ]
+  })
+  return {
+    title: !title?.trim() && 'UI_FILL_IN',
+    organizational_units: !units.length && 'SHARED_DOCUMENT_SELECT_AT_LEAST_ONE_OU',
+    category: !category && 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR',
+    ...(Object.fromEntries(ofEntries) as Record<string, string | false>),
+  }
+}
 
 const compareTexts = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true }).compare
 

@@ -3,11 +3,15 @@ import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
 import type { LoginFormRecord } from '@/core/user/records'
-import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
 import { Config } from '@/core/config/config'
 import { attempts, LoginPage } from '@/components/entrance/login/page'
-import { isEmail } from '@/core/addresses'
+import {
+  findMissing,
+  findMissingOfEmail,
+  findMissingOfPassword,
+  findMissingOfTerms,
+} from '@/components/entrance/missing'
 import { signIn } from '@/components/entrance/login/signIn'
 
 const birthDate = ['birth_date_day', 'birth_date_month', 'birth_date_year'] as const
@@ -24,21 +28,21 @@ const proofs: Record<string, readonly (keyof LoginFormRecord)[]> = {
 /** The register doesn't hold their e-mail address: it is typed twice. */
 export const asksForEmail = () => ['matricule', 'matriculeconcat', 'birthdate'].includes(LoginPage.registrationType)
 
-export function canUserVerifyIdentity() {
+export function findMissingOfIdentity() {
   const { user, registrationType, userHasAcceptedTermsOfUse } = LoginPage
   const fields = proofs[registrationType] ?? staffNumber
-  return (
-    fields.every((field) => user[field]) &&
-    (!fields.includes('email') || isEmail(user.email)) &&
-    userHasAcceptedTermsOfUse
-  )
+  const find = (field: keyof LoginFormRecord) =>
+    field === 'email' ? findMissingOfEmail(user.email) : findMissing(user[field])
+  return {
+    ...Object.fromEntries(fields.map((field) => [field, find(field)])),
+    ...findMissingOfTerms(userHasAcceptedTermsOfUse),
+  }
 }
 
 export const verifyIdentity = () => LoginPage.calls.run(checkEmployee)
 
 async function checkEmployee() {
   QVDevice.closeKeyboard()
-  if (!canUserVerifyIdentity()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   const { user, registrationType } = LoginPage
   user.registration_type = registrationType
   try {
@@ -63,25 +67,24 @@ async function checkEmployee() {
   }
 }
 
-export function canUserRegisterAccount() {
+export function findMissingOfAccount() {
   const { user, userRegistrationType, userHasAcceptedTermsOfUse } = LoginPage
-  const isEmailConfirmed = userRegistrationType !== 'internal' || !asksForEmail() || user.email_check === user.email
-  return Boolean(
-    user.first_name &&
-    user.last_name &&
-    isEmail(user.email) &&
-    isEmailConfirmed &&
-    user.password === user.password_check &&
-    Password.isValid(user.password, false) &&
-    userHasAcceptedTermsOfUse,
-  )
+  const isTypedTwice = userRegistrationType === 'internal' && asksForEmail()
+  return {
+    first_name: findMissing(user.first_name),
+    last_name: findMissing(user.last_name),
+    email: findMissingOfEmail(user.email),
+    email_check:
+      isTypedTwice && user.email_check !== user.email && (findMissing(user.email_check) || 'UI_ADDRESSES_DIFFER'),
+    ...findMissingOfPassword(user.password, user.password_check),
+    ...findMissingOfTerms(userHasAcceptedTermsOfUse),
+  }
 }
 
 export const registerAccount = () => LoginPage.calls.run(createAccount)
 
 async function createAccount() {
   QVDevice.closeKeyboard()
-  if (!canUserRegisterAccount()) return LoginPage.tell('LOGIN_MISSING_CREDENTIALS')
   const { user } = LoginPage
   const mustValidate = Boolean(Config.email_validation_needed)
   if (mustValidate) user.email_validation_needed = true

@@ -1,13 +1,11 @@
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
-import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { tellRequired } from '@/components/ui/form/tellRequired'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { copyRecord } from '@/services/copy'
 import { addUnits } from '@/services/knowledge/blog/articleModel'
 import { Blog } from '@/services/knowledge/blog/blog'
-import { BlogAdministration, hasName, type CategoryModel } from '@/services/knowledge/blog/administration'
+import { BlogAdministration, type CategoryModel } from '@/services/knowledge/blog/administration'
 import type { BlogCategory } from '@/services/knowledge/blog/records'
 
 export const palette = [
@@ -48,12 +46,6 @@ class CategoryFormService extends EditPanel<CategoryModel> {
 
   createPanel(category?: BlogCategory) {
     return this.edit(toModel(category), { savedCallback: whileHere(reloadState) })
-  }
-
-  async save() {
-    if (!this.model || hasName(this.model)) return super.save()
-    tellRequired('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL')
-    await showFirstFault()
   }
 
   /** Takes over the groups of the chosen parent. */

@@ -1,5 +1,3 @@
-import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { tellRequired } from '@/components/ui/form/tellRequired'
 import { tell } from '@/core/alert/questions'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
@@ -10,9 +8,9 @@ import { withdraw } from '@/services/actions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import {
+  findMissingOfArticle,
   fromFields,
   getArticleModel,
-  lacksDate,
   toArticleBody,
   toArticleModel,
   toFields,
@@ -53,17 +51,10 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
     return this.edit(model, { savedCallback: whileHere(reloadState) })
   }
 
-  async save() {
-    if (this.tellMissing()) await showFirstFault()
-    else await super.save()
-  }
-
-  /** Says what is still missing. Returns whether something is. */
-  private tellMissing() {
-    if (!this.model?.category) tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR', 2500)
-    else if (lacksDate(this.model)) tellRequired('BLOG_ADMIN_SETTING_PUBLISH_AT_LABEL')
-    else return false
-    return true
+  /** A written article that still has no category. */
+  tellMissing() {
+    const { category, programmed_at: _date, ...texts } = findMissingOfArticle(this.model!)
+    if (category && !Object.values(texts).some(Boolean)) tell(category, 2500)
   }
 
   protected override toFields(model: ArticleModel) {

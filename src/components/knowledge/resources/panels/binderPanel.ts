@@ -1,8 +1,6 @@
-import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { tellRequired } from '@/components/ui/form/tellRequired'
 import { tell } from '@/core/alert/questions'
 import {
-  isUnfinished,
+  findMissingOfBinder,
   ResourceEditing,
   toArticleModel,
   type ArticleModel,
@@ -18,12 +16,7 @@ interface Options extends Opening {
   defaultCategory?: ResourceCategory | null
 }
 
-const valueLabels = { attachment: 'SHARED_DOCUMENT_FILE', link: 'SHARED_DOCUMENT_LINK', action: 'UI_WRITE_POST' }
-
 class SharedDocumentArticleService extends EditPanel<ArticleModel> {
-  /** Something was missing when somebody wanted to save. */
-  wasRefused = false
-
   constructor() {
     const load = async ({ id, organizational_units }: ArticleModel) => {
       const now = toArticleModel(await SharedDocuments.getArticle(id!))
@@ -41,27 +34,16 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
-    this.wasRefused = false
     return this.edit(toArticleModel(articleModel, category), { ...options, place: category?.id })
   }
 
-  async save() {
-    this.wasRefused = this.tellMissing()
-    if (this.wasRefused) await showFirstFault()
-    else await super.save()
-  }
-
-  /** Says what is still missing. Returns whether something is. */
-  private tellMissing() {
-    const { category, shared_document_article_resources: resources = [] } = this.model ?? {}
-    const unfinished = resources.find(isUnfinished)
-    if (!category) tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR')
-    else if (resources.some(({ label }) => label === undefined || label === null))
-      tell('SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES')
-    else if (resources.some(({ type }) => !type)) tellRequired('SHARED_DOCUMENT_RESOURCE_TYPE')
-    else if (unfinished) tellRequired(valueLabels[unfinished.type!])
-    else return false
-    return true
+  /** Names what stands among the options, and opens them. */
+  tellMissing() {
+    const { title, organizational_units: units, ...options } = findMissingOfBinder(this.model!)
+    const missing = Object.values(options).find(Boolean)
+    if (title) return
+    if (units || missing) this.lightVersion = false
+    if (!units && missing) tell(missing)
   }
 }
 
