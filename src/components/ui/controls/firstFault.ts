@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 
 const fault = '[aria-invalid=true], [data-refusal]'
-const stops = ':is(input, select, textarea, button, [contenteditable=true], [tabindex]):not(:disabled)'
+const stops = ':is(input, select, textarea, button, [contenteditable=true], [tabindex]):not(:disabled, legend)'
 
 /** Whether one can see it and reach it; what lies beneath a dialog is inert. */
 const isReachable = (element: HTMLElement) => !element.closest('[inert]') && element.getClientRects().length > 0
