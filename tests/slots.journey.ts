@@ -100,7 +100,7 @@ test('a slot is made by hand, given to somebody, and deleted', async ({ open, se
     await page.keyboard.press('Escape')
   }
   await press(page, 'Créer un créneau')
-  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).press('Enter')
   await expect(page.getByText('Les champs track et les 3 dates sont obligatoires')).toBeVisible()
   await expect(dialog.getByLabel('Track du créneau')).toBeFocused()
   await dialog.getByLabel('Track du créneau').selectOption(track.name)
