@@ -44,6 +44,32 @@ async function write(page: Page, text: string) {
 const written = ({ chat }: RunningServer, id: number) =>
   chat.messages.filter(({ channelId }) => channelId === id).map(({ content }: Message) => content)
 
+test('without a live channel, whoever writes sees what was said before, and the reply', async ({ open, server }) => {
+  const { id, path } = addChannel(server, ['employee', 'manager'], { written: 1 })
+  const page = await open('employee', '/favicon.svg')
+  await page.route('**/socket/**', (route) => route.abort())
+  await page.goto(path)
+  await expect(bubble(page, 'Ligne 1')).toBeVisible()
+  const say = (content: string) =>
+    server.chat.messages.insert({
+      channelId: id,
+      userId: idOf(server, 'manager'),
+      content,
+      created_at: '2026-02-01 10:00:00',
+    })
+  say('Tu es là ?')
+  await write(page, 'Oui')
+  await expect(bubble(page, 'Tu es là ?')).toBeVisible()
+  say('À tout de suite')
+  await expect(bubble(page, 'À tout de suite')).toBeVisible({ timeout: 20_000 })
+  expect(await texts(page)).toEqual(['Ligne 1', 'Tu es là ?', 'Oui', 'À tout de suite'])
+
+  await bubble(page, 'Tu es là ?').hover()
+  await bubble(page, 'Tu es là ?').getByRole('button', { name: 'Réagir à ce message' }).click()
+  await page.locator('emoji-picker').getByRole('menuitem').first().click()
+  await expect(bubble(page, 'Tu es là ?').getByTitle('Réactions')).toBeVisible()
+})
+
 test('two people write, answer, react and delete, and see what the other one does', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const [employee, manager] = [await open('employee', path), await open('manager', path, phone)]

@@ -1,4 +1,5 @@
-import { expect, signIn, stirUntil, test } from './fixtures'
+import type { Page } from '@playwright/test'
+import { emailOf, expect, signIn, stirUntil, test } from './fixtures'
 
 test('a cut line is told once, and what it has kept away comes by itself when it is back', async ({ open }) => {
   const page = await open('employee', '/posts')
@@ -35,4 +36,46 @@ test('whoever goes on after a restart of the server has what was missed', async 
   expect((await manager.request.post('/api/posts', { data })).ok()).toBe(true)
   await stirUntil(page, () => expect(page.getByText(data.content)).toBeVisible({ timeout: 1000 }))
   await manager.close()
+})
+
+const look = (page: Page) => page.evaluate(() => void dispatchEvent(new Event('focus')))
+
+test('where no live channel opens, a look at the window brings what was missed', async ({ open, server, clock }) => {
+  const page = await open('employee', '/favicon.svg')
+  await page.route('**/socket/**', (route) => route.abort())
+  await page.goto('/channels')
+  await page.waitForRequest('**/socket/**')
+  const [employee, manager] = (['employee', 'manager'] as const).map((who) => server.people.byName(emailOf(who))!)
+  const channel = server.chat.create(manager, [employee.id], 'Sans liaison')
+  const created_at = new Date(clock.now()).toISOString()
+  server.chat.messages.insert({ channelId: channel.id, userId: manager.id, content: 'Tu viens ?', created_at })
+  const chat = page.getByRole('button', { name: /Sans liaison/ })
+  await clock.forward(60_000)
+  await expect(chat).toHaveCount(0)
+  await look(page)
+  await expect(chat).toContainText('Tu viens ?')
+
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  server.posts.add({ workspaceId: 1, userId: manager.id, content: 'Pendant la réunion' })
+  await clock.forward(60_000)
+  await look(page)
+  await expect(page.getByText('Pendant la réunion')).toBeVisible()
+})
+
+test('whoever waits for a busy server hears why, but not of a part beside the page', async ({ open }) => {
+  const page = await open('employee', '/favicon.svg')
+  const told = page.locator('.toasts').getByText('très occupé')
+  const refuse = (path: RegExp) =>
+    page.route(path, (route) => route.fulfill({ status: 503, headers: { 'retry-after': '5' } }))
+  await refuse(/campaign.running/)
+  const refusal = page.waitForResponse((answer) => answer.status() === 503)
+  await page.goto('/posts')
+  await refusal
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForTimeout(1000) // it would have been told by now
+  await expect(told).toHaveCount(0)
+  await refuse(/blog.articles/)
+  await page.getByRole('link', { name: 'Blog' }).click()
+  await expect(told).toBeVisible()
 })

@@ -93,3 +93,25 @@ test('a new release comes with a reload', async ({ open, server }) => {
   await photo(page).click()
   await expect(page.getByRole('dialog', { name: /^Image 1/ })).toBeVisible()
 })
+
+test('a browser that remembers which files a cut line has kept away gets them with a new page', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  const lost = new Set<string>()
+  let isCut = true
+  await page.route('**/*', (route) => {
+    const request = route.request()
+    const file = request.url()
+    if (isCut) lost.add(file)
+    else if (request.isNavigationRequest()) lost.clear()
+    return file.endsWith('.js') && lost.has(file) ? route.abort() : isCut ? route.abort() : route.continue()
+  })
+  await bell(page).click()
+  await expect(failure(page)).toBeVisible()
+  isCut = false
+  await expect(async () => {
+    await retry(page).catch(() => {}) // it may have come by itself
+    await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible({ timeout: 2000 })
+  }).toPass()
+})

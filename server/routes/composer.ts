@@ -145,7 +145,7 @@ export default defineRoutes((server) => {
   })
 
   api.post('/posts/:id(\\d+)/draft', needs({ id: 'own post' }), ({ user, named: { post } }) => {
-    if (posts.isPublished(post)) refuse(409)
+    if (posts.isPublished(post)) refuse(409, { error: 'REFUSED_DECIDED' })
     posts.all.update(post.id, { drafted_at: now() })
     return posts.item(post, user)
   })

@@ -217,7 +217,7 @@ export default defineRoutes((server) => {
   api.post('/dashboard/missions/campaigns/histories/tos/reviews', takes({ missionId }), ({ user, named }) => {
     const { mission, level, steps } = answerable(named.mission, user)
     if (steps.some(({ status }) => status === 'TO_BE_IMPROVED')) refuse(409, { error: 'REFUSED_SENT_BACK' })
-    if (steps.some(({ personId }) => !personId)) refuse(409)
+    if (steps.some(({ personId }) => !personId)) refuse(409, { error: 'REFUSED_DECIDED' })
     const moved = missions.move(mission, level.id, 'WAITING_FOR_REVIEW', user)
     if (mission.autoValidationOnceRealizationDone) return missions.move(mission, level.id, 'VALIDATED', user)
     const reviewers = missions.reviewers(level.id).filter(({ id }) => id !== user.id)
@@ -312,7 +312,7 @@ export default defineRoutes((server) => {
       const nextStatus = body.nextStatus ?? refuse(400)
       checkSeen(query, toMissionState(missions.record(mission, level, user)))
       const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
-      if (isAllValid !== (nextStatus === 'VALIDATED')) refuse(409)
+      if (isAllValid !== (nextStatus === 'VALIDATED')) refuse(409, { error: 'REFUSED_DECIDED' })
       const moved = missions.move(mission, level.id, nextStatus, user)
       const said = isAllValid ? 'est validée' : 'est à améliorer'
       notices.give(

@@ -215,7 +215,7 @@ export default defineRoutes((server) => {
 
   const describing = takes(bookingForm, needs({ id: 'hold slot' }))
   api.put('/slots/slot/:id(\\d+)/description', describing, ({ named: { slot }, body }) => {
-    if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409)
+    if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409, { error: 'REFUSED_DECIDED' })
     slots.all.update(slot.id, booking(body))
   })
 
@@ -301,7 +301,7 @@ export default defineRoutes((server) => {
       const target = slots.all.get(params.targetId)!
       const isHeld = !['free', 'posted', 'expired'].includes(slots.statusOf(slot))
       if (slots.statusOf(target) !== 'free') refuse(409, { error: 'UI_SLOT_TAKEN' })
-      if (!isHeld || slot.trackId !== target.trackId) refuse(409)
+      if (!isHeld || slot.trackId !== target.trackId) refuse(409, { error: 'REFUSED_DECIDED' })
       const holder = holderOf(slot, user)
       slots.move(slot, target)
       slots.tell(holder, target, 'moved', `Votre créneau de ${nameOf(slot)} a changé de date`)
@@ -314,7 +314,8 @@ export default defineRoutes((server) => {
     takes({ postdated_at: Text }, reading),
     ({ user, named: { slot }, body }) => {
       const post = slots.postOf(slot)
-      if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
+      if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot)))
+        return refuse(409, { error: 'REFUSED_DECIDED' })
       const isWithin = (date: string | null) => Boolean(date && date >= slot.startsAt && date <= slot.endsAt)
       // If the post's date is outside the slot, everybody who can see it may correct that. Otherwise only administrators
       // may change it.

@@ -204,7 +204,7 @@ function addRoutes(server: Server, api: Server['api']) {
   })
   api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user, query }) => {
     checkSeen(query, toLeadState(sponsorship.toLead(lead)))
-    if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409)
+    if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409, { error: 'REFUSED_DECIDED' })
     const before = { ...lead }
     const taken = change(lead, { ownerId: user.id, is_read: true })
     // Otherwise both would call the client.

@@ -170,7 +170,7 @@ export default defineRoutes(
       people.all.update(named.person.id, { enabled: true, disable_reason: '' })
     })
     api.put('/users/:id(\\d+)/anonymize', administering, ({ named }) => {
-      if (named.person.enabled) refuse(409)
+      if (named.person.enabled) refuse(409, { error: 'REFUSED_DECIDED' })
       anonymize({ people, profiles, organisation, notices, store }, named.person)
     })
     api.post(

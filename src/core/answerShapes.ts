@@ -115,6 +115,16 @@ const toList = (value: unknown) => {
 /** By list or map: its entries that can't be read. */
 const unread = new WeakMap<object, object>()
 
+/** How many came, for lists that end with a short page: also those that can't be read. */
+export const countSent = (entries: object[]) => entries.length + Object.keys(unread.get(entries) ?? []).length
+
+/** Like `map`, for whoever counts them later. */
+export function mapSent<Entry, Made>(entries: Entry[], make: (entry: Entry) => Made) {
+  const made = entries.map(make)
+  unread.set(made, unread.get(entries) ?? [])
+  return made
+}
+
 /** Leaves out the entries that can't be read. Where none can, the whole list can't. */
 export const list = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
   read(value) {

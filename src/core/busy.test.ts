@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getPause } from './busy'
 import { setUpPlatform } from './config/setup'
 import { announceFirstScreen } from './firstScreen'
 import { Http, type ErrorBody } from './http'
+import { persistWith } from './busy'
+import { getPause, persist } from './patience'
 import { getFailureText } from './refusals'
 import { answerRequests, refuse } from './testing'
 import { Translate } from './translations/translate'
 
 beforeEach(() => {
   setUpPlatform()
+  persistWith(persist)
   vi.useFakeTimers({ now: new Date('2026-03-02T10:00:00Z') })
   vi.spyOn(Math, 'random').mockReturnValue(0)
 })
@@ -44,6 +46,21 @@ test('until there is a screen, everything waits for as long as it takes; texts o
   expect([await start, requests.length]).toEqual([{ id: 1 }, 22])
 })
 
+test('a limiter that counts what it refuses lets in a whole page, and is hardly asked in vain', async () => {
+  vi.mocked(Math.random).mockRestore()
+  const asked: number[] = []
+  const names = Array.from({ length: 30 }, (_, index) => `/part${index}`)
+  const limit = () => {
+    asked.push(Date.now())
+    return asked.filter((at) => at > Date.now() - 5000).length > 4 ? rest(429, '5') : []
+  }
+  answerRequests(Object.fromEntries(names.map((name) => [`GET ${name}`, limit])))
+  const page = Promise.all(names.map((name) => Http.get(name)))
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(await page).toHaveLength(30)
+  expect(asked.length).toBeLessThan(115)
+})
+
 test('later on, reads repeat a few times, and writes wait for their writer', async () => {
   announceFirstScreen()
   Translate.texts = { REFUSED_BUSY: 'Un instant', REFUSED_BUSY_UNTIL: 'Jusqu’à {{ time }}' }
@@ -76,4 +93,28 @@ test('later on, reads repeat a few times, and writes wait for their writer', asy
     expect(getFailureText(failure!)).toMatch(words)
   }
   expect(requests.slice(8).map(({ name }) => name)).toEqual(['POST /posts', 'GET /noon']) // nobody asks whether it has arrived
+})
+
+test('what is busy by itself holds up nothing else, and ends with whoever asked', async () => {
+  announceFirstScreen()
+  let isBusy = true
+  const requests = answerRequests({
+    'GET /people': () => (isBusy ? rest(503, '60') : []),
+    'GET /posts': () => (requests.filter(({ name }) => name === 'GET /posts').length > 1 ? [] : refuse(503)),
+  })
+  const control = new AbortController()
+  const typed = ['a', 'an', 'ann'].map((criteria) => Http.get('/people', { params: { criteria }, isTyped: true }))
+  const answers = Promise.allSettled(typed)
+  const left = Http.get('/people', { signal: control.signal }).catch(() => 'left')
+  await vi.advanceTimersByTimeAsync(10)
+  const other = Http.get('/posts')
+  control.abort()
+  expect(await left).toBe('left')
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(await other).toEqual([])
+
+  isBusy = false
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect((await answers).map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
+  expect(requests.filter(({ name }) => name === 'GET /people')).toHaveLength(5)
 })

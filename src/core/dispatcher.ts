@@ -53,10 +53,10 @@ interface ApplicationEvents {
   'screen:change': void
   'scroll:load-more-posts': void
   'scroll:onscroll': void
-  /** For how long it isn't asked again, in ms. */
-  'server:busy': number
   /** Since when live events have been missed, in ms. */
   'socket:reconnected': number
+  /** The same while there is no connection: somebody looks at this window. */
+  'socket:missed': number
   'textarea:resize': void
   'topAmbassador:formSent': void
   'topAmbassador:postSuggestedEdited': { post: { id?: number } }

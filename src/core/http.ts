@@ -65,6 +65,8 @@ export interface RequestOptions {
   trustsStatus?: boolean
   /** Nothing waits for it while the server is busy. */
   isOptional?: boolean
+  /** Asked with each letter that somebody types: while the server is busy, only the newest is asked again. */
+  isTyped?: boolean
   /** What a write makes stale. */
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
@@ -306,7 +308,7 @@ class HttpService {
         : answer
     }
     try {
-      const whole = await askPatiently(askInSession, method, options)
+      const whole = await askPatiently(askInSession, method, address, options)
       const { status, isOk, isJson, text } = whole
       return { status, isOk, data: toData<Data>(whole, options, method) as Data, ...(isOk && isJson && { json: text }) }
     } catch (error) {

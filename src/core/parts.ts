@@ -6,6 +6,12 @@ let checkLine: () => Promise<unknown> = async () => {}
 export const checkLineWith = (check: typeof checkLine) => (checkLine = check)
 
 const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
+/** As they are written: many are described anew with each press. */
+const failed = new Set<string>()
+
+let isStuck = false
+/** A part has failed that had failed before: some browsers remember that, and never ask for its file again. */
+export const isPartStuck = () => isStuck
 
 /**
  * Loads each part of the client once. A part that fails is tried again at once, then when the line is back, and whenever
@@ -18,6 +24,8 @@ export function loadPart<Module>(load: () => Promise<Module>) {
     .catch(() => checkLine().then(load))
     .catch((cause) => {
       loaded.delete(load)
+      isStuck = failed.has(String(load))
+      failed.add(String(load))
       throw new PartUnavailable('A part of the client could not be loaded', { cause })
     })
   loaded.set(load, module)

@@ -3,11 +3,11 @@ import type { ErrorBody } from './http'
 import { toMoment } from './moments'
 import { hasText, t } from './translations/translate'
 
-/** Answers that stay the same however often one asks: somebody else was quicker, or the record is gone. */
+/** Answers that stay the same however often one asks: it is there already, or the record is gone. */
 const reasons: Record<number, string> = {
   403: 'REFUSED_FORBIDDEN',
   404: 'REFUSED_GONE',
-  409: 'REFUSED_DECIDED',
+  409: 'REFUSED_EXISTS',
   410: 'REFUSED_GONE',
 }
 
@@ -56,6 +56,9 @@ export function getSentWords(failure: ErrorBody) {
   )
   return words.find(hasText) ?? getUsualWords(failure) ?? (status < 500 ? words[0] : undefined)
 }
+
+/** What one has added is there already: a like from another window, or a folder of the same name. */
+export const isThere = (failure: ErrorBody) => failure.status === 409 && !getSentWords(failure)
 
 /**
  * Why the server has refused something: the key of a text, or a sentence, which `t` returns as it is. Nothing when it has

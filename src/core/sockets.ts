@@ -5,12 +5,15 @@
  *
  * - Thousands of windows hear the same event: `createTurn` and, after missed events, `catchUp` spread their requests
  *   (`./turns`).
+ * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./start/lookBack`). Whoever can't
+ *   wait for that asks `Sockets.silentSince`.
  * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a
  *   large company's tree is 2 MB.
  * - What a topic makes stale stands in `components/shell/auth/notificationTopics`.
  * - A list of listeners of one's own: `runAll` (`./later`), so that one that fails stops nothing else.
  */
 import type { Socket } from 'socket.io-client'
+import { ref } from 'vue'
 import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'
 import { state } from './device/state'
@@ -42,6 +45,8 @@ class SocketsService {
   isMobile = false
   appVersion: string | null = null
   appBuild: string | null = null
+  /** Since when no event can have come, in ms; 0 while the connection is open, and where none is wanted. */
+  readonly silentSince = ref(0)
   private opening: Promise<void> | null = null
   private life = 0
   private listeners = new Set<Listener>()
@@ -79,17 +84,19 @@ class SocketsService {
     this.listeners.clear()
     this.socket = null
     this.opening = null
+    this.silentSince.value = 0
     this.life++
     socket?.removeAllListeners()
     socket?.disconnect()
   }
 
-  private async open(life: number, startedAt = Date.now()) {
+  private async open(life: number) {
+    this.silentSince.value ||= Date.now()
     await firstScreen
     this.describeDevice()
     const client = await loadPart(loadClient).catch(() => null)
     if (life !== this.life) return // closed before it was open
-    if (!client) return void later(() => this.open(life, startedAt), longestPause)
+    if (!client) return void later(() => this.open(life), longestPause)
     const { server, path } = Config.socket
     const user = person.getUserObject()
     const socket = client.io(server, {
@@ -114,7 +121,7 @@ class SocketsService {
       LiveEvents.relay(event, records[0])
       this.tell(event, records)
     })
-    this.keepOpen(socket, startedAt)
+    this.keepOpen(socket)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
       socket.once('connect_error', () => resolve())
@@ -122,12 +129,13 @@ class SocketsService {
     })
   }
 
-  private keepOpen(socket: Socket, startedAt: number) {
-    // Since when the connection has been down: the server doesn't repeat the events of that time.
-    let lostAt = 0
+  private keepOpen(socket: Socket) {
+    // The server doesn't repeat the events of the time without a connection.
+    let wasLost = false
     let pause = 1000
     const onLoss = () => {
-      lostAt ||= Date.now()
+      wasLost = true
+      this.silentSince.value ||= Date.now()
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
@@ -138,9 +146,10 @@ class SocketsService {
     socket.on('connect_error', onLoss)
     socket.on('connect', () => {
       this.tell('connect')
-      if (lostAt || Date.now() - startedAt > quickStart) Broadcast.dispatch('socket:reconnected', lostAt || startedAt)
-      lostAt = 0
-      startedAt = Infinity
+      const since = this.silentSince.value
+      if (wasLost || (since && Date.now() - since > quickStart)) Broadcast.dispatch('socket:reconnected', since)
+      wasLost = false
+      this.silentSince.value = 0
       pause = 1000
     })
   }

@@ -68,12 +68,15 @@ addEventListener('offline', () => (isOwnCut = true))
 /** Runs after live events were missed, in this window's turn. Returns its own undo. */
 export function catchUp(run: () => unknown, options?: Options) {
   const turn = createTurn(run, options)
-  const stop = Broadcast.addListener('socket:reconnected', () => {
-    turn.ask(isOwnCut ? { within: 0 } : {})
-    later(() => (isOwnCut = false)) // after the others have heard of it
-  })
+  const stops = [
+    Broadcast.addListener('socket:reconnected', () => {
+      turn.ask(isOwnCut ? { within: 0 } : {})
+      later(() => (isOwnCut = false)) // after the others have heard of it
+    }),
+    Broadcast.addListener('socket:missed', () => turn.ask({ within: 0 })),
+  ]
   return () => {
-    stop()
+    for (const stop of stops) stop()
     turn.drop()
   }
 }

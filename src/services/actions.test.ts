@@ -123,14 +123,14 @@ test('a refusal that stays tells what has become of the record, and loads it aga
   announceFirstScreen()
   const showToast = vi.spyOn(Alert, 'showToast')
   vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ ALREADY_SENT: 'Déjà envoyé' })
-  const answers: Record<string, unknown> = { 'GET /posts/5': [{ post: { id: 5, locked: true } }] }
+  const answers: Record<string, unknown> = { 'GET /posts/5': [{ post: { id: 5, workspace: { id: 4 }, locked: true } }] }
   answerRequests(answers)
   const [post] = await Posts.getPostById(5)
   for (const [refusal, words] of [
     [refuse(500), 'TRY_AGAIN'],
     [refuse(429), 'REFUSED_BUSY'],
     [refuse(400, { error: 'ALREADY_SENT' }), 'Déjà envoyé'],
-    [refuse(409, { message: 'Exists already' }), 'REFUSED_DECIDED'],
+    [refuse(409, { message: 'Exists already' }), 'REFUSED_EXISTS'],
     [refuse(404), 'REFUSED_GONE'],
   ] as const) {
     answers['PUT /posts/5/locked'] = refusal
@@ -139,4 +139,17 @@ test('a refusal that stays tells what has become of the record, and loads it aga
     expect(showToast.mock.lastCall?.[0].text).toBe(words)
   }
   await vi.waitFor(() => expect(post.isDeleted).toBe(true))
+})
+
+test('what is there already was done by a colleague if it was decided, and is fine if it was added', async () => {
+  const showToast = vi.spyOn(Alert, 'showToast')
+  vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ REFUSED_DECIDED: 'Trop tard' })
+  const post = { id: 7, likes: [] } as unknown as Post
+  answerRequests({ 'PUT /posts/7/locked': refuse(409), 'POST /posts/likes': refuse(409) })
+  const seen = { seen: '', check: async () => false }
+  await act(post, 'lock', { seen, send: () => Posts.putPostLocked(7, true), failed: 'TRY_AGAIN' })
+  expect(showToast.mock.lastCall?.[0].text).toBe('Trop tard')
+  showToast.mockClear()
+  expect(await toggleLike(post)).toBe(true)
+  expect([post.likes.length, showToast.mock.calls]).toEqual([1, []])
 })

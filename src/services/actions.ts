@@ -7,7 +7,7 @@ import { Connection } from '@/core/connection'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { closed } from '@/core/outcomes'
-import { getReason, isFinal, isGone } from '@/core/refusals'
+import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { changed, type Seen } from './decisions'
 import { ignoreOlderAnswers, renewRecord } from './registry'
@@ -104,7 +104,8 @@ export async function act<Answer>(
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked to confirm and said no, or has left
     if (failure instanceof Error) throw failure // a fault in the client's code
-    const body = failure as ErrorBody
+    // Only a decision can have been made by somebody else.
+    const body = seen && isThere(failure as ErrorBody) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
     if (isFinal(body)) refusal = body
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
@@ -151,6 +152,13 @@ export async function withdraw(answer: Promise<unknown>) {
   })
   return null
 }
+
+/** Adds something that one can have only once. If it is there already, for example through another window, that is fine. */
+export const addOnce = <Answer>(answer: Promise<Answer>) =>
+  quietly(answer, isThere).catch((failure) => {
+    if (!isThere(failure)) throw failure
+    return null
+  })
 
 interface Entry {
   user: { id: number }

@@ -1,4 +1,5 @@
 import { reactive, toRaw } from 'vue'
+import { mapSent } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { isFinal } from '@/core/refusals'
@@ -85,7 +86,7 @@ export class Registry<Kind extends Entry> {
     const { known } = this
     const { isOther } = this.options
     const askedAt = ++time
-    return (await answer).map((record) => {
+    return mapSent(await answer, (record) => {
       // The answer was meant for another person, who was signed in before.
       const isForeign = known !== this.known || isOther?.(record)
       return isForeign ? (reactive(record) as Kind) : this.merge(record, askedAt)

@@ -27,7 +27,7 @@ export function definePart<Part extends Component>(
 
   function onRetry() {
     isBusy.value = true
-    tryAgain(retry, attempts.value > 1)
+    tryAgain(retry)
   }
 
   function State() {

@@ -1,3 +1,4 @@
 // What the start loads once there is a first screen.
 export { loadExternalScripts, trackPage } from './externalScripts'
 export { listenToGestures } from './gestures'
+export { lookBackWithoutChannel } from './lookBack'

@@ -1,19 +1,22 @@
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
+import { persistWith } from '@/core/busy'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
-import { hasFirstScreen } from '@/core/firstScreen'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
+import { loadPart } from '@/core/parts'
 import { go } from '@/core/router/router'
-import { getBusyText, getFailureWords } from '@/core/refusals'
-import { t, Translate } from '@/core/translations/translate'
+import { getFailureWords } from '@/core/refusals'
+import { t } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from './application'
 import { rememberPlace } from './returnPlace'
+
+const loadPatience = () => import('@/core/patience')
 
 async function leaveLostSession() {
   rememberPlace()
@@ -36,21 +39,13 @@ function tellAwaited() {
   if (Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key)
 }
 
-/** Nobody notices a shorter one. */
-const shortestPause = 4000
-
-/** Says why nothing comes for a while. */
-async function tellBusy(pause: number) {
-  await Translate.ready
-  const text = t(getBusyText('UI_SERVER_BUSY'))
-  if (pause < shortestPause || Alert.isTold(text)) return
-  Alert.showToast({ text, duration: hasFirstScreen() ? undefined : pause, about: ['busy'] })
-}
-
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
 export function handleFailures() {
   watchConnection()
-  Broadcast.addListener('server:busy', tellBusy)
+  persistWith(async (question, refusal) => {
+    const patience = await loadPart(loadPatience).catch(() => null)
+    return patience ? patience.persist(question, refusal) : refusal
+  })
   Broadcast.addListener('connection:awaited', tellAwaited)
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return

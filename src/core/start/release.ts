@@ -1,21 +1,26 @@
 import { isConfirmed, tell } from '@/core/alert/questions'
 import { firstScreen } from '@/core/firstScreen'
-import { loadPart } from '@/core/parts'
+import { isPartStuck, loadPart } from '@/core/parts'
 import { t } from '@/core/translations/translate'
 import { agreesToLeave } from './leaving'
 
 const scripts = () =>
   [...document.querySelectorAll('script[type=module][src]')].map((script) => script.getAttribute('src')!)
 
+const askAnew = (address: string, method = 'GET') =>
+  fetch(address, { method, cache: 'no-store', signal: AbortSignal.timeout(5000) })
+
 /**
- * Whether missing code can only be loaded with a new page, because a newer release has replaced the files. After a
- * failed try the answer is yes once the server can be reached: some browsers never load a failed file again.
+ * Whether missing code can only be loaded with a new page: a newer release has replaced the files, or the browser doesn't
+ * ask for them again although they can be reached.
  */
-export async function needsNewPage(hasTried = false) {
+export async function needsNewPage() {
   try {
-    const answer = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(5000) })
+    const answer = await askAnew('/')
     const page = await answer.text()
-    return answer.ok && (hasTried || scripts().some((file) => !page.includes(file)))
+    if (!answer.ok) return false
+    if (scripts().some((file) => !page.includes(file))) return true
+    return isPartStuck() && (await askAnew(scripts()[0], 'HEAD')).ok
   } catch {
     return false // the line is cut
   }
@@ -27,8 +32,8 @@ export async function renewPage() {
 }
 
 /** Tries to load something again, and reloads the page when only that helps. */
-export async function tryAgain(load: () => unknown, hasTried = false) {
-  if (await needsNewPage(hasTried)) await renewPage()
+export async function tryAgain(load: () => unknown) {
+  if (await needsNewPage()) await renewPage()
   return load()
 }
 

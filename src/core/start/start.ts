@@ -35,8 +35,9 @@ async function loadTexts() {
 /** What nobody needs before they see something. */
 async function loadRest() {
   await firstScreen
-  const { listenToGestures, loadExternalScripts } = await loadPart(() => import('./afterwards'))
+  const { listenToGestures, loadExternalScripts, lookBackWithoutChannel } = await loadPart(() => import('./afterwards'))
   listenToGestures()
+  lookBackWithoutChannel()
   loadExternalScripts()
 }
 

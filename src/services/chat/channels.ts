@@ -75,7 +75,7 @@ class ChannelsService {
 
   findUsersByCriteria(criteria: string, excludedIds: number[] = []) {
     const params = { criteria: withoutAccents(criteria), 'excludedUserIds[]': excludedIds, forChannels: true }
-    return Http.get('/users/autocomplete', { params, reads: list(userSuggestionShape) })
+    return Http.get('/users/autocomplete', { params, isTyped: true, reads: list(userSuggestionShape) })
   }
 
   /** The next move of the page loads the list again. */

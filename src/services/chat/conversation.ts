@@ -1,6 +1,7 @@
 import { reactive, toRaw } from 'vue'
+import { Broadcast } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
-import { later } from '@/core/later'
+import { later, wait } from '@/core/later'
 import { reading } from '@/core/answerShapes'
 import { Sockets } from '@/core/sockets'
 import { ofPerson, onPersonChange } from '@/core/user/person'
@@ -24,6 +25,8 @@ type WithUser = { user: { id: number } }
 
 /** After a longer interruption than this many pages, the conversation is loaded anew instead of filling the gap. */
 const longestGap = 10
+/** In ms; the pauses before it are shorter. */
+const longestReplyPause = 80_000
 
 const toId = (record: { id: number | string }) => Number(record.id)
 
@@ -113,6 +116,8 @@ export class Conversation {
   /** The connection opened while the messages were loading, so some may be missing. */
   private isBehind = false
   private loadingOlder: Promise<boolean> | null = null
+  /** How often somebody has begun to wait for replies; only the last time counts. */
+  private waits = 0
 
   constructor(
     readonly id: number,
@@ -147,6 +152,7 @@ export class Conversation {
       }),
       // Also after the first connection, which may open later than the messages are loaded.
       Sockets.on('connect', () => this.catchUp()),
+      Broadcast.addListener('socket:missed', () => this.catchUp()),
     ]
     return this.load()
   }
@@ -154,6 +160,7 @@ export class Conversation {
   close() {
     for (const stop of this.stops) stop()
     this.stops = []
+    this.waits++
     Channel.resetCache() // so that the next visit loads what was written meanwhile
   }
 
@@ -197,6 +204,7 @@ export class Conversation {
     const known = this.find(message.id)
     // The second event may be older than a reaction or a deletion.
     const { reactions, deleted_at } = known ?? message
+    if (!known && Sockets.silentSince.value && User.isMe(message.user.id)) void this.awaitReplies()
     this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
     if (known) return
@@ -262,6 +270,20 @@ export class Conversation {
     this.areMessagesLoaded = true
   }
 
+  /**
+   * Without the live channel, somebody who has written sees what was said before, and the replies of the next minutes. It is
+   * asked for ever more rarely, and only while they look.
+   */
+  private async awaitReplies() {
+    const own = ++this.waits
+    await this.catchUp()
+    for (let pause = 5000; pause <= longestReplyPause; pause *= 2) {
+      await wait(pause)
+      if (own !== this.waits || !Sockets.silentSince.value) return
+      if (!document.hidden) await this.catchUp()
+    }
+  }
+
   /** Loads the messages of the time without a connection: the server doesn't send them again. */
   private async catchUp() {
     if (this.failure && !isRefused(this.failure)) return this.load()
@@ -306,7 +328,7 @@ export class Conversation {
     if (message) message.deleted_at ??= new Date().toISOString()
   }
 
-  private addReaction(reaction: MessageReaction) {
+  addReaction(reaction: MessageReaction) {
     const message = this.find(reaction.message_id)
     if (!message) return
     const others = (message.reactions ?? []).filter(({ user }) => toId(user) !== toId(reaction.user))

@@ -272,12 +272,19 @@ class Outbox {
     this.returned = { entries, mark: isEmpty(typed) ? toMark(this.message) : '' }
     this.saveDraft()
     if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
-    const conversation = isRefused(failure) ? findConversation(this.channelId) : null
-    // An open conversation says itself that it has ended, beside what was typed.
-    if (conversation) void conversation.check()
-    const usual = isRefused(failure) ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT'
-    const words = getSentWords(failure) ?? (conversation ? null : usual)
+    void this.tellFailure(failure, entries)
+  }
+
+  private async tellFailure(failure: ErrorBody, entries: Sending[]) {
+    const words = getSentWords(failure)
     if (words) tell(words, 5000)
+    const conversation = isRefused(failure) ? findConversation(this.channelId) : null
+    await conversation?.check()
+    // An open conversation says itself that it has ended, beside what was typed.
+    if (words || conversation?.failure) return
+    const isAnswer = conversation && entries.some(({ message }) => message.answer)
+    const usual = isRefused(failure) && !conversation ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT'
+    tell(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : usual, 5000)
   }
 
   /**

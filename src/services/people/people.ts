@@ -9,17 +9,17 @@ const employees = list(shape<Employee>({}))
 class PeopleService {
   findUsersByCriteria(criteria: string, excludedIds?: number[], onlyEnabledUsers = true) {
     const params = { criteria: withoutAccents(criteria), onlyEnabledUsers, 'excludedUserIds[]': excludedIds }
-    return Http.get<UserRef[]>('/users/autocomplete', { params, reads: list(person) })
+    return Http.get<UserRef[]>('/users/autocomplete', { params, isTyped: true, reads: list(person) })
   }
 
   findEmployeeByCriteria(criteria: string, availableOnly = true) {
     const params = { criteria, availableOnly }
-    return Http.get('/employees/autocomplete', { params, reads: employees })
+    return Http.get('/employees/autocomplete', { params, isTyped: true, reads: employees })
   }
 
   findEmployeeByCriteriaV2(criteria: string, availableOnly = true) {
     const params = { criteria, availableOnly }
-    return Http.get('/employees/autocomplete/v2', { params, reads: employees })
+    return Http.get('/employees/autocomplete/v2', { params, isTyped: true, reads: employees })
   }
 
   report(user_id: number) {

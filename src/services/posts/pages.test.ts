@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { answerRequests, type SentRequest } from '@/core/testing'
 import { readSelection, toFormFilter } from './filters'
 import { keepBatches, placePage } from './freshPage'
 import { createPages } from './pages'
@@ -30,6 +32,19 @@ test('campaigns among the posts count for the page, and show elsewhere', async (
   const { list } = open({ 1: [item(9), item(8, { is_campaign: true })] })
   await list.loadFirst()
   expect([idsOf(list), list.hasMore]).toEqual([[9], true])
+})
+
+test('a post that cannot be read is missing, and those after it come all the same', async () => {
+  setUpPlatform()
+  const [whole, lost] = [{ post: { id: 9, workspace: { id: 4 } } }, { post: { id: 8 } }]
+  answerRequests({
+    'GET /posts/all': ({ url }: SentRequest) =>
+      [[whole, lost], [{ post: { ...whole.post, id: 7 } }]][Number(url.searchParams.get('page')) - 1],
+  })
+  const list = createPages((page) => Posts.getPosts({ page }), { size: 2 })
+  await list.loadFirst()
+  await list.loadMore()
+  expect([idsOf(list), list.hasMore]).toEqual([[9, 7], false])
 })
 
 test('a page that failed comes when the reader asks again, not by scrolling on', async () => {

@@ -1,4 +1,5 @@
 import { markRaw, reactive } from 'vue'
+import { countSent } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { GrowingList } from '@/core/growingList'
 import type { ErrorBody } from '@/core/http'
@@ -42,7 +43,7 @@ class PostPages extends GrowingList<Post> {
       page: firstPage,
       async load(page) {
         const items = await quietly(load(page))
-        return { items, hasMore: hasNext(page, items.length) }
+        return { items, hasMore: hasNext(page, countSent(items)) }
       },
     })
   }

@@ -43,7 +43,7 @@ test('no older version takes the place of a post or comment that was just correc
   const answers: Record<string, unknown> = {}
   answerRequests(answers)
   async function read(id: number, post: object, comment: object = {}) {
-    answers[`GET /posts/${id}`] = [{ post: { id, ...post, comments: [{ id: 4, ...comment }] } }]
+    answers[`GET /posts/${id}`] = [{ post: { id, workspace: { id: 4 }, ...post, comments: [{ id: 4, ...comment }] } }]
     const [{ content, comments }] = await Posts.getPostById(id)
     return [content, comments[0].content]
   }
@@ -86,11 +86,17 @@ test('lists travel with brackets, and what is missing does not travel', async ()
 })
 
 test('a written post comes alone or as a list of one, and a single post as a list', async () => {
-  const item = { post: { id: 8, user: { id: 2 }, content: 'a' }, download: '12', alreadyLiked: 3, tags_id: [1] }
+  const workspace = { id: 4 }
+  const item = {
+    post: { id: 8, workspace, user: { id: 2 }, content: 'a' },
+    download: '12',
+    alreadyLiked: 3,
+    tags_id: [1],
+  }
   answerRequests({
     'POST /posts': () => [item],
-    'PUT /posts/8': { post: { id: 8, content: 'b', likes: [{ id: 4, user: { id: 1 } }] } },
-    'POST /posts/preview': { post: { id: 8, content: 'c' }, tags_id: [] },
+    'PUT /posts/8': { post: { id: 8, workspace, content: 'b', likes: [{ id: 4, user: { id: 1 } }] } },
+    'POST /posts/preview': { post: { id: 8, workspace, content: 'c' }, tags_id: [] },
     'GET /posts/8': item,
   })
   User.user = { id: 1 } as UserRecord
@@ -105,7 +111,9 @@ test('a written post comes alone or as a list of one, and a single post as a lis
 })
 
 test('an entry that stands for a campaign is not the post with its number', async () => {
-  answerRequests({ 'GET /posts/all': [{ post: { id: 8 } }, { post: { id: 8, is_campaign: true } }] })
+  answerRequests({
+    'GET /posts/all': [{ post: { id: 8, workspace: { id: 4 } } }, { post: { id: 8, is_campaign: true } }],
+  })
   const [post, campaign] = await Posts.getPosts({ page: 1 })
   expect([post.is_campaign, campaign.is_campaign]).toEqual([undefined, true])
 })

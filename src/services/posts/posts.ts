@@ -4,7 +4,7 @@ import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { later } from '@/core/later'
 import { forgePictureUrl } from '@/core/pictures'
-import { count, flag, list, number, savedRecord, shape } from '@/core/answerShapes'
+import { count, flag, list, mapSent, number, savedRecord, shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
@@ -320,7 +320,7 @@ class PostsService {
 
   /** Turns posts from other requests, read as `feedShape`, into the shared objects that all lists and dialogs show. */
   keep(answer: Promise<FeedItem[]>) {
-    return known.keep(answer.then((entries) => entries.map(toPost)))
+    return known.keep(answer.then((entries) => mapSent(entries, toPost)))
   }
 
   private list(address: string, options?: RequestOptions) {

@@ -204,7 +204,7 @@ export interface Post {
   isDeleted?: boolean
 }
 
-export const postShape = shape<Post>({
+const wholePost = shape<Post>({
   id,
   workspace: workspaceShape,
   user: person,
@@ -239,6 +239,14 @@ export const postShape = shape<Post>({
   post_consultations: number,
   tags_id: listIfSent(number),
 })
+
+/** Without its workspace nobody can tell where it belongs, or what one may do with it. */
+export const postShape: Shape<Post> = {
+  read(sent) {
+    const post = wholePost.read(sent)
+    return post && (post.workspace || post.is_campaign) ? post : undefined
+  },
+}
 
 /** An entry of a list of posts as the server sends it. */
 export interface FeedItem {

@@ -1,5 +1,5 @@
 import { User } from '@/core/user/user'
-import { act, addPerson, removePerson, withdraw } from '@/services/actions'
+import { act, addOnce, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
 import { getKinds, toNumber, type Reacted } from './counts'
 import { PostReaction } from './reactionRequests'
@@ -57,7 +57,8 @@ export function react(post: Post, reaction: WorkspaceReaction) {
       set(isWithdrawal ? null : { id: 0, reaction, user })
       return () => set(previous)
     },
-    send: async () => (isWithdrawal ? withdraw(PostReaction.delete(previous)) : PostReaction.add(post, reaction)),
+    send: async () =>
+      isWithdrawal ? withdraw(PostReaction.delete(previous)) : addOnce(PostReaction.add(post, reaction)),
     settle(own) {
       if (isWithdrawal || own?.id) set(own)
       else void renewRecord(post) // taking it back needs its id, which some servers don't tell

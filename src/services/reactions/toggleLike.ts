@@ -1,6 +1,6 @@
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
-import { act, withdraw } from '@/services/actions'
+import { act, addOnce, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
 import { Like } from './likeRequests'
 import { addLike, removeLike, type Likeable } from './likes'
@@ -14,7 +14,7 @@ export function toggleLike(item: Likeable, add = () => Like.add(item), leave?: (
   const { id } = User.getUserObject()!
   const { alreadyLiked } = item
   return act<UserLike | null>(item, 'like', {
-    send: async () => (alreadyLiked ? withdraw(Like.delete(alreadyLiked)) : add()),
+    send: async () => (alreadyLiked ? withdraw(Like.delete(alreadyLiked)) : addOnce(add())),
     settle(like) {
       if (alreadyLiked) removeLike(item, id)
       else addLike(item, { id: like?.id ?? 0, user: like?.user ?? { id } })

@@ -32,7 +32,8 @@ const errorLogs = '/super-admin/logs'
 
 /** Requests for super-administrators, about the server itself. */
 export const Technical = {
-  getLogs: (tab: string) => Http.get<unknown[]>(tab === 'user_actions' ? '/super-admin/user/actions/logs' : errorLogs),
+  getLogs: (tab: string) =>
+    Http.get<unknown[]>(tab === 'user_actions' ? '/super-admin/user/actions/logs' : errorLogs, { reads: records }),
   downloadLogs: () => Config.openUrl(`${Config.staticUrl}super-admin/logs/download`),
 
   getParameters: () => Http.get<Record<string, unknown>>('/super-admin/parameters'),

@@ -54,7 +54,7 @@ class WorkspacesService {
 
   findUsersByCriteria(criteria: string, excludedIds?: number[], workspaceId?: number, campaignId?: number) {
     const params = { criteria: withoutAccents(criteria), 'excludedUserIds[]': excludedIds, workspaceId, campaignId }
-    return Http.get<UserRef[]>('/users/autocomplete', { params, reads: list(person) })
+    return Http.get<UserRef[]>('/users/autocomplete', { params, isTyped: true, reads: list(person) })
   }
 
   /** Switches one of the person's own rights on or off. `ruleId` is the id of the rule, not of the workspace. */

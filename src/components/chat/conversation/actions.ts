@@ -3,6 +3,7 @@ import { ask } from '@/core/alert/questions'
 import type { ActionSheetButton } from '@/core/alert/records'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import type { ChatMessage } from '@/services/chat/records'
 import { quietly } from '@/core/http'
@@ -13,10 +14,12 @@ import { useConversation } from './context'
 export function useMessageActions() {
   const { conversation, answerTo, openForwardModal, displayDetailsMessage } = useConversation()
 
-  /** The reaction shows when the server tells of it. */
   async function addReactions(message: ChatMessage) {
     const emoji = await ask(Alert.showReactions())
-    if (emoji) await Channel.postReactionMessage(emoji, message).catch(() => {}) // the request layer has said why
+    const user = User.getUserObject()!
+    const send = () => Channel.postReactionMessage(emoji!, message)
+    const settle = () => conversation.value.addReaction({ message_id: message.id, user, emoji: emoji! })
+    if (emoji) await act(message, 'reaction', { send, settle })
   }
 
   function showReactions(message: ChatMessage) {

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { countSent } from '@/core/answerShapes'
 import { createGrowingList, type GrowingList } from '@/core/growingList'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
@@ -27,7 +28,7 @@ export function useLevelRows() {
       isFixed: true,
       async load(page) {
         const rows = await quietly(Metrics.getStatsByLevel({ ...period, levelIndex: index, page, limit }))
-        return { items: rows.map((row) => ({ ...row, name: row.name + marker })), hasMore: rows.length === limit }
+        return { items: rows.map((row) => ({ ...row, name: row.name + marker })), hasMore: countSent(rows) === limit }
       },
     })
     return loadOn()

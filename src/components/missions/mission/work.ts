@@ -31,10 +31,21 @@ const isInInbox = ({ id, submit_level }: Mission) =>
   Number(Route.params.missionId) === Number(id) &&
   Number(Route.params.levelId) === Number(submit_level?.id)
 
-/** Somebody else was quicker: the mission shows as it is by now, and closes when it is gone. What was begun stays. */
-const renew = (mission: Mission) => (failure: ErrorBody) => {
-  if (isInInbox(mission)) return isGone(failure) ? go('auth.missions.dashboard.inbox') : reloadState()
-  if (isInDialog(mission)) return isGone(failure) ? Modal.close('mission') : Missions.refreshMission()
+/**
+ * Somebody else was quicker: the mission shows as it is by now, and closes when it is gone, not only one of its steps. What
+ * was begun stays.
+ */
+const renew = (mission: Mission) => async (failure: ErrorBody) => {
+  const isReviewed = isInInbox(mission)
+  const load = () => (isReviewed ? readWork(mission) : MissionCampaign.getRealizationForRm(mission.id))
+  const isOver =
+    isGone(failure) &&
+    (await quietly(load()).then(
+      () => false,
+      (refusal) => isGone(refusal),
+    ))
+  if (isInInbox(mission)) return isOver ? go('auth.missions.dashboard.inbox') : reloadState()
+  if (isInDialog(mission)) return isOver ? Modal.close('mission') : Missions.refreshMission()
 }
 
 /** The request shows a failure; the answer stays, to be sent again. */

@@ -106,7 +106,7 @@ export async function sendComment(sending: Sending) {
     send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {
-      draft.isLate = isGone(failure)
+      draft.isLate = !comment && isGone(failure) // else its own comment is gone
       if (target.postItem) void renewRecord(target.postItem) // it may be closed: its editor says so
     },
     settle(answer) {

@@ -4,6 +4,7 @@ import { registerActions } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
+import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import type { Comment } from '@/services/posts/comments/records'
@@ -102,7 +103,7 @@ test('a status is set first and told then; a refused one is not told at all', as
 test('when somebody else sets a status at the same time, the one that the server kept shows', async () => {
   const [theirs, own] = statuses
   const answers = {
-    'GET /posts/5': { post: { id: 5, post_status: theirs } },
+    'GET /posts/5': { post: { id: 5, workspace: { id: 4 }, post_status: theirs } },
     'PUT /posts/5/status': async () => {
       Dispatcher.dispatch('post_status_changed_5', { user_id: 2, post_status_id: theirs.id })
       await wait()
@@ -116,7 +117,9 @@ test('when somebody else sets a status at the same time, the one that the server
 })
 
 test('a post that was reported in another window stays reported', async () => {
-  const requests = answerRequests({ 'GET /posts/5': { post: { id: 5, reports: [{ id: 7, user: { id: 1 } }] } } })
+  const requests = answerRequests({
+    'GET /posts/5': { post: { id: 5, workspace: { id: 4 }, reports: [{ id: 7, user: { id: 1 } }] } },
+  })
   const card = createCard(await receivePost({ reports: [] }))
   const done = reportPost(card)
   takeAlert('confirm').confirm()
@@ -153,6 +156,7 @@ test('the last word opens a condensed post, sets its first status, and is offere
 })
 
 test('an instruction that comes too late is given back to its moderator, and asked for no more', async () => {
+  Translate.texts = { REFUSED_DECIDED: 'Trop tard' }
   const card = createCard()
   answerRequests({ 'GET /posts/5': { post: card.post }, 'POST /users/5/posts/reviews/edits': refuse(409) })
   const done = reviewDiscardPost(card)
@@ -163,7 +167,7 @@ test('an instruction that comes too late is given back to its moderator, and ask
   form.confirm(form.textAreas)
   await wait()
   const notice = takeAlert('confirm')
-  expect([notice.title, notice.text]).toEqual(['REFUSED_DECIDED', expect.stringContaining('Plus court')])
+  expect([notice.title, notice.text]).toEqual(['Trop tard', expect.stringContaining('Plus court')])
   notice.cancel()
   await done
 })

@@ -1,6 +1,7 @@
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/start/release'
 import type { Post } from '@/services/posts/records'
 
@@ -11,7 +12,7 @@ const isWhole = (post: { id: number }): post is Post => 'workspace' in post
 registerActions({
   async previewPost(post) {
     try {
-      const { PreviewPost } = await import('./previewPost')
+      const { PreviewPost } = await loadPart(() => import('./previewPost'))
       if (isWhole(post)) PreviewPost.show({ post })
       else await quietly(PreviewPost.showById(post.id, { overrideTitle: post.overrideTitle }))
     } catch {

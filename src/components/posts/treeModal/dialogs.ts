@@ -1,6 +1,7 @@
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/start/release'
 
 export const dialogs: Dialog[] = [{ modalName: 'tree-modal', component: () => import('./TreeModalDialog.vue') }]
@@ -8,7 +9,7 @@ export const dialogs: Dialog[] = [{ modalName: 'tree-modal', component: () => im
 registerActions({
   async openTree() {
     try {
-      const { TreeModal } = await import('./treeModal')
+      const { TreeModal } = await loadPart(() => import('./treeModal'))
       await quietly(TreeModal.show())
     } catch {
       tellMissing()

@@ -1,6 +1,7 @@
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/start/release'
 
 export const dialogs: Dialog[] = [{ modalName: 'workspace-list', component: () => import('./WorkspaceListDialog.vue') }]
@@ -10,8 +11,8 @@ registerActions({
   async chooseWorkspace(options) {
     try {
       const [{ WorkspaceList }, { Tree }] = await Promise.all([
-        import('./workspaceList'),
-        import('@/services/workspaces/tree/tree'),
+        loadPart(() => import('./workspaceList')),
+        loadPart(() => import('@/services/workspaces/tree/tree')),
       ])
       await quietly(Promise.resolve(Tree.getTree()))
       const workspaces = options.flatMap(({ value }) => Tree.findWorkspaceById(Number(value)).slice(0, 1))

@@ -69,7 +69,7 @@ test.each([
   ['stays behind an open springboard', '2099-01-01 10:00:00', true, 0],
 ])('the feed %s when its newest post is of %s', async (_, updated_at, isSpringboardOpen, reloads) => {
   Object.assign(Config, { enable_touch_or_face_id: false, apiUrl: '/api' })
-  answerRequests({ 'GET /posts/all': [{ post: { id: 1, updated_at } }] })
+  answerRequests({ 'GET /posts/all': [{ post: { id: 1, workspace: { id: 1 }, updated_at } }] })
   vi.spyOn(Modal, 'hasModalOpened').mockReturnValue(false)
   vi.spyOn(Modal, 'isOpen').mockReturnValue(isSpringboardOpen)
   const go = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)

@@ -2,7 +2,7 @@ import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/giveBack'
 import { ask } from '@/core/alert/questions'
-import { getFailureText, getReason, isFinal } from '@/core/refusals'
+import { getFailureText, getReason, isFinal, isThere } from '@/core/refusals'
 import type { ErrorBody } from '@/core/http'
 import type { TextAreaOptions } from '@/core/alert/records'
 import { t } from '@/core/translations/translate'
@@ -41,7 +41,7 @@ export async function askUntilSent<Answer>(
   function failed(failure: ErrorBody, key?: string) {
     const reason = getReason(failure) ?? key
     error = reason ? t(reason) : getFailureText(failure)
-    if (isFinal(failure)) refusal = failure
+    if (isFinal(failure) && !isThere(failure)) refusal = failure // another name may do
     return ''
   }
   while ((answer = await ask(question(answer, error))) !== undefined) {

@@ -12,6 +12,7 @@ import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { t } from '@/core/translations/translate'
+import { catchUp } from '@/core/turns'
 import { onPersonChange } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
@@ -223,6 +224,12 @@ export const LiveCampaign = reactive(new LiveCampaignService()) as LiveCampaignS
 onPersonChange(() => {
   LiveCampaign.close()
   LiveCampaign.reset()
+})
+
+// Its end may have been missed.
+catchUp(() => {
+  const { campaign } = LiveCampaign
+  if (campaign && Modal.isOpen(modalName)) void renewRecord(campaign)
 })
 
 // The dashboard can end it, too.
