@@ -121,7 +121,7 @@ export const countSent = (entries: object[]) => entries.length + Object.keys(unr
 /** Like `map`, for whoever counts them later. */
 export function mapSent<Entry, Made>(entries: Entry[], make: (entry: Entry) => Made) {
   const made = entries.map(make)
-  unread.set(made, unread.get(entries) ?? [])
+  if (unread.has(entries)) unread.set(made, unread.get(entries)!)
   return made
 }
 

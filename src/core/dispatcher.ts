@@ -53,10 +53,8 @@ interface ApplicationEvents {
   'screen:change': void
   'scroll:load-more-posts': void
   'scroll:onscroll': void
-  /** Since when live events have been missed, in ms. */
+  /** Since when live events have been missed, in ms. Without a connection it follows a look at the window. */
   'socket:reconnected': number
-  /** The same while there is no connection: somebody looks at this window. */
-  'socket:missed': number
   'textarea:resize': void
   'topAmbassador:formSent': void
   'topAmbassador:postSuggestedEdited': { post: { id?: number } }

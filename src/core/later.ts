@@ -34,29 +34,3 @@ export const whenIdle = (timeout?: number) =>
       ? requestIdleCallback((idle) => resolve(idle.timeRemaining()), { timeout })
       : setTimeout(resolve, 20, 10),
   )
-
-/** Runs it for each entry, beginning in their order, with no more than `count` at a time. */
-export async function runAbreast<Entry>(entries: Entry[], count: number, run: (entry: Entry) => Promise<unknown>) {
-  const waiting = entries.values()
-  const runOn = async () => {
-    for (const entry of waiting) await run(entry)
-  }
-  await Promise.all(Array.from({ length: count }, runOn))
-}
-
-/** Returns what runs an action when its turn comes: no more than `count` of them run at a time. */
-export function createPlaces(count: number) {
-  const waiting: (() => void)[] = []
-  let free = count
-  return async function run<Value>(action: () => Promise<Value>) {
-    if (free) free--
-    else await new Promise<void>((resolve) => waiting.push(resolve))
-    try {
-      return await action()
-    } finally {
-      const next = waiting.shift()
-      if (next) next()
-      else free++
-    }
-  }
-}

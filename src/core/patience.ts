@@ -1,5 +1,6 @@
 import { isBusy, setFreeTime, type Question } from './busy'
-import { createPlaces, wait } from './later'
+import { wait } from './later'
+import { createPlaces } from './places'
 import type { WholeAnswer } from './start/answersAhead'
 import { tellBusy } from './start/busyNotice'
 

@@ -61,22 +61,20 @@ function takeWanted() {
 for (const act of ['focus', 'keydown', 'pointerdown', 'scroll', 'visibilitychange'])
   addEventListener(act, () => waiting.size && later(takeWanted), { capture: true, passive: true })
 
-/** The browser noticed that this device was offline: nobody else's window has lost its connection. */
+/** Only this window has missed something, as the browser notices when the device is offline: it needn't wait. */
 let isOwnCut = false
-addEventListener('offline', () => (isOwnCut = true))
+export const noteOwnCut = () => void (isOwnCut = true)
+addEventListener('offline', noteOwnCut)
 
 /** Runs after live events were missed, in this window's turn. Returns its own undo. */
 export function catchUp(run: () => unknown, options?: Options) {
   const turn = createTurn(run, options)
-  const stops = [
-    Broadcast.addListener('socket:reconnected', () => {
-      turn.ask(isOwnCut ? { within: 0 } : {})
-      later(() => (isOwnCut = false)) // after the others have heard of it
-    }),
-    Broadcast.addListener('socket:missed', () => turn.ask({ within: 0 })),
-  ]
+  const stop = Broadcast.addListener('socket:reconnected', () => {
+    turn.ask(isOwnCut ? { within: 0 } : {})
+    later(() => (isOwnCut = false)) // after the others have heard of it
+  })
   return () => {
-    for (const stop of stops) stop()
+    stop()
     turn.drop()
   }
 }

@@ -145,20 +145,17 @@ export async function setSwitch<Holder extends object, Answer>(
   noteChanges(['everything']) // what is kept here is older than that change
 }
 
-/** Deletes something. If it is already gone, for example through another window, that counts as a success. */
-export async function withdraw(answer: Promise<unknown>) {
-  await quietly(answer, isGone).catch((failure) => {
-    if (!isGone(failure)) throw failure
-  })
-  return null
-}
-
-/** Adds something that one can have only once. If it is there already, for example through another window, that is fine. */
-export const addOnce = <Answer>(answer: Promise<Answer>) =>
-  quietly(answer, isThere).catch((failure) => {
-    if (!isThere(failure)) throw failure
+/** For whoever has what they want although the server refuses it, for example through another window. */
+const unless = <Answer>(isFine: (failure: ErrorBody) => boolean, answer: Promise<Answer>) =>
+  quietly(answer, isFine).catch((failure) => {
+    if (!isFine(failure)) throw failure
     return null
   })
+
+/** Deletes something. If it is already gone, that counts as a success. */
+export const withdraw = (answer: Promise<unknown>) => unless(isGone, answer).then(() => null)
+/** Adds something that one can have only once. If it is there already, that counts as a success. */
+export const addOnce = <Answer>(answer: Promise<Answer>) => unless(isThere, answer)
 
 interface Entry {
   user: { id: number }

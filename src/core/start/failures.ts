@@ -42,10 +42,12 @@ function tellAwaited() {
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
 export function handleFailures() {
   watchConnection()
-  persistWith(async (question, refusal) => {
-    const patience = await loadPart(loadPatience).catch(() => null)
-    return patience ? patience.persist(question, refusal) : refusal
-  })
+  persistWith((question, refusal) =>
+    loadPart(loadPatience).then(
+      ({ persist }) => persist(question, refusal),
+      () => refusal,
+    ),
+  )
   Broadcast.addListener('connection:awaited', tellAwaited)
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return

@@ -1,6 +1,7 @@
 import { Connection } from '@/core/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { Sockets } from '@/core/sockets'
+import { noteOwnCut } from '@/core/turns'
 
 /** How long a window rests before this asks again for what it has missed, in ms. */
 const rests = { focus: 30_000, visibilitychange: 30_000, pointerdown: 300_000, keydown: 300_000 }
@@ -10,7 +11,8 @@ function lookBack(rest: number) {
   const since = silentSince.value
   if (!since || document.hidden || Connection.isCut || Date.now() - since < rest) return
   silentSince.value = Date.now()
-  Broadcast.dispatch('socket:missed', since)
+  noteOwnCut()
+  Broadcast.dispatch('socket:reconnected', since)
 }
 
 /**

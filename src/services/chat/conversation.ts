@@ -152,7 +152,9 @@ export class Conversation {
       }),
       // Also after the first connection, which may open later than the messages are loaded.
       Sockets.on('connect', () => this.catchUp()),
-      Broadcast.addListener('socket:missed', () => this.catchUp()),
+      Broadcast.addListener('socket:reconnected', () => {
+        if (Sockets.silentSince.value) void this.catchUp() // there is no connection yet
+      }),
     ]
     return this.load()
   }

@@ -100,7 +100,7 @@ export function useForeground() {
   })
 
   // Events are lost during a disconnection: what opens from now on is asked for, what shows follows in its turn.
-  const stopClearing = Broadcast.addListener(['socket:reconnected', 'socket:missed'], clearCaches)
+  const stopClearing = Broadcast.addListener('socket:reconnected', clearCaches)
   const stopCatchingUp = catchUp(() => noteChanges(['everything']))
 
   onScopeDispose(() => {

@@ -34,7 +34,7 @@ followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.inclu
 let missedSince = Infinity
 onPersonChange(() => (missedSince = Infinity))
 const noteMissed = (since: number) => (missedSince = Math.min(missedSince, since))
-Broadcast.addListener(['socket:reconnected', 'socket:missed'], noteMissed)
+Broadcast.addListener('socket:reconnected', noteMissed)
 Broadcast.addListener('device:app:onstatechange', ({ isActive }) => isActive || noteMissed(Date.now()))
 
 /** The newest posts tell in which workspaces something has happened meanwhile. */
