@@ -110,7 +110,7 @@ test('without cookies, the right password is not called wrong', async ({ open })
   })
   await fillIn(page)
   await submit(page)
-  await expect(page.getByText('refuse les cookies')).toBeVisible()
+  await expect(page.getByText('Autorisez les cookies')).toBeVisible()
   await expect(page.getByText('essai(s) restant(s)')).toHaveCount(0)
 })
 

@@ -147,7 +147,7 @@ class SocketsService {
     socket.on('connect', () => {
       this.tell('connect')
       const since = this.silentSince.value
-      if (wasLost || Date.now() - since > quickStart) Broadcast.dispatch('socket:reconnected', since)
+      if (wasLost || (since && Date.now() - since > quickStart)) Broadcast.dispatch('socket:reconnected', since)
       wasLost = false
       this.silentSince.value = 0
       pause = 1000
