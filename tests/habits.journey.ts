@@ -5,7 +5,7 @@ import { emailOf, expect, phone, test } from './fixtures'
 import { refusal } from './habits'
 import { findWideAreas } from './screens'
 
-for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer', 'busy', 'brief'] as const)
+for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer', 'busy', 'brief', 'bare'] as const)
   test.describe(`from a server with the habit "${habit}"`, () => {
     test.use({ habit })
 

@@ -50,6 +50,13 @@ const isFirstRead = ({ method, url, headers }: FastifyRequest) =>
 /** The person or comment after the first one has been deleted. */
 const leaveGap = (entries: unknown[]) => Object.fromEntries(entries.map((entry, index) => [index && index + 1, entry]))
 
+/** Who somebody is, and how the platform is set up. */
+const isOfStart = (url: string) => /configs|settings|user\/information|translations|login|token/.test(url)
+const leaveIds = (value: unknown) =>
+  Array.isArray(value)
+    ? value.map((entry, index) => (index % 2 && isObject(entry) && 'id' in entry ? { id: entry.id } : entry))
+    : value
+
 /** The people who can sign in here still exist. */
 const isGone = (value: unknown) => isObject(value) && 'first_name' in value && Number(value.id) > demoAccounts.length
 
@@ -108,6 +115,11 @@ const habits = {
   },
   /** Empty members are left out. */
   empty: { change: (value, name) => (name && isEmpty(value) ? undefined : value) },
+  /** Every other record of a list has lost all but its id. */
+  bare: {
+    answer: (answer, { method, url }) =>
+      method === 'GET' && url.startsWith('/api/') && !isOfStart(url) ? changeAll(copy(answer), leaveIds) : answer,
+  },
   /** Half of the records are of kinds that came after this client, and have states and icons to match. */
   newer: {
     change(value) {

@@ -281,6 +281,6 @@ export interface PhotoLibraryFilters {
 }
 
 export const photoLibraryFiltersShape = shape<PhotoLibraryFilters>({
-  missions: listIfSent(shape({ id, title: text, steps: listIfSent(shape({ title: text })) })),
+  missions: listIfSent(shape({ id, title: text, created_at: text, steps: listIfSent(shape({ title: text })) })),
   realizationsLevels: listIfSent(filterLevelShape),
 })

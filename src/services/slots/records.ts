@@ -104,7 +104,7 @@ export interface PublicationSlot {
 
 export const publicationSlotShape = shape<PublicationSlot>({
   id,
-  track: publicationTrackShape,
+  track: needed(publicationTrackShape),
   user: maybe(person),
   post: postShape,
   tags: listIfSent(number),

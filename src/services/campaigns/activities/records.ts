@@ -94,6 +94,7 @@ export interface CampaignActivity extends Partial<Omit<Badge, 'id'>> {
 
 export const campaignActivityShape = shape<CampaignActivity>({
   id,
+  type: needed(text),
   light: flag,
   points: number,
   campaign: shape({ id, title: text, reward: number }),
