@@ -42,8 +42,6 @@ export class DispatcherService<Events extends object> {
 interface ApplicationEvents {
   'alert:added': void
   'alert:toast:hide': void
-  /** What somebody has pressed is sent once the line is back. */
-  'connection:awaited': void
   'connection:back': void
   /** Something that was pressed waits for the line. */
   'connection:awaited': void
