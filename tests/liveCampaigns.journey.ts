@@ -41,12 +41,12 @@ test('a presenter and two people in the hall go through a live survey together',
   await expect.poll(() => heard.jsonValue()).toEqual([next.title, asked.title])
   await first.getByRole('radio', { name: 'Jardin' }).check()
   await second.getByRole('radio', { name: 'Atelier' }).check()
-  // If the connection is lost, the answer is kept and can be sent again.
+  // Without a line, the answer waits, and leaves by itself.
   await first.context().setOffline(true)
+  await expect(first.getByText('Pas de réseau')).toHaveCount(1)
   await press(first, 'Valider')
   await expect(first.getByRole('radio', { name: 'Jardin' })).toBeChecked()
   await first.context().setOffline(false)
-  await press(first, 'Valider')
   // The second one's has arrived, though they don't know: it counts once.
   const line = await loseAnswer(second, 'POST', /\/live\//)
   await press(second, 'Valider')

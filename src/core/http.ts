@@ -292,7 +292,7 @@ class HttpService {
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const end = this.countRequest()
-    const { signal, keepalive, body, isJson, write, seen, ignoreInterceptor } = options
+    const { signal, keepalive, body, isJson, write, seen } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     const request = { method, body, headers, credentials: 'include', keepalive } as const
     // In the address: a server on another origin would have to consent to a header of our own.
@@ -302,7 +302,7 @@ class HttpService {
       takeAnswer(method, address) ?? fetch(target, method === 'GET' ? { ...request, signal } : request).then(readWhole)
     const askInSession = async () => {
       const answer = await ask()
-      const isOver = answer.status === 401 && !ignoreInterceptor && person.getUserObject()
+      const isOver = answer.status === 401 && person.isLoggedIn() && !options.ignoreInterceptor && !options.mayRepeat
       return isOver && address.startsWith(Config.apiUrl)
         ? (await loadPart(loadDelivery)).goOn(this, ask, answer)
         : answer

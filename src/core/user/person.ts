@@ -7,6 +7,7 @@ interface Person {
   generation: number
   /** The username of the person whom an administrator assists. */
   switch: string | null
+  isLoggedIn(): boolean
   getUserObject(): UserRecord | null
   hasRole(names: string): boolean
   /** False once somebody else has signed in in another window: this one is about to start again. */
@@ -18,6 +19,7 @@ interface Person {
 export let person: Person = {
   generation: 0,
   switch: null,
+  isLoggedIn: () => false,
   getUserObject: () => null,
   hasRole: (name) => RoleStore.has(name),
   isStillHere: () => true,

@@ -24,7 +24,7 @@ export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: B
 /** A message that is being sent. */
 interface Sending {
   message: OutgoingMessage
-  /** The id of the press: it stays the same until there is an answer, also over a reload. */
+  /** The id of the press, until somebody knows what has become of it: also over a reload. */
   write?: string
   /** The latest known message when it was sent. Absent before that, and after a refusal. */
   sentAfter?: number
@@ -124,15 +124,13 @@ class Outbox {
     const { content = null, attachments = [], link = null, answer = null, outgoing = [], date } = stored
     const written = { content, attachments, link, answer }
     // Their writer has pressed, and the page has gone: with their ids, they count once.
-    const isUnderWay = knowsWriteIds() && Date.now() - Date.parse(date) < longestPress
-    const returned = isUnderWay ? [] : outgoing
+    const isFresh = knowsWriteIds() && Date.now() - Date.parse(date) < longestPress
+    const returned = outgoing.filter(({ write }) => !write || !isFresh)
     this.message = joinMessages([...returned.map(({ message }) => message), written])
     this.typed = toMark(this.message)
     if (returned.length) this.returned = { entries: returned, mark: this.typed }
-    else if (outgoing.length) {
-      this.queue.push(...outgoing)
-      void this.deliver()
-    }
+    this.queue.push(...outgoing.filter((entry) => !returned.includes(entry)))
+    if (this.queue.length) void this.deliver()
   }
 
   saveDraft() {
@@ -179,7 +177,8 @@ class Outbox {
     const { returned } = this
     const isSame = returned && returned.mark === toMark(this.message)
     const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Sending => ({ message }))
-    this.queue.push(...(isSame ? returned.entries : sent))
+    for (const entry of isSame ? returned.entries : sent)
+      this.queue.push({ ...entry, write: entry.write ?? newPress().$$write })
     this.returned = null
     this.message = newMessage()
     this.typed = toMark(this.message)
@@ -253,13 +252,13 @@ class Outbox {
       if (arrived) return arrived
     }
     if (!this.isSame()) throw closed // it stays a draft of whoever has written it
-    sending.write ??= newPress().$$write
     sending.sentAfter = getLatestId(this.channelId)
     this.saveDraft()
     try {
       return await postOnce(this.channelId, { ...toRaw(message), $$write: sending.write })
     } catch (failure) {
-      if (!isUnclear(failure as ErrorBody)) Object.assign(sending, { write: undefined, sentAfter: undefined })
+      if (!isCancelled(failure)) sending.write = undefined
+      if (!isUnclear(failure as ErrorBody)) sending.sentAfter = undefined
       throw failure
     }
   }
