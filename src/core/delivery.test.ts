@@ -63,10 +63,10 @@ test.each<[string, unknown[], unknown[], unknown, number]>([
 test('a server without ids gets nothing twice, and a write without an answer may have been stored', async () => {
   RoleStore.replace([])
   const getSent = answerInTurn([cut])
-  expect(await send()).toEqual({ status: 0, mayBeDone: true })
+  expect(await send()).toEqual({ status: 0, mayBeDone: 'UI_MAY_BE_DONE' })
   expect(getSent().map(({ url }) => url.search)).toEqual([''])
   answerRequests({ 'PUT /tags': cut })
-  await expect(Http.put('/tags', {})).rejects.toMatchObject({ status: 0, mayBeDone: false })
+  await expect(Http.put('/tags', {})).rejects.toMatchObject({ status: 0, mayBeDone: undefined })
 })
 
 test('what is pressed without a line leaves when it is back, unless its writer has withdrawn it or has left', async () => {

@@ -23,8 +23,8 @@ interface Delivery {
   write?: string
   /** Withdraws it: what hasn't left stays here, and what has never arrived isn't sent again. */
   signal?: AbortSignal
-  /** Another one like it would make something new. */
-  mayDouble?: boolean
+  /** What people read when nobody can tell whether it has been done, and once more would double it. */
+  doubt?: string
 }
 
 const tell = (server: Server, message: string) => runAll([() => server.onFailure({ status: 0, data: { message } })])
@@ -42,7 +42,7 @@ const mostRefusals = 3
 export async function deliver<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, mayDouble }: Delivery,
+  { write, signal, doubt }: Delivery,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
   for (let refusals = 0; ;) {
@@ -50,7 +50,7 @@ export async function deliver<Data>(
     if (!isSame() || signal?.aborted) throw closed
     const outcome = await send()
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    if (!write) return { ...outcome, mayBeDone: mayDouble }
+    if (!write) return { ...outcome, mayBeDone: doubt }
     const isCut = !outcome.status && (await Connection.check())
     const answer = await findAnswer<Data>(server, write)
     if (answer) return { ...answer, isOk: true }

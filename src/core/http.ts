@@ -39,15 +39,18 @@ export interface Answer<Data> {
 /** What has become of a request. The status is 0 when no readable answer came. */
 export interface Outcome<Data> extends Answer<Data> {
   isOk: boolean
-  mayBeDone?: boolean
+  mayBeDone?: string
 }
 
 /** What every failed call rejects with. The status is 0 when no readable answer came. */
 export interface ErrorBody {
   status: number
   data?: { message?: string; error?: string; [key: string]: unknown } | string | null
-  /** Something new may have been stored all the same, and nobody can find out. Trying again may double it. */
-  mayBeDone?: boolean
+  /**
+   * Something new may have been stored all the same, and nobody can find out: the key of a text that says where to look
+   * before one tries again.
+   */
+  mayBeDone?: string
 }
 
 export interface RequestOptions {
@@ -73,6 +76,8 @@ export interface RequestOptions {
   keepalive?: boolean
   /** Sent twice, it does no harm: nobody waits to learn whether it has arrived. */
   mayRepeat?: boolean
+  /** For a new record of which nobody sees at once whether it is there: where to look first (`mayBeDone`). */
+  doubt?: string
   /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */
   seen?: string
 }
@@ -283,11 +288,13 @@ class HttpService {
   }
 
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
-    const { mayRepeat, keepalive, signal, write } = options
+    const { mayRepeat, keepalive, signal, write, doubt = 'UI_MAY_BE_DONE' } = options
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
     const send = () => this.exchange<Data>(method, address, options)
     const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
-    return delivery ? delivery.deliver(this, send, { write, signal, mayDouble: method === 'POST' }) : send()
+    return delivery
+      ? delivery.deliver(this, send, { write, signal, doubt: method === 'POST' ? doubt : undefined })
+      : send()
   }
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {

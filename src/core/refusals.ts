@@ -40,7 +40,7 @@ export function getBusyText(soon = 'REFUSED_BUSY') {
 /** What programs say of these in words of their own, such as "Too Many Requests". */
 function getUsualWords(failure: ErrorBody) {
   if (isBusy(failure)) return getBusyText()
-  if (failure.mayBeDone) return 'UI_MAY_BE_DONE'
+  if (failure.mayBeDone) return failure.mayBeDone
   return failure.status === 413 ? 'REFUSED_TOO_LONG' : undefined
 }
 

@@ -190,7 +190,11 @@ class CampaignsService {
 
   /** Adds to the person's points; a negative number takes some away. */
   postAdjustRewardUser(reward: number | string, userId: number) {
-    return Http.post('/dashboard/users/rewards/adjust', { reward, userId }, earnPoints)
+    return Http.post(
+      '/dashboard/users/rewards/adjust',
+      { reward, userId },
+      { ...earnPoints, doubt: 'UI_MAY_BE_REWARDED' },
+    )
   }
 
   addCampaignUserSubscription(campaign: WithId, user: Person, type: FollowType) {

@@ -43,7 +43,7 @@ export async function postOnce(channelId: number, message: OutgoingMessage & Pre
     if ((failure as ErrorBody).mayBeDone) {
       const stored = await findMessage(channelId, message, after).catch(() => null)
       if (stored) return stored
-      Object.assign(failure as ErrorBody, { mayBeDone: stored === null })
+      if (stored === undefined) (failure as ErrorBody).mayBeDone = undefined
     }
     throw failure
   }

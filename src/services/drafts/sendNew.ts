@@ -115,7 +115,7 @@ export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRe
     const found = isSearched && (await quietly(search.find(read()[key])).catch(() => null))
     if (found || !isOpen) note(key)
     if (found) return found
-    if (isSearched && found === undefined) Object.assign(failure as ErrorBody, { mayBeDone: false })
+    if (isSearched && found === undefined) (failure as ErrorBody).mayBeDone = undefined
     throw failure
   } finally {
     if (running.get(key) === answer) running.delete(key)
