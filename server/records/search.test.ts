@@ -25,9 +25,13 @@ it('finds posts by the beginnings of their words, titles first, and follows ever
   expect((await search('"* (')).posts).toEqual([])
 
   const long = write(`<p>${'la lune '.repeat(20_000)}</p>`)
-  const began = performance.now()
-  expect(ids((await search(`l L ${'l '.repeat(1000)} lune`)).posts)).toEqual([long])
-  expect(performance.now() - began).toBeLessThan(1000)
+  const measure = async (query: string) => {
+    const began = performance.now()
+    expect(ids((await search(query)).posts)).toEqual([long])
+    return performance.now() - began
+  }
+  const usual = await measure('l lune')
+  expect(await measure(`l L ${'l '.repeat(1000)} lune`)).toBeLessThan(100 * usual) // it once took a thousand times as long
 
   posts.all.update(inTitle, { content: '<p>Autre chose</p>' })
   posts.all.update(inText, { deleted_at: '2020-01-01 08:00:00' })
