@@ -59,6 +59,15 @@ test('two windows of one person agree on what is new and what is read', async ({
   await bell(there).click()
   await here.getByRole('button', { name: 'Tout marquer comme lu' }).click()
   await expect(there.getByRole('listitem').filter({ hasText: 'Du nouveau' }).last()).not.toContainText('non lue')
+
+  tell(
+    server,
+    'employee',
+    ...Array.from({ length: 12 }, (_, index) => ({ type: 'information', title: `Mot ${index}` })),
+  )
+  const count = bell(here).locator('.badge')
+  await expect(count).toHaveText('12')
+  expect(await count.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0)
 })
 
 test('notifications about one thing stand together, and open one by one', async ({ server, open }) => {

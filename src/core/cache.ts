@@ -64,10 +64,11 @@ export class Cache {
 
   private write(address: string, { status, json }: Answer<unknown>) {
     if (!json) return
-    const entry = { status, json, storedAt: Date.now() }
+    const storedAt = Date.now()
     this.entries.delete(address)
-    this.entries.set(address, entry)
-    later(() => this.entries.get(address) === entry && this.entries.delete(address), maximumAge)
+    this.entries.set(address, { status, json, storedAt })
+    // It knows the time alone: with the entry, it would hold megabytes that have left the cache long before.
+    later(() => this.entries.get(address)?.storedAt === storedAt && this.entries.delete(address), maximumAge)
     while (this.entries.size > capacity || this.getSize() > maximumSize)
       this.entries.delete(this.entries.keys().next().value!)
   }
