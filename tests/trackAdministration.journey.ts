@@ -12,9 +12,23 @@ test('a track gets its slots for a month, and a colleague books one', async ({ o
   await dialog.getByRole('textbox', { name: /Couleur/ }).fill('#30CCD6')
   await dialog.getByRole('spinbutton', { name: /Deadline/ }).fill('0')
   await dialog.getByRole('spinbutton', { name: /Anticipation/ }).fill('4')
-  await dialog.getByRole('combobox', { name: /data feeds/ }).fill('vitrines')
-  await page.getByRole('option').first().click()
-  await page.keyboard.press('Escape')
+  const choose = async () => {
+    await dialog.getByRole('combobox', { name: /data feeds/ }).fill('vitrines')
+    await page.getByRole('option').first().click()
+    await page.keyboard.press('Escape')
+  }
+  const { id: feed } = server.workspaces.all.find(({ name }) => name.startsWith('Vitrines'))!
+  const nobody = { path: `/workspaces/${feed}/admins`, status: 200, body: { users: [] } }
+  await page.request.post('/test/answer', { data: nobody })
+  const isAnswered = page.waitForResponse(/\/admins$/)
+  await choose()
+  await isAnswered
+  await expect(save).toBeDisabled()
+  await save.press('Enter')
+  await expect(dialog).toContainText('Choisissez au moins un administrateur')
+  // Meanwhile somebody runs it.
+  await dialog.getByRole('button', { name: /^Retirer/ }).click()
+  await choose()
   await save.click()
   await expect(dialog).toHaveCount(0)
 
