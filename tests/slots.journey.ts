@@ -121,3 +121,15 @@ test('a slot is made by hand, given to somebody, and deleted', async ({ open, se
   await press(page, 'Valider')
   await expect(page.getByText('Les coulisses du marché')).toHaveCount(0)
 })
+
+test('whoever looks for a colleague finds their slots of all tracks', async ({ open }) => {
+  const page = await open('manager', '/slots')
+  await page.locator('.filters').getByRole('combobox').first().fill('chloé')
+  await page.getByRole('option', { name: 'Chloé Barbier' }).click()
+  await expect(cardOf(page, 'Trois couleurs, pas une de plus')).toBeVisible()
+  await page
+    .locator('.filters')
+    .getByRole('button', { name: /^Retirer/ })
+    .click()
+  await expect(page.getByText('A quelle planification souhaitez-vous accéder ?')).toBeVisible()
+})
