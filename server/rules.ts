@@ -238,6 +238,9 @@ export function defineRules(server: Server) {
       know: everybody,
       read: (folder, person) => space.mayReadCategory(folder, person),
       manage: (folder, person) => space.mayManage(folder, person),
+      // The page of a folder lists those in it, and whoever manages it changes them there.
+      change: (folder, person) =>
+        space.mayManage(folder, person) || space.mayManage(space.categories.get(folder.parentId), person),
     }),
     slot: kind((id) => slots.all.get(id), {
       know: everybody,

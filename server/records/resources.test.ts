@@ -43,7 +43,13 @@ it('lets owners of a binder change it, and administrators what lies directly in 
   expect((await push(owner, 'category', categoryOf('Jardin et extérieur').id)).status).toBe(403)
   // The manager can edit the first folder, but not the one two levels below.
   expect((await push(manager, 'category', categoryOf('Collection de visuels').id)).status).toBe(200)
-  expect((await push(manager, 'category', categoryOf('Jardin et extérieur').id)).status).toBe(403)
+  const inner = categoryOf('Jardin et extérieur')
+  expect((await push(manager, 'category', inner.id)).status).toBe(403)
+  // The page of the first one lists it, and lets them change it.
+  const { body } = await manager.get(`/shared/documents/category/${inner.id}`)
+  const category = { ...body, parent: String(inner.parentId) }
+  expect((await employee.post('/shared/documents/categories', { category })).status).toBe(403)
+  expect((await manager.post('/shared/documents/categories', { category })).status).toBe(200)
 })
 
 it('protects in a post what is protected in the space', async () => {

@@ -13,7 +13,7 @@ import type * as Wire from '../wire'
 
 const units = List(Id('know unit'))
 const category = {
-  id: Known('manage sharedFolder'),
+  id: Known('change sharedFolder'),
   name: Text,
   description: LongText,
   /** Its name, or its entry in the icon set. */

@@ -55,7 +55,7 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
 
   api.delete<ById>(
     '/shared/documents/categories/:id(\\d+)',
-    needs({ id: 'manage sharedFolder' }),
+    needs({ id: 'change sharedFolder' }),
     ({ user, named, query }) => {
       const folders = space.categories.filter((category) => space.mayReadCategory(category, user))
       const binders = space.articles.filter((article) => space.mayEditArticle(article, user))
