@@ -64,6 +64,13 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page).toHaveURL(/\/folders\/category\/3\/workspace\/11$/)
   expect(server.workspaces.folders.filter(({ name }) => name === 'Serres & tunnels')).toHaveLength(1)
+
+  // A list begins with five, but whoever makes the sixth sees it.
+  await page.goto(`/folders/category/3/workspace/${demoWorkspaces.sheets}`)
+  await page.getByRole('button', { name: 'Créer un nouveau dossier' }).click()
+  await page.getByPlaceholder('Nom du dossier').fill('Zones de stockage')
+  await page.getByRole('button', { name: 'Valider' }).click()
+  await expect(folder('Zones de stockage')).toBeVisible()
 })
 
 test('documents are put in order, renamed and opened, on a phone too', async ({ open }) => {

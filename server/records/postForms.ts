@@ -81,6 +81,9 @@ export class PostForms {
     const form = { ...this.toForm(post), ...sent }
     const { workspaces, links, people, now } = this.server
     const may = (setting: string) => Boolean(workspace[setting])
+    /** What the workspace no longer offers stays with the posts that have it. */
+    const ifOffered = <Name extends keyof Post>(setting: string, name: Name, read: () => Post[Name]) =>
+      may(setting) ? read() : post[name]
     const folderId = 'folder_id' in sent || 'folder' in sent ? (sent.folder_id ?? sent.folder ?? null) : post.folderId
     if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id)
       refuse(409, { error: 'REFUSED_FOLDER' })
@@ -129,17 +132,19 @@ export class PostForms {
         one_mission: form.attach_mission ? form.mission : undefined,
       },
       postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
-      outdated_at: may('post_can_be_outdated') ? readDate(form.outdated_at) : null,
-      planned_deleted_at: may('post_can_be_planned_deleted') ? readDate(form.planned_deleted_at) : null,
+      outdated_at: ifOffered('post_can_be_outdated', 'outdated_at', () => readDate(form.outdated_at)),
+      planned_deleted_at: ifOffered('post_can_be_planned_deleted', 'planned_deleted_at', () =>
+        readDate(form.planned_deleted_at),
+      ),
       push_at_publish: Boolean(form.push && may('allow_force_push')),
       email_push_at_publish: Boolean(form.email_push && may('allow_force_email_push')),
-      important: Boolean(form.important && may('allow_important_post')),
+      important: ifOffered('allow_important_post', 'important', () => Boolean(form.important)),
       security_level: Math.max(
         0,
-        may('sensitive_documents') ? Math.min(3, level) : 0,
+        ifOffered('sensitive_documents', 'security_level', () => Math.min(3, level) as Post['security_level']),
         ...ownLevels,
       ) as Post['security_level'],
-      event: may('post_can_have_event') ? this.event(form.event) : null,
+      event: ifOffered('post_can_have_event', 'event', () => this.event(form.event)),
       ...(may('allow_feedback') && {
         has_feedback: Boolean(form.has_feedback),
         has_feedback_action: Boolean(form.has_feedback_action),

@@ -158,6 +158,26 @@ it('reads feeds page by page, without gaps or repeats', async () => {
   expect(await count(`${query('Toiture')}&query[]=14,${encodeText('Basse')}`)).toBe(0)
 })
 
+it('leaves a post what its workspace has stopped offering, and gives it to no other', async () => {
+  const event = { title: 'Visite', dateStart: '2030-01-02 08:00:00', dateEnd: '2030-01-02 09:00:00' }
+  const options = { event, outdated_at: '2031-01-02 08:00:00', important: true }
+  const { all } = started.server.workspaces
+  const before = { ...all.get(demoWorkspaces.news)! }
+  const offer = (isOn: boolean) =>
+    all.update(before.id, { post_can_have_event: isOn, post_can_be_outdated: isOn, allow_important_post: isOn })
+  offer(true)
+  const { id } = await write(manager, 'news', options)
+  offer(false)
+  const { body } = await manager.put(`/posts/${id}`, { content: '<p>Corrigé</p>', event: null, outdated_at: null })
+  expect(body.post).toMatchObject({ content: '<p>Corrigé</p>', ...options })
+  expect((await write(manager, 'news', options)).post).toMatchObject({
+    event: null,
+    outdated_at: null,
+    important: false,
+  })
+  all.update(before.id, before)
+})
+
 it('leads a post through review, with instructions on the way', async () => {
   const queue = async () =>
     (await manager.get('/users/posts/review')).body.map(({ post }: { post: { id: number } }) => post.id)

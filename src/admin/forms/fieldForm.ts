@@ -123,7 +123,10 @@ function getOptions(context: FieldContext, edited: EditedField): Field[] {
         ]
       : []),
     ...(isDecoration ? [] : [tick<EditedField>('require', `${prefix}_REQUIRED`)]),
-    tick('hidden', `${prefix}_HIDDEN`),
+    // Hidden from administrators too: that goes with it, else nobody would see the answers, nor why.
+    tick<EditedField>('hidden', `${prefix}_HIDDEN`, {
+      onChange: (isHidden, model) => isHidden || (model.hidden_for_admin = false),
+    }),
     tick('hidden_for_admin', `${prefix}_HIDDEN_FOR_ADMIN`, { isShown: ({ hidden }) => Boolean(hidden) }),
     ...(isDuplicateField(fields, edited)
       ? [

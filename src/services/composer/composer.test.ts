@@ -167,6 +167,9 @@ test('an event needs a title and both dates, goes with its switch, and outlives 
   })
   expect(send(writingOf({ event })).event).toBeUndefined()
   expect(send(writingOf({ event }, {}, { isReview: true })).event).toMatchObject(event)
+  // The workspace has stopped offering events: one that is there stays.
+  expect(send(writingOf({ id: 5, event })).event).toMatchObject(event)
+  expect(send(writingOf({ id: 5, event }, { post_can_have_event: true })).event).toBeNull()
 })
 
 test('a corrected text leaves moderation, and what waits is told of', () => {

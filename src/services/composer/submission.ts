@@ -11,6 +11,7 @@ import {
   getRecipientsInput,
   isEditing,
   isSubscriptionLess,
+  workspaceAllowEvent,
   workspacePostCanBePostdated,
   workspacePostMustBeInFolder,
   workspacePostMustBeReviewed,
@@ -68,9 +69,12 @@ const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM
 /** The cover as the server expects it, once it is there. */
 export const toStoredCover = ({ stacked_attachment: cover }: EditedPost) => cover && (toAttachments([cover])[0] ?? null)
 
-/** For an existing post, null removes the event. */
-function toEvent({ form: { event, id }, hasEvent, isReview }: Writing) {
-  if (!event || !(hasEvent || isReview)) return id ? null : undefined
+/** For an existing post, null removes the event. Where its writer can't change the event, the post keeps it. */
+function toEvent(writing: Writing) {
+  const { form, hasEvent, isReview } = writing
+  const { event, id } = form
+  const isKept = isReview || (isEditing(writing) && !workspaceAllowEvent(writing))
+  if (!event || !(hasEvent || isKept)) return id ? null : undefined
   return { ...event, dateStart: toServerDate(event.dateStart), dateEnd: toServerDate(event.dateEnd) }
 }
 
