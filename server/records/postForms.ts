@@ -89,10 +89,11 @@ export class PostForms {
       refuse(409, { error: 'REFUSED_FOLDER' })
     if (may('post_must_be_in_folder') && !folderId && !isPreview) refuse(400)
 
-    const targetIds = may('subscription_less')
-      ? (form.targetUsers ?? []).filter((id) => people.all.get(id)?.enabled)
-      : []
-    if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
+    const targetIds = ifOffered('subscription_less', 'targetIds', () =>
+      (form.targetUsers ?? []).filter((id) => people.all.get(id)?.enabled),
+    )
+    const needsTargets = may('subscription_less') && may('is_subscription_less_required')
+    if (needsTargets && !targetIds.length && !isPreview) refuse(400)
 
     const files = !('attachments' in sent || 'shared_resources' in sent)
       ? post.attachmentIds

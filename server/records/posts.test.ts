@@ -176,6 +176,11 @@ it('leaves a post what its workspace has stopped offering, and gives it to no ot
     important: false,
   })
   all.update(before.id, before)
+
+  // Without recipients to choose, none are missing.
+  const { id: direct } = all.update(demoWorkspaces.direct, { subscription_less: false })!
+  expect((await write(manager, 'direct')).status).toBe(200)
+  all.update(direct, { subscription_less: true })
 })
 
 it('leads a post through review, with instructions on the way', async () => {
