@@ -150,6 +150,15 @@ test('what waits for a value goes with its new name, and never to another value'
   ])
   expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
 
+  // Any file will do once their kinds are no longer limited.
+  await page.getByRole('button', { name: 'Modifier Photo' }).click()
+  await page.getByLabel('.gif').check()
+  await save()
+  expect(find('Photo').extensions).toContain('.gif')
+  await page.getByLabel('Limiter les types de fichiers acceptés').uncheck()
+  await save()
+  expect(find('Photo').extensions).toEqual([])
+
   // A colleague renames the value while a condition on it is being written.
   await page.getByLabel('Nom du formulaire').fill('Chantiers')
   await page.getByRole('button', { name: 'Modifier Fin des travaux' }).click()

@@ -46,15 +46,24 @@ const getValues = (context: FieldContext): Field =>
     check: (_value, model) => checkValues(model),
   })
 
+/** Some servers also keep a tick for each of them; others take only the list. */
+function setExtensions(model: EditedField, extensions: string[]) {
+  model.extensions = extensions
+  if (model.selected_extensions)
+    model.selected_extensions = Object.fromEntries(extensions.map((extension) => [extension, true]))
+}
+
 const getFileFields = (): Field[] => {
   const extensions = WorkspaceForms.getAllowedExtensions().map((value) => ({ name: value, value }))
   return [
-    tick('limit_extensions', 'ENABLE_LIMIT_EXTENSIONS'),
+    // The list goes with its switch: else it would limit the files on, and nobody would see why.
+    tick<EditedField>('limit_extensions', 'ENABLE_LIMIT_EXTENSIONS', {
+      onChange: (isLimited, model) => isLimited || setExtensions(model, []),
+    }),
     choices('extensions', 'QV_CREATE_CAMPAIGN_SURVEY_QUESTION_FILE', extensions, {
       props: { multiple: true, isInline: true },
       isShown: ({ limit_extensions }) => Boolean(limit_extensions),
-      onChange: (chosen, model) =>
-        (model.selected_extensions = Object.fromEntries((chosen as string[]).map((extension) => [extension, true]))),
+      onChange: (chosen, model) => setExtensions(model, chosen as string[]),
     }),
   ]
 }
