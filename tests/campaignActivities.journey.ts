@@ -66,6 +66,12 @@ test('whoever is put in charge of a campaign finds what came in, in the menu and
   await expect(page.getByRole('button', { name: /Nouvelle opportunité/ })).toHaveCount(1)
   await page.getByRole('button', { name: 'Retour' }).click()
   await card.waitFor()
+
+  await manager.goto(form)
+  await manager.getByRole('button', { name: 'Paramétrage' }).click()
+  await manager.getByLabel('Choisir des personnes en charge').uncheck()
+  await manager.getByRole('button', { name: 'Sauvegarder les modifications' }).click()
+  await expect.poll(() => campaigns.all.get(id)!.assistantIds).toEqual([])
 })
 
 test('a lost session or another manager leaves no question behind, and no word is lost', async ({ open, server }) => {

@@ -41,7 +41,10 @@ const nameOf = ({ name, first_name, last_name }: UserRef) => name || `${first_na
 const delegateFields = group<CampaignModel>(
   'QV_CREATE_CAMPAIGN_DELEGATE',
   [
-    tick('show_assistants', 'QV_CREATE_CAMPAIGN_ENABLE_DELEGATE'),
+    // Nobody stays in charge, unseen, of what isn't delegated any more.
+    tick<CampaignModel>('show_assistants', 'QV_CREATE_CAMPAIGN_ENABLE_DELEGATE', {
+      onChange: (isOn, model) => isOn || (model.assistants = []),
+    }),
     picker<CampaignModel>('assistants', 'QV_CREATE_CAMPAIGN_DELEGATE_LIST', {
       isShown: ({ show_assistants }) => Boolean(show_assistants),
       props: {
@@ -133,6 +136,7 @@ const getOptionFields = (workspaces: Workspace[]) =>
       }),
       tick<CampaignModel>('useDataFeedForInternal', 'QV_CREATE_CAMPAIGN_USE_DF_FOR_INTERNAL', {
         isShown: isRecruiting,
+        onChange: (isOn, model) => isOn || (model.workspace_for_internal = null),
       }),
       field<CampaignModel>('workspace_for_internal', 'UI_CHOOSE_DATA_FEED', InternalWorkspacePicker, {
         isShown: (model) => isRecruiting(model) && Boolean(model.useDataFeedForInternal),

@@ -63,6 +63,9 @@ export function openCampaign(campaign: Campaign, offered: Offered): CampaignMode
     hasSchedule: Boolean(startDate || endDate),
     noPoints: reward === 0,
     show_customize_notification_text: Boolean(notificationText),
+    // What is in force shows, whatever was stored of its switch.
+    ...(campaign.assistants?.length && { show_assistants: true }),
+    ...(campaign.workspace_for_internal && { useDataFeedForInternal: true }),
     ...readKind[campaign.type](campaign),
     ...readAudience(campaign, offered),
     ...(campaign.levelsWritten?.length && {
