@@ -86,6 +86,16 @@ test('a reviewer approves the steps that they have read, not what a colleague ha
   expect(steps.map(({ status }) => status)).toEqual(['TO_BE_IMPROVED', ...steps.slice(1).map(() => null)])
   // What they see now says who has done what.
   await expect(page.getByText('À améliorer').filter({ visible: true })).toBeVisible()
+
+  // Their own verdicts are nobody's change, also when a slow line tells of one while the next is on its way.
+  await page.route(/\/full\/realization\//, async (route) => {
+    const response = await route.fetch()
+    await page.waitForTimeout(500)
+    await route.fulfill({ response })
+  })
+  await page.getByRole('button', { name: 'Valider toutes les étapes' }).click()
+  await page.getByRole('button', { name: 'Tout valider' }).click()
+  await expect.poll(() => missions.statusOf(mission, level.id)).toBe('VALIDATED')
 })
 
 test('of two advisors who take over one lead, the second is told', async ({ open, server }) => {

@@ -48,6 +48,15 @@ const knownSince = new WeakMap<object, number>()
 export const ignoreOlderAnswers = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
 
+/**
+ * For a record that no registry keeps, and that others change while it is shown. Call it when the request is sent, and what
+ * it returns with the answer: that counts only for what hasn't been changed here since.
+ */
+export function expectNews<Kind extends object>(record: Kind, options: Pick<Options<Kind>, 'lists'> = {}) {
+  const askedAt = ++time
+  return (fresh: Kind) => renew(record, fresh, askedAt, options)
+}
+
 const homes = new WeakMap<object, (record: never) => Promise<void>>()
 
 /** Loads a record again, after the server has refused something that the page still offered. */
