@@ -176,6 +176,24 @@ const places: Record<string, Place> = {
       discussions.comments.removeWhere((comment) => comment.subjectId === subjectId && comment.content.includes(words))
     },
   },
+  'what a reviewer asks to improve': {
+    who: 'admin',
+    path({ missions, people }) {
+      const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+      const employee = people.byName(emailOf('employee'))!
+      const { id } = missions.levelOf(employee)!
+      for (const step of missions.stepsOf(mission, id)) missions.submits.update(step.id, { personId: employee.id })
+      missions.move(mission, id, 'WAITING_FOR_REVIEW', employee)
+      return `/missions/dashboard/inbox/${mission.id}/${id}`
+    },
+    async begin(page) {
+      await press(page, 'Commencer la revue')
+      await press(page, 'Étape à améliorer')
+    },
+    field: (page) => page.getByLabel('Votre commentaire'),
+    send: (page) => press(page, 'Ajouter et continuer'),
+    collection: 'comments',
+  },
   'a survey': {
     path({ campaigns, people }) {
       const { id } = people.byName(colleagueEmail)!

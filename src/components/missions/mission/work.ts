@@ -1,9 +1,11 @@
+import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell } from '@/core/alert/questions'
 import { beyond } from '@/core/beyond'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { closed } from '@/core/outcomes'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
@@ -111,39 +113,55 @@ export const getDraftKey = ({ id, submit_level }: Mission, step?: MissionStep | 
 interface Commented {
   comments?: Comment[]
 }
-export function addComment(mission: Mission, step: MissionStep | null, content: string) {
+export function addComment(
+  mission: Mission,
+  step: MissionStep | null,
+  content: string,
+  draft = getDraftKey(mission, step),
+) {
   const target: Commented = step ?? mission
   const subject = step
     ? { activity_id: step.id, activity_type: 'mission' }
     : { campaign_id: mission.id, campaign_type: 'mission', level_id: mission.submit_level!.id }
-  const key = getDraftKey(mission, step)
   return act(target, 'comment', {
-    send: () => openDrafts().sendOnce(key, { content, ...subject }, (comment) => Comments.add(comment)),
+    send: () => openDrafts().sendOnce(draft, { content, ...subject }, (comment) => Comments.add(comment)),
     settle: (comment) => (target.comments = [...(target.comments ?? []), comment]),
     refused: renew(mission),
   })
 }
 
-/** Offers to say what is to be improved, unless the reviewer has just said it. */
+/**
+ * Offers to say what is to be improved, unless the reviewer has just said it. What they write is theirs until it is sent,
+ * also when the page or their session ends.
+ */
 async function explain(mission: Mission, step: MissionStep | null) {
   const last = (step ?? mission).comments?.at(-1)
   if (last && User.isMe(last.user.id)) return
+  const isSame = watchPerson()
+  const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
+  const remark = `remark ${key}`
+  await drafts.dropArrived(remark)
+  const field = reactive({ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER'), value: drafts.get(remark)?.text ?? '' })
+  const stop = watch(field, ({ value }) => drafts.set(remark, { text: value }), { flush: 'sync' })
   const answer = Alert.showTextArea({
     title: t('MISSION_COMMENT_PROMPT_TITLE'),
     subject: (step ?? mission).title,
     text: t('MISSION_COMMENT_PROMPT_TEXT'),
-    textAreas: [{ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER') }],
+    textAreas: [field],
     button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
     cancelButtonLabel: t('UI_GO_WITHOUT_COMMENT'),
   })
-  const text = await answer.catch((error: Error) => {
-    if (error.message !== 'cancel') throw error // no button was pressed: there is no verdict
-  })
+  const text = await answer
+    .catch((error: Error) => {
+      if (error.message !== 'cancel') throw error // no button was pressed: there is no verdict
+    })
+    .finally(stop)
   const content = text?.[0].value?.trim()
-  if (!content || (await addComment(mission, step, content))) return
+  const isSent = !content || (await addComment(mission, step, content, remark))
+  if (!isSame()) throw closed // the next person gives no verdict for them
+  drafts.remove(remark)
   // The verdict goes on all the same, and the text waits in its place, below what was begun there.
-  const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
-  drafts.set(key, { text: [drafts.get(key)?.text, content].filter(Boolean).join('\n') })
+  if (!isSent) drafts.set(key, { text: [drafts.get(key)?.text, content].filter(Boolean).join('\n') })
 }
 
 const readWork = ({ id, submit_level }: Mission) => MissionCampaign.getRealization(id, submit_level!.id)
