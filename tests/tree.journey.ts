@@ -214,7 +214,14 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Gérer les participants' }).click()
   const participants = page.getByRole('dialog', { name: 'Gérer les participants - Visites de magasin' })
   const writers = participants.getByLabel('Contributeurs', { exact: true })
-  await writers.fill('employee@demo.test\n\npersonne@demo.test')
+  // As a mail program copies it.
+  await writers.fill('')
+  await writers.evaluate((field) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'Roussel, Camille <employee@demo.test>; personne@demo.test')
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(writers).toHaveValue('employee@demo.test\npersonne@demo.test')
   await participants.getByLabel('Gestionnaires du data feed', { exact: true }).fill('absent@demo.test')
   await participants.getByRole('button', { name: 'Valider' }).click()
   await expect(participants.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()

@@ -92,7 +92,7 @@ export const dateTime = createKind(DateTimeField)
 export const richText = createKind(RichText)
 /** A list of short texts. */
 export const texts = createKind(TextList)
-/** The same to be pasted, one a line. */
+/** E-mail addresses, typed or pasted one a line. */
 export const lines = createKind(LinesField)
 /** A box to tick. */
 export const tick = createKind(Checkbox)
