@@ -256,6 +256,10 @@ test('an import is corrected and run, and posts move from one form to another', 
   const faults = page.getByRole('dialog', { name: /import/i }).last()
   await expect(faults).toContainText("La valeur Peinture n'est pas autorisé pour le champ Nature")
   await expect(faults).toContainText("La valeur Orival Brest n'est pas autorisé pour le champ Magasin")
+  // Perhaps a match was wrong, and not the file.
+  await faults.getByRole('button', { name: 'Fermer' }).last().click()
+  await expect(form).toContainText('incidents.xlsx')
+  await form.getByRole('button', { name: 'Valider' }).click()
 
   const text =
     'Objet;Magasin;Nature\nFaçade à repeindre;Orival Bordeaux;Matériel\nPorte du quai;Orival Nantes;Portes et serrures\n'

@@ -77,17 +77,16 @@ const createPanel = ({ modalName, prepare, steps }: Kind) => {
     async save(model) {
       const outcome = (await prepare(model)) ? await runImport(steps(model)) : 'stopped'
       if (outcome === 'done') return
-      if (outcome !== 'stopped') forgetFile(panel.model!, outcome === 'again')
+      if (outcome === 'again') replaceFile(panel.model!)
       throw { status: 0 } // the faults have been shown; the form stays open
     },
   })
   return panel
 }
 
-/** A file with faults would only be refused again. */
-async function forgetFile(model: PostImport, isReplaced: boolean) {
-  model.attachment = null
-  const [corrected] = isReplaced ? await joinFiles() : []
+/** Otherwise the file stays: perhaps not the file was wrong, but a match. */
+async function replaceFile(model: PostImport) {
+  const [corrected] = await joinFiles()
   if (corrected) model.attachment = corrected
 }
 
