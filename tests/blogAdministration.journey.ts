@@ -44,7 +44,7 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await expect(text).toContainText('verveine')
 
   // A lost session and a reload also keep it.
-  await refuse(page, 'POST', '/blog/articles', 401)
+  await page.context().clearCookies()
   await save(page).click()
   await expect(page).toHaveURL(/login/)
   await signIn(page.context(), server, 'admin')
