@@ -92,3 +92,16 @@ test('no text keeps others from their readers, and its author can delete it', as
   }
   await expect(cardOf(page, 'Texte premier')).toBeVisible()
 })
+
+test('what is pasted from a tangled page holds up nobody, and keeps its words and marks', async ({ open }) => {
+  const page = await open('employee', `/posts/category/3/workspace/${demoWorkspaces.garden}`)
+  await page.locator('button', { has: page.locator('.invitation') }).click()
+  const text = page.getByRole('dialog').locator('.ql-editor')
+  await text.evaluate((editor, html) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', html)
+    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, `<p>Semis de <b>mars</b></p>${harmful.marques}`)
+  await expect(text.locator('strong')).toHaveText('mars')
+  await expect(text.getByText('a', { exact: true })).toHaveCount(2000)
+})

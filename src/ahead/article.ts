@@ -4,18 +4,12 @@ import { prepareContent } from '@/components/knowledge/blog/article/content'
 import articleStyles from '@/components/knowledge/blog/article/article.css?inline'
 import { flag } from '@/core/answerShapes'
 import textStyles from '@/components/ui/display/storedHtml.css?inline'
-import { order } from '@/presentation/html/order'
+import { read } from '@/presentation/html/read'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { copyPlain, create, createPicture, findAnswer, handOver } from './drawing'
 
 const { language, files } = document.currentScript!.dataset
 const answer = findAnswer('/blog/public/articles/')
-
-function read(html: string) {
-  const template = document.createElement('template')
-  template.innerHTML = order(html)
-  return template
-}
 
 function draw(place: HTMLElement, article: BlogArticle) {
   const content = Object.values(article.contents).find(({ locale }) => locale === language)

@@ -1,6 +1,7 @@
 // Draws the first texts of the page on which a recommended person accepts, before the client is there. `start.ts`
 // has asked for them, and loads this script.
 import styles from '@/landing/landing.css?inline'
+import { read } from '@/presentation/html/read'
 import { clientStatus, type PublicClient } from '@/services/sponsorship/records'
 import { fillText } from '@/services/sponsorship/tags'
 import { copyPlain, create, findAnswer, handOver } from './drawing'
@@ -11,11 +12,8 @@ const answer = findAnswer('/sponsorship/public/client/')
 function draw(place: HTMLElement, client: PublicClient) {
   const look = client.sponsorship_client_program?.template
   if (!look || Number(client.status) !== clientStatus.open) return
-  const write = (tag: string, className: string, filled?: string) => {
-    const text = document.createElement('template')
-    text.innerHTML = fillText(filled, client)
-    return create(tag, className, ...copyPlain(text.content, files!))
-  }
+  const write = (tag: string, className: string, filled?: string) =>
+    create(tag, className, ...copyPlain(read(fillText(filled, client)).content, files!))
   const head = create(
     'header',
     'landing-part landing-head',

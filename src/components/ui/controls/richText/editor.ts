@@ -14,6 +14,7 @@ import Strike from 'quill/formats/strike'
 import Underline from 'quill/formats/underline'
 import Clipboard from 'quill/modules/clipboard'
 import { getTexts, parse } from '@/presentation/html/markup'
+import { untangle } from '@/presentation/html/untangle'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { keepFormats } from './paste'
@@ -28,6 +29,10 @@ class Intake extends Clipboard {
   convert(...[content, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
     return new Delta(keepFormats(super.convert(content, formats).ops, allowed))
+  }
+
+  convertHTML(html: string) {
+    return super.convertHTML(untangle(html))
   }
 
   normalizeHTML(page: Document) {
