@@ -190,6 +190,20 @@ test('a folder moves in its list, and whoever deletes it learns what goes along'
     categories.filter(({ parentId }) => parentId === id).flatMap((inner) => [inner.id, ...getInner(inner.id)])
   const inner = getInner(folder.id)
   const binders = articles.filter(({ categoryId }) => [folder.id, ...inner].includes(categoryId))
+
+  // Also where only administrators get the list of all binders.
+  const visuals = categories.find(({ name }) => name === 'Collection de visuels')!
+  const within = [visuals.id, ...getInner(visuals.id)]
+  const count = articles.filter(({ categoryId }) => within.includes(categoryId)).length
+  const manager = await open('manager', `/shared/documents/${folder.id}`)
+  for (const isListed of [true, false]) {
+    const data = { path: '/all/shared/documents/articles', status: 403 }
+    if (!isListed) await manager.request.post('/test/answer', { data })
+    await manager.getByRole('button', { name: `Supprimer : ${visuals.name}` }).click()
+    await expect(dialog(manager)).toContainText(`${within.length - 1} dossier(s), ${count} classeur(s)`)
+    await dialog(manager).getByRole('button', { name: 'Fermer' }).click()
+  }
+
   const page = await open('admin', '/admin/shared-documents/categories')
   const row = page.locator('.row', { hasText: folder.name })
   await row.getByRole('button', { name: `Placer ${folder.name} plus loin` }).click()

@@ -50,6 +50,9 @@ it('lets owners of a binder change it, and administrators what lies directly in 
   const category = { ...body, parent: String(inner.parentId) }
   expect((await employee.post('/shared/documents/categories', { category })).status).toBe(403)
   expect((await manager.post('/shared/documents/categories', { category })).status).toBe(200)
+  // Its binders would go with it.
+  const { body: binders } = await manager.get('/all/shared/documents/articles')
+  expect(binders.some((each: { category: { id: number } }) => each.category.id === inner.id)).toBe(true)
 })
 
 it('protects in a post what is protected in the space', async () => {

@@ -157,6 +157,12 @@ export class SharedDocuments {
     return ownerIds.includes(person.id) || this.mayManage(this.categories.get(categoryId), person)
   }
 
+  /** Binders also go with a folder that is deleted: whoever manages one learns of all that lies in it. */
+  mayRemoveArticle(article: StoredArticle, person: Person) {
+    const around = this.chainOf(this.categories.get(article.categoryId))
+    return this.mayEditArticle(article, person) || around.some((folder) => this.mayManage(folder, person))
+  }
+
   mayReadCategory(category: StoredCategory, person: Person): boolean {
     return this.mayManage(category, person) || isMeantFor(person, this.unitsOfCategory(category))
   }

@@ -97,9 +97,10 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
 
   api.get('/all/shared/documents/articles', ({ user }) =>
     space.articles
-      .filter((article) => space.mayEditArticle(article, user))
+      .filter((article) => space.mayRemoveArticle(article, user))
       .map((article) => {
-        const { id, title, position, categoryId } = article
+        const { id, position, categoryId } = article
+        const title = space.mayReadArticle(article, user) ? article.title : ''
         const { name = '' } = space.categories.get(categoryId) ?? {}
         const resources_count = space.readableResources(article, user).length
         return { id, title, position, resources_count, category: { id: categoryId, name } }

@@ -58,7 +58,7 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
     needs({ id: 'change sharedFolder' }),
     ({ user, named, query }) => {
       const folders = space.categories.filter((category) => space.mayReadCategory(category, user))
-      const binders = space.articles.filter((article) => space.mayEditArticle(article, user))
+      const binders = space.articles.filter((article) => space.mayRemoveArticle(article, user))
       const held = binders.map(({ id, categoryId }) => ({ id, category: { id: categoryId } }))
       const inner = folders.map(({ id, name, parentId }) => ({ id, name, parent: parentId ? { id: parentId } : null }))
       checkSeen(query, toFolderState(named.sharedFolder, inner, held))

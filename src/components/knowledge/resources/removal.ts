@@ -1,5 +1,6 @@
 import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
@@ -23,12 +24,25 @@ const remove = 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'
 const send = (record: object, seen: Seen, request: (state?: string) => Promise<unknown>) =>
   act(record, 'removal', { seen, send: (state) => withdraw(request(state)), refused: whileHere(reloadState) })
 
-const loadContent = async () => {
-  const [folders, binders] = await Promise.all([
-    SharedDocumentsOrder.getCategories(),
-    SharedDocumentsOrder.getArticles(),
-  ])
-  return { folders, binders }
+type Held = Pick<ResourceArticle, 'id'> & { category?: { id: number } }
+
+/** Some servers list the binders only to administrators: whoever manages a folder asks each of those within. */
+async function loadBinders(id: number, folders: ResourceCategory[]): Promise<Held[]> {
+  try {
+    return await quietly(SharedDocumentsOrder.getArticles(), isRefused)
+  } catch (failure) {
+    if (!isRefused(failure as ErrorBody)) throw failure
+  }
+  const places = [id, ...findContent(id, folders, []).inner.map((folder) => folder.id)]
+  const opened = await Promise.all(places.map((place) => SharedDocuments.getCategory(place)))
+  return opened.flatMap(({ articles = [] }, index) =>
+    articles.map((article) => ({ id: article.id, category: { id: places[index] } })),
+  )
+}
+
+async function loadContent(id: number) {
+  const folders = await SharedDocumentsOrder.getCategories()
+  return { folders, binders: await loadBinders(id, folders) }
 }
 
 /** Asks with the number of folders and binders that go along, at any depth. */
@@ -38,11 +52,11 @@ export async function deleteCategory(
 ) {
   const { id, name } = category
   let content: Awaited<ReturnType<typeof loadContent>> | undefined
-  await act(category, 'opening', { send: loadContent, settle: (loaded) => void (content = loaded) })
+  await act(category, 'opening', { send: () => loadContent(id), settle: (loaded) => void (content = loaded) })
   if (!content) return false
   const { inner, held } = findContent(id, content.folders, content.binders)
   const load = async () => {
-    const now = await loadContent()
+    const now = await loadContent(id)
     const folder = now.folders.find((each) => each.id === id)
     return folder && { ...now, name: folder.name }
   }
