@@ -79,3 +79,21 @@ test('whoever waits for a busy server hears why, but not of a part beside the pa
   await page.getByRole('link', { name: 'Blog' }).click()
   await expect(told).toBeVisible()
 })
+
+test('a comment that is begun without a line is sent once it is back, and nobody has to leave the page', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/posts')
+  await page.waitForLoadState('networkidle') // but for the editor, which comes with its first use
+  await page.context().setOffline(true)
+  await expect(page.getByText('Pas de réseau')).toBeVisible()
+  await page.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
+  await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill('Depuis le train')
+  await expect(page.getByText("Le contenu n'a pas pu être chargé.")).toBeVisible()
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  await page.context().setOffline(false)
+  await expect(page.getByRole('listitem').filter({ hasText: 'Depuis le train' })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(server.discussions.comments.filter(({ content }) => content.includes('Depuis le train'))).toHaveLength(1)
+})

@@ -1,8 +1,8 @@
 /** A part of the client's code didn't arrive: the line is cut, or a newer release has replaced the files. */
 export class PartUnavailable extends Error {}
 
-let checkLine: () => Promise<unknown> = async () => {}
-/** What finds out whether the line is cut, and tells once it is back. */
+let checkLine: () => Promise<boolean> = async () => false
+/** What finds out whether the line is cut. */
 export const checkLineWith = (check: typeof checkLine) => (checkLine = check)
 
 const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
@@ -10,7 +10,7 @@ const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
 const failed = new Set<string>()
 
 let isStuck = false
-/** A part has failed that had failed before: some browsers remember that, and never ask for its file again. */
+/** A part has failed although the line is there, and not for the first time: some browsers remember that, and never ask for its file again. */
 export const isPartStuck = () => isStuck
 
 /**
@@ -20,11 +20,15 @@ export const isPartStuck = () => isStuck
 export function loadPart<Module>(load: () => Promise<Module>) {
   const known = loaded.get(load) as Promise<Module> | undefined
   if (known) return known
+  let isCut = false
   const module = load()
-    .catch(() => checkLine().then(load))
+    .catch(async () => {
+      isCut = await checkLine()
+      return load()
+    })
     .catch((cause) => {
       loaded.delete(load)
-      isStuck = failed.has(String(load))
+      isStuck = !isCut && failed.has(String(load))
       failed.add(String(load))
       throw new PartUnavailable('A part of the client could not be loaded', { cause })
     })

@@ -67,11 +67,16 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady }
   }
 
   function start() {
-    hasFailed.value = false
-    loading ??= load().catch(() => {
-      hasFailed.value = true
-      return (loading = undefined)
-    })
+    loading ??= load().then(
+      (made) => {
+        hasFailed.value = false // not before: a button that moves under the pointer is never pressed
+        return made
+      },
+      () => {
+        hasFailed.value = true
+        return (loading = undefined)
+      },
+    )
     return loading
   }
 
