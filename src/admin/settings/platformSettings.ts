@@ -4,6 +4,7 @@ import { joinChanges } from '@/components/ui/editing/joinChanges'
 import type { Label } from '@/components/ui/editing/values'
 import { tell } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
+import { Connection } from '@/core/connection'
 import { quietly, toJson } from '@/core/http'
 import { later } from '@/core/later'
 import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/records'
@@ -191,6 +192,7 @@ export class PlatformSettings {
     change.state = 'saving'
     const saving = (queue ?? Promise.resolve()).then(async () => {
       try {
+        await Connection.untilThere()
         if (!this.isSame()) return
         const isDone = await send(change)
         change.state = isDone ? 'saved' : 'refused'

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
+import { Connection } from '@/core/connection'
+import { Broadcast } from '@/core/dispatcher'
 import { decodeText } from '@/core/encoders'
 import type { SettingEntry } from '@/core/settings/catalogue/records'
 import { AppSettings } from '@/core/settings/settings'
@@ -114,6 +116,20 @@ it('takes a refused choice back, and keeps a refused text to be sent again', asy
   await next.settled(status.name)
   expect(texts).toMatchObject({ [words.name]: 'un\ndeux', TRACK_HIDE_STATUS: '["free"]' })
   expect(next.settings.hasUnsaved()).toBe(false)
+})
+
+it('stores a choice made without a line once that is back, beside what colleagues have chosen by then', async () => {
+  const { stored } = keepSettings({ HAS_LIKES: true })
+  const { settings, find, settled } = await open()
+  Connection.isCut = true
+  settings.choose(find('HAS_QV'), true)
+  await vi.waitFor(() => expect(Connection.waiting).toBe(1))
+  expect(settings.getValue(find('HAS_QV'))).toBe(true)
+  stored.HAS_LIKES = false
+  Connection.isCut = false
+  Broadcast.dispatch('connection:back')
+  await settled('HAS_QV')
+  expect(stored).toMatchObject({ HAS_QV: true, HAS_LIKES: false })
 })
 
 it('goes on from what the server has made of a text', async () => {
