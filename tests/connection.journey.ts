@@ -43,8 +43,11 @@ const look = (page: Page) => page.evaluate(() => void dispatchEvent(new Event('f
 test('where no live channel opens, a look at the window brings what was missed', async ({ open, server, clock }) => {
   const page = await open('employee', '/favicon.svg')
   await page.route('**/socket/**', (route) => route.abort())
+  const isListed = page.waitForResponse((answer) => /\/api\/channels(\?|$)/.test(answer.url()))
+  const isTried = page.waitForRequest('**/socket/**')
   await page.goto('/channels')
-  await page.waitForRequest('**/socket/**')
+  await (await isListed).finished()
+  await isTried
   const [employee, manager] = (['employee', 'manager'] as const).map((who) => server.people.byName(emailOf(who))!)
   const channel = server.chat.create(manager, [employee.id], 'Sans liaison')
   const created_at = new Date(clock.now()).toISOString()
