@@ -92,11 +92,13 @@ test('a session that has run out is renewed once for all, and a closed address s
   const requests = answerRequests({
     'GET /posts': answer,
     'POST /tags': answer,
+    'PUT /seen': answer,
     'GET /closed': refuse(401),
     'POST /token/refresh': () => void (isOver = false),
   })
   const count = (name: string) => requests.filter((request) => request.name === name).length
-  expect(await Promise.all([Http.get('/posts'), send()])).toEqual([stored, stored])
+  const note = Http.put('/seen', undefined, { mayRepeat: true })
+  expect(await Promise.all([Http.get('/posts'), send(), note])).toEqual([stored, stored, stored])
   expect(count('POST /token/refresh')).toBe(1)
   await expect(Http.get('/closed')).rejects.toMatchObject({ status: 403 })
   expect(told).toEqual([403])
@@ -108,4 +110,8 @@ test('a session that has run out is renewed once for all, and a closed address s
     answerRequests({ 'GET /posts': refuse(401), 'POST /token/refresh': refuse(status) })
     await expect(Http.get('/posts', { isOptional: true })).rejects.toMatchObject({ status: expected })
   }
+
+  const sent = answerRequests({ 'POST /tags': refuse(401), 'POST /token/refresh': () => User.forget() })
+  await expect(Http.post('/tags')).rejects.toMatchObject({ message: 'closed' })
+  expect(sent.filter(({ name }) => name === 'POST /tags')).toHaveLength(1)
 })

@@ -106,10 +106,11 @@ export async function goOn<Refused extends { status: number }>(
   ask: () => Promise<Refused>,
   refused: Refused,
 ): Promise<Refused> {
+  const isSame = watchPerson()
   const failure = await renewSession(server)
   // Nobody knows yet whether the session goes on. Nothing has been done, and the same may succeed later.
   if (failure && (isUnclear(failure) || isBusy(failure))) return { ...refused, status: 503 }
-  if (failure) return refused
+  if (failure || !isSame()) return refused
   const answer = await ask()
   return answer.status === 401 ? { ...answer, status: 403 } : answer
 }

@@ -309,7 +309,7 @@ class HttpService {
       takeAnswer(method, address) ?? fetch(target, method === 'GET' ? { ...request, signal } : request).then(readWhole)
     const askInSession = async () => {
       const answer = await ask()
-      const isOver = answer.status === 401 && person.isLoggedIn() && !options.ignoreInterceptor && !options.mayRepeat
+      const isOver = answer.status === 401 && person.isLoggedIn() && !options.ignoreInterceptor
       return isOver && address.startsWith(Config.apiUrl)
         ? (await loadPart(loadDelivery)).goOn(this, ask, answer)
         : answer
