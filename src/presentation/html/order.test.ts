@@ -11,6 +11,9 @@ it.each([
   ['addresses without quotes', repeat('<p><a href=https://example.org/a?id=1>a</a></p>', 75)],
   ['films', repeat('<video controls autoplay playsinline src="/a.mp4"></video>', 250)],
   ['drawings', repeat('<section><svg viewBox="0 0 9 9"><g><path d="M0 0"/></g></svg> a</section>')],
+  ['a formula', '<math><semantics><mi>x</mi><annotation encoding="x-tex">x</annotation></semantics></math>'],
+  ['an icon', '<svg><desc>a</desc><defs><style>.a{}</style><clipPath id="a"><rect/></clipPath></defs><g/></svg>'],
+  ['elements that only another program knows', '<p><g-emoji alias="tada">🎉</g-emoji></p></g-emoji>'],
   ['signs', repeat('a < b, <3 <- ')],
 ])('leaves %s as it is', (_name, html) => expect(order(html) === html).toBe(true))
 

@@ -2,7 +2,7 @@ import { isBlockName } from './blocks'
 
 export { beginText, bound } from './bounds'
 
-const toTest = (names: string) => RegExp(`^(${names})$`, 'i')
+const toTest = (names: string) => RegExp(`^(${names.replace(/\s/g, '')})$`, 'i')
 
 /** Browsers open these anew in each paragraph until somebody ends them. */
 const isMark = toTest('a|b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u')
@@ -25,9 +25,11 @@ const isBorder = toTest('applet|button|caption|marquee|object|table|td|template|
 /** Drawings and formulas follow rules of their own. The second ones hold nothing but words. */
 const isDrawing = toTest('svg|math')
 const isDrawn = toTest(
-  'circle|defs|ellipse|g|line|lineargradient|path|polygon|polyline|rect|stop|use|mfrac|mover|mroot|mrow|msqrt|msub|msubsup|msup|munder',
+  `circle|clippath|defs|ellipse|fe.+|filter|g|image|line|lineargradient|marker|mask|path|pattern|polygon|polyline|
+  radialgradient|rect|stop|switch|symbol|text|textpath|tspan|use|menclose|mfrac|mmultiscripts|mover|mpadded|mphantom|
+  mroot|mrow|mspace|msqrt|mstyle|msub|msubsup|msup|mtable|mtd|mtr|munder|munderover|semantics`,
 )
-const isLabel = toTest('title|mi|mn|mo|ms|mtext')
+const isLabel = toTest('annotation|desc|style|title|mi|mn|mo|ms|mtext')
 
 /** No honest text has more elements within each other. Browsers fail at twice as many. */
 const deepest = 150
@@ -35,17 +37,20 @@ const deepest = 150
 /** Attributes without a value. None is a word that people type behind a "<". */
 const isFlag = toTest(
   `|allowfullscreen|async|autoplay|border|checked|compact|controls|data-.+|defer|disabled|download|hidden|ismap|loop|
-  |multiple|muted|noshade|nowrap|open|playsinline|readonly|required|reversed|selected`.replace(/\s+/g, ''),
+  multiple|muted|noshade|nowrap|open|playsinline|readonly|required|reversed|selected`,
 )
 /** Elements of old that today's browsers don't know, and Word's own, which have a colon. */
 const isForeign = toTest('bgsound|blink|layer|multicol|spacer|.+:.*')
 const isElement = (name: string) =>
   isForeign.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement || name.includes('-'))
 
-/** In "a <b", "x <y et z> w" or "Ana <ana@example.org>" browsers would read a tag, and the words would disappear. */
-const isMeant = (name: string, attributes: string) =>
+/**
+ * In "a <b", "x <y et z> w" or "Ana <ana@example.org>" browsers would read a tag, and the words would disappear. An element
+ * that only its own program knows is one by its attributes; `known` holds those that have begun, for their ends.
+ */
+const isMeant = (name: string, attributes: string, known: Set<string>) =>
   /\w(=\S|\s*=\s*["'])/.test(attributes) ||
-  (isElement(name) && attributes.split(/[\s/]+/).every((word) => isFlag.test(word)))
+  ((known.has(name) || isElement(name)) && attributes.split(/[\s/]+/).every((word) => isFlag.test(word)))
 
 // From here on exactly as browsers read it, so that nothing is a tag for them alone. A hard blank isn't a blank.
 const beginning = /<(?:(\/?)([a-z][\w:.-]*)(?=[ \t\n\f\r/>])|!--|[a-z!?/])/gi
@@ -186,6 +191,7 @@ export function order(html: string) {
   const nest = new Nest()
   /** What never ends from here on, so that nobody looks for its end again. */
   const endless = new Set<string>()
+  const begun = new Set<string>()
   let drawing = ''
   let result = ''
   let done = 0
@@ -216,11 +222,12 @@ export function order(html: string) {
       (slash
         ? name === drawing || isDrawn.test(name) || isLabel.test(name)
         : isDrawn.test(name) || (isLabel.test(name) && html.startsWith(`</${name}`, html.indexOf('<', end))))
-    if (!end || !(isWithinDrawing || isDrawing.test(name) || isMeant(name, html.slice(nameEnd, end - 1)))) {
+    if (!end || !(isWithinDrawing || isDrawing.test(name) || isMeant(name, html.slice(nameEnd, end - 1), begun))) {
       write('&lt;', at + 1)
       continue
     }
     const tag = html.slice(at, end)
+    begun.add(name)
 
     if (drawing && !isWithinDrawing) result += `</${drawing}>`
     if (!isWithinDrawing || name === drawing) drawing = !slash && isDrawing.test(name) ? name : ''
