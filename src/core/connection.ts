@@ -40,16 +40,17 @@ class ConnectionService {
     return this.untilThere()
   }
 
-  /** For what is about to be sent, or decided: while the line is cut, it waits. */
-  async untilThere() {
+  /** For what is about to be sent, or decided: while the line is cut, it waits, unless it is `withdrawn`. */
+  async untilThere(withdrawn?: Promise<unknown>) {
     if (!this.isCut) return
     this.waiting++
     Broadcast.dispatch('connection:awaited')
-    await new Promise<void>((resolve) => {
+    await new Promise<unknown>((resolve) => {
       const stop = Broadcast.addListener('connection:back', () => {
         stop()
-        resolve()
+        resolve(true)
       })
+      void withdrawn?.then(stop).then(resolve)
     })
     this.waiting--
   }

@@ -79,6 +79,7 @@ test('what is pressed without a line leaves when it is back, unless its writer h
     await vi.waitFor(() => expect(Connection.waiting).toBe(1))
     expect(getSent()).toHaveLength(0)
     change?.()
+    if (control.signal.aborted) await vi.waitFor(() => expect(Connection.waiting).toBe(0))
     Connection.isCut = false
     Broadcast.dispatch('connection:back')
     expect([await answer, getSent().length]).toEqual(change ? ['closed', 0] : [stored, 1])

@@ -29,12 +29,8 @@ interface Delivery {
 
 const tell = (server: Server, message: string) => runAll([() => server.onFailure({ status: 0, data: { message } })])
 
-/** Settles once the line is there, or the write is withdrawn. */
-async function untilThere(signal?: AbortSignal) {
-  if (signal?.aborted) return
-  const isWithdrawn = new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
-  await Promise.race([Connection.untilThere(), isWithdrawn])
-}
+const whenWithdrawn = (signal?: AbortSignal) =>
+  new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
 
 /** A line that holds, and yet never brings an answer: something on the way refuses this request alone. */
 const mostRefusals = 3
@@ -46,7 +42,7 @@ export async function deliver<Data>(
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
   for (let refusals = 0; ;) {
-    if (Connection.isCut) await untilThere(signal)
+    if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal))
     if (!isSame() || signal?.aborted) throw closed
     const outcome = await send()
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome

@@ -45,9 +45,12 @@ const waiting = new WeakMap<object, Record<string, () => void>>()
 async function isWantedLater(key: object, name: string, isShown: boolean) {
   if (!Connection.isCut) return true
   const own = waiting.get(key) ?? {}
-  const isTakenBack = new Promise<boolean>((resolve) => isShown && (own[name] = () => resolve(false)))
+  let isWanted = true
+  const isTakenBack = new Promise<void>((resolve) => {
+    if (isShown) own[name] = () => resolve(void (isWanted = false))
+  })
   waiting.set(key, own)
-  const isWanted = await Promise.race([Connection.untilThere().then(() => true), isTakenBack])
+  await Connection.untilThere(isTakenBack)
   delete own[name]
   return isWanted
 }
