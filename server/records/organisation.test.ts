@@ -50,6 +50,8 @@ it('follows levels and rights into units, rules and hidden lists, whichever way 
   organisation.saveUnit({ name: 'Jardiniers', levels_target: [level.id] } as never)
   organisation.saveUnit({ name: 'Lecteurs', readable_workspaces_target: [closed[0].id] } as never)
   await admin.put('/role/hide/list/users', { levels: [level.id], roleToApply: 'ROLE_HIDE_LIST_USERS' })
+  const forNobody = await admin.put('/role/hide/list/users', { levels: [], roleToApply: 'ROLE_HIDE_LIST_USERS' })
+  expect(forNobody.status).toBe(400)
   const whatFollows = () => [
     ...person.organizational_units.map(({ name }) => name).filter((name) => /Jardiniers|Lecteurs/.test(name)),
     ...person.roles.filter((role) => role.includes('HIDE')),

@@ -240,6 +240,7 @@ export default defineRoutes(
     const hiding = { levels: List(Id('know level')), roles: List(Text), roleToApply: OneOf(...hidingRoles) }
     api.put('/role/hide/list/users', takes(hiding, editors), ({ body }) => {
       const { levels = [], roles = [], roleToApply } = body
+      if (!levels.length && !roles.length) refuse(400, { message: 'UI_FILL_IN_ANY' }) // a rule for nobody
       rules.add({ levels, roles, role_to_apply: roleToApply ?? refuse(400) })
     })
     api.put('/reset/role/hide/list/users', takes({ ruleId: Figure }, editors), ({ body, query }) => {
