@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { expect, phone, test } from './fixtures'
+import { expect, goWithin, phone, test } from './fixtures'
 
 const isPlaying = (video: HTMLVideoElement) => !video.paused && video.currentTime > 0
 
@@ -43,4 +43,19 @@ test('plays a film from elsewhere above the page when a composed bar leads to it
   await expect.poll(() => popup.locator('video').evaluate(isPlaying)).toBe(true)
   await page.keyboard.press('Escape')
   await expect(page.locator('video')).toHaveCount(0)
+})
+
+test('a picture that finds the session run out comes once that is renewed', async ({ open, server }) => {
+  const page = await open('employee')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  // Nobody of the first page, whose pictures are there.
+  const colleague = server.people.all.filter(({ image_profile_name: name }) => Boolean(name)).at(-1)!
+  const path = `/api/download/user/avatar/${colleague.image_profile_name}`
+  await page.request.post('/test/answer', { data: { method: 'GET', path, status: 401 } })
+  const refused = page.waitForResponse((answer) => answer.url().endsWith(path) && answer.status() === 401)
+  await goWithin(page, `/user/${colleague.id}`)
+  await refused
+  const picture = page.getByRole('main').locator(`img[src$="${path}"]`).first()
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 })

@@ -2,3 +2,4 @@
 export { loadExternalScripts, trackPage } from './externalScripts'
 export { listenToGestures } from './gestures'
 export { lookBackWithoutChannel } from './lookBack'
+export { repeatPictures } from './pictures'

@@ -35,10 +35,11 @@ async function loadTexts() {
 /** What nobody needs before they see something. */
 async function loadRest() {
   await firstScreen
-  const { listenToGestures, loadExternalScripts, lookBackWithoutChannel } = await loadPart(() => import('./afterwards'))
-  listenToGestures()
-  lookBackWithoutChannel()
-  loadExternalScripts()
+  const rest = await loadPart(() => import('./afterwards'))
+  rest.listenToGestures()
+  rest.lookBackWithoutChannel()
+  rest.repeatPictures()
+  rest.loadExternalScripts()
 }
 
 const steps = [
