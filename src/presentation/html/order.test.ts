@@ -13,7 +13,7 @@ it.each([
   ['drawings', repeat('<section><svg viewBox="0 0 9 9"><g><path d="M0 0"/></g></svg> a</section>')],
   ['a formula', '<math><semantics><mi>x</mi><annotation encoding="x-tex">x</annotation></semantics></math>'],
   ['an icon', '<svg><desc>a</desc><defs><style>.a{}</style><clipPath id="a"><rect/></clipPath></defs><g/></svg>'],
-  ['elements that only another program knows', '<p><g-emoji alias="tada">🎉</g-emoji></p></g-emoji>'],
+  ['elements that only another program knows', '<my-note><p><at id="0">Ana</at></p></my-note>'],
   ['signs', repeat('a < b, <3 <- ')],
 ])('leaves %s as it is', (_name, html) => expect(order(html) === html).toBe(true))
 

@@ -45,8 +45,8 @@ const isElement = (name: string) =>
   isForeign.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement || name.includes('-'))
 
 /**
- * In "a <b", "x <y et z> w" or "Ana <ana@example.org>" browsers would read a tag, and the words would disappear. An element
- * that only its own program knows is one by its attributes; `known` holds those that have begun, for their ends.
+ * In "a <b", "x <y et z> w" or "Ana <ana@example.org>" browsers would read a tag, and the words would disappear. `known`
+ * names elements that only another program has.
  */
 const isMeant = (name: string, attributes: string, known: Set<string>) =>
   /\w(=\S|\s*=\s*["'])/.test(attributes) ||
@@ -191,7 +191,8 @@ export function order(html: string) {
   const nest = new Nest()
   /** What never ends from here on, so that nobody looks for its end again. */
   const endless = new Set<string>()
-  const begun = new Set<string>()
+  /** What has begun with attributes ends, too. Names with a hyphen are no words of a text that also ends them. */
+  const known = new Set([...html.matchAll(/<\/([a-z][\w.]*-[\w.-]*)/gi)].map(([, name]) => name.toLowerCase()))
   let drawing = ''
   let result = ''
   let done = 0
@@ -222,12 +223,12 @@ export function order(html: string) {
       (slash
         ? name === drawing || isDrawn.test(name) || isLabel.test(name)
         : isDrawn.test(name) || (isLabel.test(name) && html.startsWith(`</${name}`, html.indexOf('<', end))))
-    if (!end || !(isWithinDrawing || isDrawing.test(name) || isMeant(name, html.slice(nameEnd, end - 1), begun))) {
+    if (!end || !(isWithinDrawing || isDrawing.test(name) || isMeant(name, html.slice(nameEnd, end - 1), known))) {
       write('&lt;', at + 1)
       continue
     }
     const tag = html.slice(at, end)
-    begun.add(name)
+    known.add(name)
 
     if (drawing && !isWithinDrawing) result += `</${drawing}>`
     if (!isWithinDrawing || name === drawing) drawing = !slash && isDrawing.test(name) ? name : ''
