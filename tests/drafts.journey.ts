@@ -47,7 +47,7 @@ test('a comment outlives a lost session, a reload and a second window', async ({
   await write(page, 'Réparé ce matin')
   await attach(page, 'facture.txt')
   await choose(page, 'Signalé', 'Marquer comme résolu')
-  await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts/comments', status: 401 } })
+  await page.context().clearCookies()
   await sendButton(page).click()
   await expect(page).toHaveURL(/\/login$/)
   await page.getByLabel('Adresse email').fill(emailOf('manager'))
