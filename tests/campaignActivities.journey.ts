@@ -76,14 +76,13 @@ test('whoever is put in charge of a campaign finds what came in, in the menu and
 
 test('a lost session or another manager leaves no question behind, and no word is lost', async ({ open, server }) => {
   const [{ id }] = server.campaigns.submits.filter(({ kind }) => kind === 'application')
-  const path = `/dashboard/recruitments/${idOf({ id } as Submit)}/campaigns/submits/rewards`
   const page = await open('manager', `/dashboard/activities/home/view/${idOf({ id } as Submit)}`)
   const words = page.getByLabel('Message pour le coopteur')
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
 
   await press('Candidat embauché')
   await words.fill('Merci, <Anaïs> !')
-  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 401 } })
+  await page.context().clearCookies()
   await press('Envoyer')
   await page.getByLabel('Adresse email').fill(emailOf('manager'))
   await expect(words).toBeHidden()
