@@ -9,6 +9,7 @@ it.each([
   ['a table within boxes', `${repeat('<div>', 20)}<table>${repeat(`<tr>${cell}${cell}</tr>`)}</table>`],
   ['ends in the wrong order', repeat('<p><b><i>a</b></i></p>')],
   ['addresses without quotes', repeat('<p><a href=https://example.org/a?id=1>a</a></p>', 75)],
+  ['cells of an old spreadsheet', '<table x:str><tr><td x:num>1</td><td nowrap x:str>a</td></tr></table>'],
   ['films', repeat('<video controls autoplay playsinline src="/a.mp4"></video>', 250)],
   ['drawings', repeat('<section><svg viewBox="0 0 9 9"><g><path d="M0 0"/></g></svg> a</section>')],
   ['a formula', '<math><semantics><mi>x</mi><annotation encoding="x-tex">x</annotation></semantics></math>'],

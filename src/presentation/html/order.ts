@@ -36,8 +36,8 @@ const deepest = 150
 
 /** Attributes without a value. None is a word that people type behind a "<". */
 const isFlag = toTest(
-  `|allowfullscreen|async|autoplay|border|checked|compact|controls|data-.+|defer|disabled|download|hidden|ismap|loop|
-  multiple|muted|noshade|nowrap|open|playsinline|readonly|required|reversed|selected`,
+  `|allowfullscreen|async|autoplay|border|checked|compact|controls|data-.+|defer|disabled|download|hidden|ismap|itemscope|
+  loop|multiple|muted|noshade|nowrap|open|playsinline|readonly|required|reversed|selected|[a-z]+:[a-z]+`,
 )
 /** Elements of old that today's browsers don't know, and Word's own, which have a colon. */
 const isForeign = toTest('bgsound|blink|layer|multicol|spacer|.+:.*')
@@ -185,9 +185,9 @@ class Nest {
 /**
  * HTML as a browser can take it. Signs that somebody has typed stay signs, and the browser's work grows with the length
  * alone: what nobody has ended ends with the element around it, and blocks too deep within others lose their own box.
- * All else stays.
+ * All else stays. In what a browser has written, such as a copied page, signs are escaped and each tag is one.
  */
-export function order(html: string) {
+export function order(html: string, isWrittenByBrowser = false) {
   const nest = new Nest()
   /** What never ends from here on, so that nobody looks for its end again. */
   const endless = new Set<string>()
@@ -223,7 +223,13 @@ export function order(html: string) {
       (slash
         ? name === drawing || isDrawn.test(name) || isLabel.test(name)
         : isDrawn.test(name) || (isLabel.test(name) && html.startsWith(`</${name}`, html.indexOf('<', end))))
-    if (!end || !(isWithinDrawing || isDrawing.test(name) || isMeant(name, html.slice(nameEnd, end - 1), known))) {
+    const isTag =
+      end &&
+      (isWrittenByBrowser ||
+        isWithinDrawing ||
+        isDrawing.test(name) ||
+        isMeant(name, html.slice(nameEnd, end - 1), known))
+    if (!isTag) {
       write('&lt;', at + 1)
       continue
     }

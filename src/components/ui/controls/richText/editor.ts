@@ -14,7 +14,7 @@ import Strike from 'quill/formats/strike'
 import Underline from 'quill/formats/underline'
 import Clipboard from 'quill/modules/clipboard'
 import { getTexts, parse } from '@/presentation/html/markup'
-import { untangle } from '@/presentation/html/untangle'
+import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { keepFormats } from './paste'
@@ -32,7 +32,7 @@ class Intake extends Clipboard {
   }
 
   convertHTML(html: string) {
-    return super.convertHTML(untangle(html))
+    return super.convertHTML(order(html, true))
   }
 
   normalizeHTML(page: Document) {
