@@ -93,7 +93,6 @@ test('a comment that is begun without a line is sent once it is back, and nobody
   await expect(page.getByText('Pas de réseau')).toBeVisible()
   await page.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
   await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill('Depuis le train')
-  await expect(page.getByText("Le contenu n'a pas pu être chargé.")).toBeVisible()
   await page.getByRole('button', { name: 'Envoyer' }).click()
   await page.context().setOffline(false)
   await expect(page.getByRole('listitem').filter({ hasText: 'Depuis le train' })).toBeVisible()

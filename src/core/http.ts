@@ -309,7 +309,8 @@ class HttpService {
       takeAnswer(method, address) ?? fetch(target, method === 'GET' ? { ...request, signal } : request).then(readWhole)
     const askInSession = async () => {
       const answer = await ask()
-      const isOver = answer.status === 401 && person.isLoggedIn() && !options.ignoreInterceptor
+      // Signing in, out and on are what `Session` does itself.
+      const isOver = answer.status === 401 && person.isLoggedIn() && !(options.ignoreInterceptor && method !== 'GET')
       return isOver && address.startsWith(Config.apiUrl)
         ? (await loadPart(loadDelivery)).goOn(this, ask, answer)
         : answer

@@ -213,7 +213,7 @@ test('a line that is cut in the middle of the day takes nothing from whoever is 
   expect(await Init.boot()).toBe(true)
   expect([RoleStore.has('ROLE_INTERNAL'), Alert.alerts.length]).toEqual([true, alerts])
 
-  answerRequests({ ...server, 'GET /user/information': refuse(401) })
+  answerRequests({ ...server, 'GET /user/information': refuse(401), 'POST /token/refresh': refuse(401) })
   await Init.boot()
   expect(User.isLoggedIn()).toBe(false)
 })
