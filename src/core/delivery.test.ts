@@ -3,10 +3,12 @@ import { setUpPlatform } from './config/setup'
 import { Connection } from './connection'
 import { Broadcast } from './dispatcher'
 import { Http } from './http'
+import { readAnew } from './readAnew'
 import { RoleStore } from './roles'
 import { answerRequests, refuse } from './testing'
 import type { UserRecord } from './user/records'
 import { User } from './user/user'
+import { sendFresh } from './writes'
 
 const told: (string | number | undefined)[] = []
 const page = new Response('<!doctype html><title>Wi-Fi</title>', { headers: { 'content-type': 'text/html' } })
@@ -58,6 +60,29 @@ test.each<[string, unknown[], unknown[], unknown, number]>([
   expect(await send()).toEqual(answer)
   expect(getSent()).toHaveLength(count)
   expect(new Set(getSent().map(({ url }) => url.searchParams.get('write'))).size).toBe(1)
+})
+
+test.each<[string, unknown[], unknown[], unknown, string[]]>([
+  ['has waited for the line', [stored], [], stored, ['reading 2']],
+  ['has got lost', [cut, stored], [refuse(404)], stored, ['reading 1', 'reading 2']],
+  ['has arrived, though its answer got lost', [cut], [found], stored, ['reading 1']],
+  ['never gets through', [cut], [refuse(404)], { status: 0 }, ['reading 1', 'reading 2', 'reading 3']],
+])('what rests on a stored record and %s', async (_case, answers, fates, answer, bodies) => {
+  const getSent = answerInTurn(answers, fates)
+  let readings = 0
+  const saving = readAnew(async () => {
+    const body = `reading ${++readings}`
+    Connection.isCut = !fates.length && readings === 1
+    return sendFresh(() => Http.post('/tags', body))
+  }).catch(({ status }) => ({ status }))
+  if (!fates.length) {
+    await vi.waitFor(() => expect(Connection.waiting).toBe(1))
+    Connection.isCut = false
+    Broadcast.dispatch('connection:back')
+  }
+  expect(await saving).toEqual(answer)
+  expect(getSent().map(({ body }) => body)).toEqual(bodies)
+  expect(told).toEqual(answer === stored ? [] : [undefined])
 })
 
 test('a server without ids gets nothing twice, and a write without an answer may have been stored', async () => {

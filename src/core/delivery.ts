@@ -5,6 +5,8 @@
  * arrived goes out again: with the same id, for its writer alone, and unless they have withdrawn it. Only the platform
  * itself can say that, to the writer's own session; until it does, the question stays open.
  *
+ * What was joined with a stored record doesn't go out late: `sendFresh` (`./writes`).
+ *
  * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again, and nobody is told that it has failed.
  */
 import { parseRecords } from './answerShapes'
@@ -12,7 +14,7 @@ import { isBusy } from './busy'
 import { Connection } from './connection'
 import type { Answer, ErrorBody, Http, Outcome } from './http'
 import { runAll } from './later'
-import { closed, isUnclear } from './outcomes'
+import { closed, isUnclear, mostRefusals, type Outdated } from './outcomes'
 import type { WholeAnswer } from './start/answersAhead'
 import { watchPerson } from './user/person'
 
@@ -25,6 +27,8 @@ interface Delivery {
   signal?: AbortSignal
   /** What people read when nobody can tell whether it has been done, and once more would double it. */
   doubt?: string
+  /** Others may change what it rests on: it leaves at once, or its sender reads that anew. */
+  isJoined?: boolean
 }
 
 const tell = (server: Server, message: string) => runAll([() => server.onFailure({ status: 0, data: { message } })])
@@ -32,18 +36,18 @@ const tell = (server: Server, message: string) => runAll([() => server.onFailure
 const whenWithdrawn = (signal?: AbortSignal) =>
   new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
 
-/** A line that holds, and yet never brings an answer: something on the way refuses this request alone. */
-const mostRefusals = 3
-
 export async function deliver<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, doubt }: Delivery,
+  { write, signal, doubt, isJoined }: Delivery,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
-  for (let refusals = 0; ;) {
+  let isLate = Connection.isCut
+  for (let refusals = 0; ; isLate = true) {
     if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal))
     if (!isSame() || signal?.aborted) throw closed
+    if (isJoined && isLate)
+      throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
     const outcome = await send()
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
     if (!write) return { ...outcome, mayBeDone: doubt }

@@ -9,6 +9,7 @@
  *   (`./changes`).
  * - A write counts once, and gets there (`./delivery`): its promise stays open, and its form waits, until somebody knows
  *   what became of it. `mayRepeat` is for writes that nobody waits for.
+ * - What was joined with a stored record goes out by `sendFresh` (`./writes`), or it would undo others' changes.
  * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
  *   in another window. What waits for anything else (a timer, a queue, several records in a row) asks `watchPerson()`
  *   (`./user/person`) before it writes. Open questions go by themselves.
@@ -26,7 +27,7 @@ import { closed } from './outcomes'
 import { loadPart } from './parts'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
-import { nameWrite } from './writes'
+import { mustBeFresh, nameWrite } from './writes'
 
 export interface Answer<Data> {
   status: number
@@ -290,10 +291,16 @@ class HttpService {
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const { mayRepeat, keepalive, signal, write, doubt = 'UI_MAY_BE_DONE' } = options
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
+    const isJoined = mustBeFresh() // asked before this waits for anything
     const send = () => this.exchange<Data>(method, address, options)
     const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
     return delivery
-      ? delivery.deliver(this, send, { write, signal, doubt: method === 'POST' ? doubt : undefined })
+      ? delivery.deliver(this, send, {
+          write,
+          signal,
+          doubt: method === 'POST' ? doubt : undefined,
+          isJoined,
+        })
       : send()
   }
 

@@ -3,5 +3,19 @@ import { isBusy } from './busy'
 /** For whoever still waits when somebody else has signed in: like a dialog that was closed. */
 export const closed = { status: 0, data: null, message: 'closed' }
 
+/** Was joined with a record that others may have changed since (`sendFresh` in `./writes`). It has never arrived. */
+export interface Outdated {
+  status: 0
+  data: null
+  isOutdated: true
+  /** The line was there. */
+  wasRefused: boolean
+}
+
+export const isOutdated = (failure: unknown): failure is Outdated => Boolean((Object(failure) as Outdated).isOutdated)
+
+/** A line that holds, and yet never brings an answer: something on the way refuses this request alone. */
+export const mostRefusals = 3
+
 /** The server may have done it all the same. */
 export const isUnclear = (failure: { status: number }) => !failure.status || (failure.status >= 500 && !isBusy(failure))

@@ -7,6 +7,7 @@ import { Connection } from '@/core/connection'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { closed } from '@/core/outcomes'
+import { readAnew } from '@/core/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { changed, type Seen } from './decisions'
@@ -17,6 +18,7 @@ export interface Action<Answer = unknown> {
   show?: () => () => void
   /** For a decision: what it rests on (`see`, `services/decisions`). `send` gets it for the request's options. */
   seen?: Seen
+  /** Runs again when a record that it has read and joined has grown old before it arrived: `sendFresh` (`core/writes`). */
   send: (seen?: string) => Promise<Answer>
   /** Applies what only the answer contains. */
   settle?: (answer: Answer) => void
@@ -93,7 +95,7 @@ export async function act<Answer>(
     putBack = show?.()
     if (!(await isWantedLater(key, name, Boolean(show))) || !isSame()) throw closed
     if (!isThere) {
-      const sent = (answer = await ask(send(seen?.seen)))
+      const sent = (answer = await ask(readAnew(() => send(seen?.seen))))
       if (!isSame()) return false
       runAll([() => settle?.(sent)]) // whatever fails there, the server has done it
     }

@@ -8,6 +8,7 @@ import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { sendFresh } from '@/core/writes'
 import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
@@ -234,7 +235,7 @@ export class FormEditor {
           ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
         )
         const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
-        const saved = await saveOrAdd(body, (sent) => (sent.id ? store(sent) : add(sent)))
+        const saved = await saveOrAdd(body, (sent) => (sent.id ? sendFresh(() => store(sent)) : add(sent)))
         if (!saved) return
         const stored = { ...copyRecord(joined), id: saved.record.id }
         return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }

@@ -3,6 +3,7 @@ import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
 import { RoleStore } from '@/core/roles'
 import { t } from '@/core/translations/translate'
+import { sendFresh } from '@/core/writes'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { Levels } from '@/services/people/organisation/levels'
 import { readJson, toInteger } from './values'
@@ -180,5 +181,6 @@ export const loadBlock = async ({ names, read }: Block) =>
 /** The next text is sent once the one before has arrived. */
 export async function saveBlock({ names, write }: Block, model: Model) {
   const texts = write(model)
-  for (const [index, name] of names.entries()) await AppSettings.saveTextConfig({ name, value: texts[index] })
+  for (const [index, name] of names.entries())
+    await sendFresh(() => AppSettings.saveTextConfig({ name, value: texts[index] }))
 }

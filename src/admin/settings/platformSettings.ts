@@ -13,6 +13,8 @@ import type { PlatformLanguage } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
 import { onPersonChange, watchPerson } from '@/core/user/person'
 import { Init } from '@/core/start/init'
+import { readAnew } from '@/core/readAnew'
+import { sendFresh } from '@/core/writes'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { loadStored } from './loadSettings'
 import { isOffered, readValue, toRequest, toStored, type StoredValues } from './values'
@@ -151,12 +153,14 @@ export class PlatformSettings {
       const languages = this.languages.map((each) =>
         keyOf(each) === key ? { ...each, enabled: Boolean(value) } : each,
       )
-      const answers = await Promise.allSettled([
-        ...this.groups.map((group) =>
-          AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unitId, key),
-        ),
-        Languages.saveAll(languages, languages.find((each) => keyOf(each) === key)?.code ?? ''),
-      ])
+      const answers = await sendFresh(() =>
+        Promise.allSettled([
+          ...this.groups.map((group) =>
+            AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unitId, key),
+          ),
+          Languages.saveAll(languages, languages.find((each) => keyOf(each) === key)?.code ?? ''),
+        ]),
+      )
       const failed = answers.find((answer) => answer.status === 'rejected')
       if (failed) throw failed.reason
       this.languages = languages
@@ -179,7 +183,8 @@ export class PlatformSettings {
       if (!joined) return false
       const value = toStored(entry, joined.value)
       const [sent, before] = [value, this.stored.get(name)].map((each) => ({ name, value: each }))
-      const saved = await savedRecord(AppSettings.saveTextConfig({ ...entry, value }), sent, undefined, before)
+      const answer = sendFresh(() => AppSettings.saveTextConfig({ ...entry, value }))
+      const saved = await savedRecord(answer, sent, undefined, before)
       // Servers may trim texts or clean them, which is nobody's change.
       this.stored.set(name, saved.value ?? value ?? '')
       return true
@@ -194,7 +199,7 @@ export class PlatformSettings {
       try {
         await Connection.untilThere()
         if (!this.isSame()) return
-        const isDone = await send(change)
+        const isDone = await readAnew(() => send(change))
         change.state = isDone ? 'saved' : 'refused'
         if (isDone) tell(done)
       } catch (failure) {

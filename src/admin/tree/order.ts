@@ -1,4 +1,6 @@
 import { watchPerson } from '@/core/user/person'
+import { readAnew } from '@/core/readAnew'
+import { sendFresh } from '@/core/writes'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -56,7 +58,7 @@ class Order<Item> {
     // One after the other: the last order is the one that stays.
     const isSame = watchPerson()
     const sending = this.sending
-      .then(() => (isSame() ? this.send(before, after) : undefined))
+      .then(() => (isSame() ? readAnew(() => this.send(before, after)) : undefined))
       .then(
         () => true,
         () => false,
@@ -75,7 +77,7 @@ class Order<Item> {
   private async send(before: number[], after: number[]) {
     const now = this.source.getIds(toBranches(await Tree.loadFullTree()))
     const joined = now && repeatMove(before, after, now)
-    if (joined) await this.source.send(joined)
+    if (joined) await sendFresh(() => this.source.send(joined))
     if (`${joined}` !== `${after}`) refresh()
   }
 }

@@ -8,7 +8,7 @@ import { runAbreast } from '@/core/places'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { newPress, type Press } from '@/core/writes'
+import { newPress, sendFresh, type Press } from '@/core/writes'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { findIn, seeIn } from '@/services/listedRecords'
@@ -239,10 +239,7 @@ class WidgetEditor {
     const end = widget.type === 'section-start' ? (isNew ? markers : markers.slice(0, 1)).find(isOwnEnd) : undefined
     const { id } = widget
     const isSaved = await act(widget, 'save', {
-      send: async () => {
-        const stored = isNew ? [] : await this.loadStored()
-        return (await this.send(widget, stored)) && (!end || this.send(end, stored))
-      },
+      send: async () => (await this.send(widget)) && (!end || this.send(end)),
       done: (isStored) => isStored && 'UI_WIDGET_SAVED',
     })
     this.keepDraft()
@@ -255,12 +252,11 @@ class WidgetEditor {
       send: async () => {
         const changed = this.items.filter((widget) => this.isChanged(widget))
         const ids = changed.map(({ id }) => id)
-        const stored = changed.length ? await this.loadStored() : []
         let areSaved = true
         const isSame = watchPerson()
         const save = async (widget: EditedWidget) => {
           let isStored = false
-          if (isSame()) await act(widget, 'save', { send: async () => (isStored = await this.send(widget, stored)) })
+          if (isSame()) await act(widget, 'save', { send: async () => (isStored = await this.send(widget)) })
           areSaved &&= isStored
         }
         const known = changed.filter(({ id }) => id)
@@ -363,7 +359,7 @@ class WidgetEditor {
     await act(this.options, 'save', {
       send: async () =>
         this.store(this.options, this.toOptions(await service.getConfigs(this.position)), async (joined) => {
-          await service.postConfigs(joined.styling, this.position)
+          await sendFresh(() => service.postConfigs(joined.styling, this.position))
           return joined
         }),
       done: (isStored) => isStored && 'UI_GLOBAL_STYLE_SAVED',
@@ -439,9 +435,10 @@ class WidgetEditor {
     return added.sort((one, other) => Number(other.id) - Number(one.id))[0] ?? widget
   }
 
-  private async send(widget: EditedWidget, stored: WidgetConfig[]) {
+  private async send(widget: EditedWidget) {
     const { service } = this.page
-    const now = stored.find(({ id }) => widget.id && Number(id) === Number(widget.id))
+    const stored = widget.id ? await this.loadStored() : []
+    const now = stored.find(({ id }) => Number(id) === Number(widget.id))
     if (widget.id && !now) {
       if (!(await isNewWanted())) return false
       widget.id = null
@@ -451,7 +448,7 @@ class WidgetEditor {
     this.keepDraft()
     return this.store(widget, now && toEdited(service, now), async (joined) => {
       const sent = { ...joined, ...press }
-      const answer = await this.post(sent)
+      const answer = await (now ? sendFresh(() => this.post(sent)) : this.post(sent))
       // Some servers don't say what they have stored.
       if (answer === sent) this.read.delete(toRaw(widget))
       else this.read.set(toRaw(widget), answer)

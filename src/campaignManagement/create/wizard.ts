@@ -14,6 +14,7 @@ import { go, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
+import { sendFresh } from '@/core/writes'
 import { act } from '@/services/actions'
 import { getFirstTarget, restrict, type Offered } from '@/services/campaignManagement/create/audience'
 import { createCampaign } from '@/services/campaignManagement/create/blank'
@@ -215,7 +216,10 @@ export class CampaignWizard {
       const joined = id ? await this.join(labels) : null
       if (id && !joined) return
       if (joined) {
-        await quietly(kindServices[type].change(toBody(joined)), isGone)
+        await quietly(
+          sendFresh(() => kindServices[type].change(toBody(joined))),
+          isGone,
+        )
         return toBody(joined)
       }
     } catch (failure) {

@@ -3,10 +3,12 @@ import { clearCaches, getCache } from '@/core/cache'
 import { Connection } from '@/core/connection'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { closed } from '@/core/outcomes'
+import { readAnew } from '@/core/readAnew'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/answersAhead'
 import { keepOwnFor, LastingStore, OwnStore } from '@/core/storage'
+import { mustBeFresh, sendFresh } from '@/core/writes'
 import { UserPermissions } from './permissions'
 import { setPerson, tellPersonChange, watchPerson } from './person'
 import { userShape, type UserRecord } from './records'
@@ -144,12 +146,15 @@ class UserService extends UserPermissions {
       this.updates++
       try {
         const user = await this.readUser()
-        return await Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
+        const body = { user_modify: { ...user, ...changes } }
+        return await sendFresh(() => Http.put(apiPath`/users/${user.id}`, body, write))
       } finally {
         this.updates++
       }
     }
-    const answer = this.lastUpdate.then(update)
+    // These changes may have been joined themselves: then their sender reads anew.
+    const send = mustBeFresh() ? update : () => readAnew(update)
+    const answer = this.lastUpdate.then(send)
     this.lastUpdate = answer.catch(() => {})
     return answer
   }

@@ -5,6 +5,7 @@ import { Modal } from '@/core/modal/modal'
 import { savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
+import { sendFresh } from '@/core/writes'
 import { Accounts } from '@/services/people/accounts/accounts'
 import {
   toAccountForm,
@@ -95,7 +96,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
       async save(account) {
         if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
-        return (await Accounts.updateUserByAdmin(body as { id: number })) as UserRecord
+        return (await sendFresh(() => Accounts.updateUserByAdmin(body as { id: number }))) as UserRecord
       },
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),

@@ -15,6 +15,7 @@ import { whileHere } from '@/core/router/place'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
+import { sendFresh } from '@/core/writes'
 import { act, isActing } from '@/services/actions'
 import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
@@ -58,7 +59,10 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     if (!joined) return
     const body = makeBody(joined)
     drafts.saveDraft()
-    await sendOnce(editor, drafts.getName(), body, (sent) => quietly(send(editor, sent)))
+    const isStored = isEditing(editor)
+    await sendOnce(editor, drafts.getName(), body, (sent) =>
+      quietly(isStored ? sendFresh(() => send(editor, sent)) : send(editor, sent)),
+    )
     sent = body
   }
   await act(editor, 'send', {

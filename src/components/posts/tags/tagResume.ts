@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
+import { sendFresh } from '@/core/writes'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { findChanges } from '@/services/differences'
 import { Drafts } from '@/services/drafts/drafts'
@@ -76,7 +77,7 @@ class TagResumeService extends Panel<Summary> {
     )
     if (!joined) return
     const summary = { ...post!, ...joined }
-    await Summaries.save(summary)
+    await sendFresh(() => Summaries.save(summary))
     drafts!.remove(post!.id)
     if (this.post === post) this.send(summary)
   }

@@ -1,4 +1,6 @@
 import { quietly, type ErrorBody } from '@/core/http'
+import { isOutdated } from '@/core/outcomes'
+import { sendFresh } from '@/core/writes'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
@@ -76,8 +78,13 @@ class ParticipantEditorService extends EditPanel<Participants> {
       status === 400 && Boolean((data as { content?: object })?.content)
     try {
       const record = await this.readRecord(participants.id)
-      await quietly(WorkspaceAdministration.putWorkspaceRules({ ...record, ...this.toFields(participants) }), isRefusal)
+      const rules = { ...record, ...this.toFields(participants) }
+      await quietly(
+        sendFresh(() => WorkspaceAdministration.putWorkspaceRules(rules)),
+        isRefusal,
+      )
     } catch (failure) {
+      if (isOutdated(failure)) throw failure // they are sent again
       const isPartial = isRefusal(failure as ErrorBody)
       if (isPartial) this.unknown = (failure as { data: { content: Unknown } }).data.content
       // Perhaps they are stored also when only the answer was lost.

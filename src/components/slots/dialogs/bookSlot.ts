@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { isOutdated } from '@/core/outcomes'
 import { getFailureText, isFinal } from '@/core/refusals'
 import { watchPlace } from '@/core/router/place'
 import { isWithin, reloadState } from '@/core/router/router'
@@ -53,6 +54,7 @@ class BookSlotService extends EditPanel<Booking> {
     const { slot, isBooked } = this
     const send = isBooked ? Slot.putSlotDescription(booking) : Slot.postSlot(booking)
     return quietly(send).catch((failure: ErrorBody) => {
+      if (isOutdated(failure)) throw failure // it is sent again
       if (isFinal(failure) && !isBooked) this.keepForNext(slot!, booking)
       if (failure.status !== 401) Alert.showToast({ title: t('COMMENT_UP_FAIL'), text: getFailureText(failure) })
       throw failure

@@ -1,6 +1,7 @@
 import { ask, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
+import { isOutdated } from '@/core/outcomes'
 import { isFinal } from '@/core/refusals'
 import { isWithin, reloadState } from '@/core/router/router'
 import type { UserRef } from '@/core/user/records'
@@ -73,6 +74,7 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
   private store({ hasUser, title, description, user, ...slot }: PlannedSlot) {
     const body = hasUser ? { ...slot, title, description, user } : slot
     return quietly(Slot.postCustomSlot(body)).catch((failure: ErrorBody) => {
+      if (isOutdated(failure)) throw failure // it is sent again
       tellFailure(failure, 'ERROR_UNEXPECTED_CAUGHT', 3500)
       if (isFinal(failure) && isWithin('auth.slots.**')) reloadState() // the slot is no longer free
       throw failure

@@ -32,6 +32,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
+import { sendFresh } from '@/core/writes'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
@@ -48,6 +49,7 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   name: string
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model) => Promise<Model | undefined>
+  /** Sends it at once. Where something else must be loaded before, it sends by `sendFresh` (`core/writes`) itself. */
   save: (model: Model) => Promise<Saved>
   /**
    * A record as its form shows it, with whatever that fills in by itself. It holds for the one that is edited and for the
@@ -284,7 +286,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
       const sent = drafts!.sendOnce(draftId, joined, save, { isReplaceable: true, chosen: changes?.after ?? {} })
       return { record: joined, answer: await this.readStored(sent, joined) }
     }
-    const change = (record: Model) => this.readStored(save(record), record, original)
+    const change = (record: Model) =>
+      this.readStored(record.id ? sendFresh(() => save(record)) : save(record), record, original)
     return onlyExisting ? { record: joined, answer: await change(joined) } : saveOrAdd(joined, change, parts, lost)
   }
 

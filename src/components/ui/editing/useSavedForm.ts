@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
 import { sendRequest } from '@/core/request'
+import { sendFresh } from '@/core/writes'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
@@ -66,7 +67,7 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
     async function sendJoined() {
       const joined = await joinChanges(name, toFields(await load()), findChanges(original, sent), labels)
       if (!joined) return null
-      await save(toFields(joined as Model) as Model)
+      await sendFresh(() => save(toFields(joined as Model) as Model))
       // Servers may trim texts or clean them, which is nobody's change.
       return toFields(await quietly(load()).catch(() => joined as Model))
     }

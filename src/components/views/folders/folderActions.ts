@@ -5,6 +5,7 @@ import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { sendFresh } from '@/core/writes'
 import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
@@ -72,7 +73,7 @@ async function change(
       name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
       description: t('FOLDER_DESCRIPTION_LABEL'),
     }))
-    if (joined) await Folders.update(joined)
+    if (joined) await sendFresh(() => Folders.update(joined))
     return joined
   }
   let isStored = false

@@ -1,6 +1,7 @@
 import { list, records } from '@/core/answerShapes'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
+import { sendFresh } from '@/core/writes'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import {
@@ -218,7 +219,8 @@ class ResourceEditingService {
   async saveCategory(category: CategoryModel) {
     const { icon: stored } = category
     const icon = typeof stored === 'string' ? ((await findIcon(stored)) ?? stored) : stored
-    return Http.post('/shared/documents/categories', { category: { ...category, icon } })
+    const send = () => Http.post('/shared/documents/categories', { category: { ...category, icon } })
+    return category.id ? sendFresh(send) : send()
   }
 
   saveArticle(article: ArticleModel) {

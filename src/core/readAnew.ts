@@ -1,0 +1,20 @@
+import { Http } from './http'
+import { runAll } from './later'
+import { isOutdated, mostRefusals } from './outcomes'
+
+/**
+ * For what reads a record, joins somebody's changes with it and sends that by `sendFresh` (`./writes`): does all of it
+ * again when the record has grown old on the way.
+ */
+export async function readAnew<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  for (let refusals = 0; ;) {
+    try {
+      return await send()
+    } catch (failure) {
+      if (!isOutdated(failure)) throw failure
+      if (!failure.wasRefused || ++refusals < mostRefusals) continue
+      runAll([() => Http.onFailure(failure)])
+      throw failure
+    }
+  }
+}
