@@ -31,3 +31,16 @@ test('a post reaches the subscribers who see it in their feed', async () => {
   expect(Math.max(...(await readShop()))).toBe(0)
   await server.close()
 })
+
+test('a period that goes on beyond today has the figures of its days so far', async () => {
+  const { server, visitor } = await startServer()
+  const admin = await visitor('admin@demo.test')
+  const read = async (endDate: string) => {
+    const { status, body } = await admin.get(`/metrics/workspace?period=custom&startDate=2000-01-01&endDate=${endDate}`)
+    return { status, body }
+  }
+  const soFar = await read('')
+  expect(soFar.status).toBe(200)
+  expect(await read('2999-12-31')).toEqual(soFar)
+  await server.close()
+})

@@ -138,13 +138,14 @@ export class Usage {
     if (!crowd) this.crowds.set(visits, (crowd = new Crowd(visits.map(([id]) => id))))
     return crowd
   }
-  /** Who came on at least one of these days, both included. */
+  /** Who came on at least one of these days, both included, as far as there is data. */
   private cameBetween(start: number, end: number) {
     const key = `${start} ${end}`
     let crowd = this.cameIn.get(key)
     if (!crowd) {
       crowd = new Crowd()
-      for (let index = Math.max(0, start); index <= end; index++) crowd.join(this.cameOn(index))
+      const last = Math.min(end, this.visits.length - 1)
+      for (let index = Math.max(0, start); index <= last; index++) crowd.join(this.cameOn(index))
       if (this.cameIn.size > 5000) this.cameIn.clear()
       this.cameIn.set(key, crowd)
     }
