@@ -135,7 +135,7 @@ test('a new status, which a manager gives to a post, above settings that stay as
   await settings.getByLabel('Supprimer automatiquement les actualités').check()
   const days = settings.getByLabel('Nombre de jours avant la suppression automatique')
   await days.fill('-5')
-  await settings.getByRole('button', { name: 'Valider' }).click()
+  await settings.getByRole('button', { name: 'Valider' }).press('Enter') // grey, and leads there
   await expect(settings.getByText('Au moins 1')).toBeVisible()
   await days.fill('900')
   await settings.getByRole('button', { name: 'Valider' }).click()
