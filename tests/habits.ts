@@ -82,7 +82,7 @@ const mostServed = 12
 function hasRunOut({ url, headers, routeOptions }: FastifyRequest) {
   const { cookie, 'sec-fetch-dest': asker } = headers
   if (!cookie || asker !== 'empty' || !url.startsWith('/api/')) return false
-  if (/\/(token\/refresh|login_check)$/.test(url)) return (served.delete(cookie), false)
+  if (/\/(token\/refresh|login_check)(\?|$)/.test(url)) return (served.delete(cookie), false)
   const count = (served.get(cookie) ?? 0) + 1
   served.set(cookie, count)
   return count > mostServed && !routeOptions.config.open
