@@ -3,7 +3,10 @@ import { expect, goWithin, phone, test } from './fixtures'
 
 const isPlaying = (video: HTMLVideoElement) => !video.paused && video.currentTime > 0
 
-test('plays the film of a post after a press, and hands it over on request', async ({ open, server }) => {
+test('plays the film of a post after a press, also once the session has run out, and hands it over', async ({
+  open,
+  server,
+}) => {
   const isFilm = (id: number) => server.files.attachments.get(id)?.type === 'video/mp4'
   const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.some(isFilm))!
   const { categoryId } = server.workspaces.all.get(post.workspaceId)!
@@ -12,7 +15,11 @@ test('plays the film of a post after a press, and hands it over on request', asy
   const play = card.getByRole('button', { name: /^Lire la vidéo/ })
   await expect(play).toBeVisible()
   await expect(card.locator('video')).toHaveCount(0)
+  const path = `/api/download/attachments/${post.attachmentIds.find(isFilm)}/internal.json`
+  await page.request.post('/test/answer', { data: { method: 'GET', path, status: 401 } })
+  const refused = page.waitForResponse((answer) => answer.url().includes(path) && answer.status() === 401)
   await play.click()
+  await refused
   await expect.poll(() => card.locator('video').evaluate(isPlaying)).toBe(true)
 
   const opened = page.waitForEvent('popup')

@@ -92,7 +92,8 @@ test('a key that a later record lacks stays readable and is no longer stored', (
   expect(JSON.parse(localStorage.getItem('quorvel.currentPlatform')!)).not.toHaveProperty('blog_title')
 })
 
-test('only internal addresses are opened with the download token, and none when it cannot be had', async () => {
+test('only internal addresses are opened with a fresh download token, and none when it cannot be had', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   const file = `${Config.apiUrl}/a.pdf`
   const opened: (string | null)[] = []
   const follow = (event: Event) => {
@@ -100,8 +101,12 @@ test('only internal addresses are opened with the download token, and none when 
     event.preventDefault()
   }
   document.addEventListener('click', follow)
-  answerRequests({ 'GET /user/token': { token: 'secret' } })
+  let tokens = 0
+  answerRequests({ 'GET /user/token': () => ({ token: `secret${++tokens}` }) })
   await Config.openUrl(`${file}?v=2`)
+  await Config.openUrl(file)
+  vi.advanceTimersByTime(3_600_000)
+  await Config.openUrl(file)
   await Config.openUrl(file, '_self', false)
   await Config.openUrl('https://elsewhere.test/')
   User.resetToken()
@@ -109,7 +114,9 @@ test('only internal addresses are opened with the download token, and none when 
   await expect(Config.openUrl(file)).rejects.toMatchObject({ status: 500 })
   await expect(Config.openUrl('a.pdf', '_self', false)).rejects.toThrow('Invalid URL')
   document.removeEventListener('click', follow)
-  expect(opened).toEqual([`${file}?v=2&token=secret`, file, 'https://elsewhere.test/'])
+  vi.useRealTimers()
+  const withTokens = [`${file}?v=2&token=secret1`, `${file}?token=secret1`, `${file}?token=secret2`]
+  expect(opened).toEqual([...withTokens, file, 'https://elsewhere.test/'])
 })
 
 test('people of barred e-mail domains recover their password elsewhere', () => {

@@ -24,6 +24,9 @@ const superCampaignRoles = [
 /** A super campaign manager has chosen to see only their own. */
 const ownCampaigns = 'ownCampaigns'
 
+/** Servers let keys run out like sessions, some within minutes. To ask for another one also renews the session. */
+const keyLifetime = 60_000
+
 const write = { changes: ['user'] } satisfies RequestOptions
 
 export const withToken = (address: string, token?: string | null) =>
@@ -39,6 +42,7 @@ class UserService extends UserPermissions {
   /** Increases whenever another person is signed in or assisted, so that answers for the one before can be dropped. */
   generation = 0
   private token: Promise<{ token: string | null }> | null = null
+  private tokenAskedAt = 0
   private lastUpdate: Promise<unknown> = Promise.resolve()
   /** How often one has begun or ended: odd while it is on its way. */
   private updates = 0
@@ -102,9 +106,10 @@ class UserService extends UserPermissions {
     this.cache.removeAll()
   }
 
-  /** The key that opens the server's files; loaded once for each sign-in. */
+  /** The key that opens the server's files. */
   getToken(): Promise<{ token: string | null }> {
-    if (!this.token) {
+    if (!this.token || Date.now() - this.tokenAskedAt > keyLifetime) {
+      this.tokenAskedAt = Date.now()
       const request = Http.get<{ token: string }>('/user/token')
       request.catch(() => this.token === request && this.resetToken())
       this.token = request
