@@ -77,7 +77,7 @@ const forgetful: Habit = {
 
 /** By cookie: how many requests of the client each session has served since it was renewed. */
 const served = new Map<string, number>()
-const mostServed = 12
+const mostServed = 20
 
 function hasRunOut({ url, headers, routeOptions }: FastifyRequest) {
   const { cookie, 'sec-fetch-dest': asker } = headers
