@@ -1,17 +1,19 @@
 import type { Page } from '@playwright/test'
-import { emailOf, expect, signIn, stirUntil, test } from './fixtures'
+import { emailOf, expect, listen, signIn, stirUntil, test } from './fixtures'
 
 test('a cut line is told once, and what it has kept away comes by itself when it is back', async ({ open }) => {
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
   await expect(page.getByRole('link', { name: 'Annuaire' })).toBeVisible()
   const notice = page.getByText('Pas de réseau')
+  const said = await listen(page)
   // The screen's code has loaded, but not its data.
   await page.route('**/api/**', (route) => route.abort('internetdisconnected'))
   await page.getByRole('link', { name: 'Blog' }).click()
   await expect(page.getByText("Le contenu n'a pas pu être chargé.").first()).toBeVisible()
   await expect(notice).toHaveCount(1)
   await expect(notice).toBeVisible()
+  expect(await said.jsonValue()).toContain('Pas de réseau')
   await expect(page.locator('.toasts')).toHaveText('')
 
   const isChecked = page.waitForResponse((answer) => answer.request().method() === 'HEAD')

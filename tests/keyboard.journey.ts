@@ -76,6 +76,26 @@ test('whoever changes an entry far down in a long list goes on there', async ({ 
   await goesOnAt(next)
 })
 
+test('whoever sends a form by keyboard goes on there when it is refused', async ({ open }) => {
+  const page = await open('admin', '/admin/brands')
+  await page
+    .getByRole('button', { name: /^Modifier/ })
+    .first()
+    .press('Enter')
+  const form = page.getByRole('dialog')
+  const name = form.getByLabel('Nom')
+  await name.fill('Serre et jardin')
+  for (const control of [name, form.getByRole('button', { name: 'Sauvegarder' })]) {
+    await page.request.post('/test/answer', { data: { method: 'POST', path: '/brands', status: 500 } })
+    const refusal = page.waitForResponse((answer) => answer.status() === 500)
+    await control.press('Enter')
+    await refusal
+    await expect(control).toBeFocused()
+  }
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('row', { name: 'Serre et jardin' })).toBeVisible()
+})
+
 test('what one has left behind is said aloud, and a button that has to wait leads there', async ({ open }) => {
   const page = await open('employee', '/campaigns/recruiting/running')
   await page.getByRole('button', { name: 'Proposer une candidature' }).first().press('Enter')

@@ -78,18 +78,20 @@ export function notePlace(element: Element | null) {
 
 /**
  * What has the focus may go, as the row of a deleted record does: whoever moves by keyboard goes on beside it. A button
- * loses the focus also as its entry moves, or while its action runs: it gets it back. A new screen has its own beginning.
+ * loses the focus also as its entry moves, or while its action runs, and all of a form while that is sent: they get it
+ * back. A new screen has its own beginning.
  */
 export function keepFocus() {
   let focused: HTMLElement | null = null
   let findNeighbour = notePlace(null)
   let isSameScreen = watchScreen()
-  const changes = new MutationObserver(async () => {
+  const changes = new MutationObserver(async (seen) => {
     const lost = focused
     await nextTick() // for whoever knows a better place
     if (!lost || lost !== focused || !isSameScreen() || document.activeElement !== document.body) return
     if (!lost.isConnected) focusOn(findNeighbour())
-    else if (lost.matches('button')) lost.focus({ preventScroll: true })
+    else if (lost.matches('button') || seen.some(({ attributeName }) => attributeName === 'inert'))
+      lost.focus({ preventScroll: true })
   })
   addEventListener('focusin', ({ target }) => {
     changes.disconnect()
@@ -97,7 +99,8 @@ export function keepFocus() {
     changes.observe(focused, { attributeFilter: ['disabled'] })
     findNeighbour = notePlace(focused)
     isSameScreen = watchScreen()
-    for (let part = focused.parentElement; part; part = part.parentElement) changes.observe(part, { childList: true })
+    for (let part = focused.parentElement; part; part = part.parentElement)
+      changes.observe(part, { childList: true, attributeFilter: ['inert'] })
   })
   addEventListener('pointerdown', () => (focused = null), true)
 }
