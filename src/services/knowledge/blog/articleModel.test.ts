@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { read } from '@/presentation/html/read'
 import { addUnits, findMissingOfArticle, getArticleModel, toArticleBody, toArticleModel } from './articleModel'
 import type { BlogArticle } from './records'
 import { toSlug } from './slug'
@@ -70,7 +71,7 @@ describe('what is sent', () => {
     es.pdfs.shift()
     Object.assign(fr, { title: 'Bonjour', content: image(1, '&amp;token=secret') })
     const before = JSON.stringify(model)
-    const body = toArticleBody(model, stored)
+    const body = toArticleBody(model, stored, read)
     expect(body.attachmentsToDelete.sort()).toEqual([2, 20, 21])
     expect(body.contents.map(({ locale, attachments }) => [locale, attachments.map(({ id }) => id)])).toEqual([
       ['es', [12]],
@@ -85,7 +86,7 @@ describe('what is sent', () => {
     const model = toArticleModel(stored, ['fr'])
     Object.assign(model.contents.fr, { content: '<p>Sans titre</p>' })
     model.is_postdated = false
-    const { contents, programmed_at } = toArticleBody(model, stored)
+    const { contents, programmed_at } = toArticleBody(model, stored, read)
     expect([contents.length, programmed_at]).toEqual([1, null])
     expect(model.contents.fr.content).toBe('<p>Sans titre</p>')
   })

@@ -141,8 +141,8 @@ export function addUnits(chosen: OrganizationalUnit[], category?: BlogCategory |
 }
 
 /** Finds the pictures that a text contains: by the id in their address, or in older texts by the file name. */
-function findShown(content: string, pictures: FileAttachment[]) {
-  const images = [...new DOMParser().parseFromString(content, 'text/html').images]
+function findShown({ content }: HTMLTemplateElement, pictures: FileAttachment[]) {
+  const images = [...content.querySelectorAll('img')]
   const isOf = (image: HTMLImageElement, { id, hard_name }: FileAttachment) =>
     (hard_name && image.alt === hard_name) || new RegExp(`/attachments/${id}(?!\\d)`).test(image.src)
   return pictures.filter((picture) => images.some((image) => isOf(image, picture)))
@@ -156,14 +156,18 @@ const idsOf = (versions: (ArticleVersion | BlogArticleContent)[]) =>
 /**
  * The article as it is sent. The form's own record isn't changed, so that nothing is lost if the server refuses. A
  * picture is deleted only if no language shows it any more, since it may have been cut from one text and pasted into
- * another.
+ * another. `read` parses a text.
  */
-export function toArticleBody(model: ArticleModel, stored?: BlogArticle | null) {
+export function toArticleBody(
+  model: ArticleModel,
+  stored: BlogArticle | null,
+  read: (html: string) => HTMLTemplateElement,
+) {
   const { contents, isFrontPage, isPublic, is_postdated, programmed_at, ...others } = copyRecord(model)
   const pictures = Object.values(contents).flatMap(({ attachments }) => attachments)
   const versions = withTitle(model).map((version) => {
-    const content = Blog.deleteUserTokenFromImages(version.content ?? '')
-    return { ...copyRecord(version), content, attachments: findShown(content, pictures) }
+    const content = Blog.deleteUserTokenFromImages(version.content ?? '', read)
+    return { ...copyRecord(version), content, attachments: findShown(read(content), pictures) }
   })
   const kept = idsOf(versions)
   const known = new Set([...idsOf(stored?.contents ?? []), ...idsOf(Object.values(contents))])

@@ -233,10 +233,13 @@ class BlogService {
     if (User.userHasRole('ROLE_ADMIN')) return Config.openUrl(this.downloadConsultationsUsers(id))
   }
 
-  /** In the editor, the addresses of pictures contain the person's download token, which must not be saved. */
-  deleteUserTokenFromImages(html: string) {
-    const { body } = new DOMParser().parseFromString(html, 'text/html')
-    const images = [...body.querySelectorAll('img')].filter((image) =>
+  /**
+   * In the editor, the addresses of pictures contain the person's download token, which must not be saved. `read` parses
+   * the text with all that it holds.
+   */
+  deleteUserTokenFromImages(html: string, read: (html: string) => HTMLTemplateElement) {
+    const template = read(html)
+    const images = [...template.content.querySelectorAll('img')].filter((image) =>
       /[?&]token=/.test(image.getAttribute('src') ?? ''),
     )
     for (const image of images) {
@@ -245,7 +248,7 @@ class BlogService {
       const others = query.split('&').filter((pair) => !pair.startsWith('token='))
       image.setAttribute('src', [path + (others.length ? `?${others.join('&')}` : ''), ...fragment].join('#'))
     }
-    return images.length ? body.innerHTML : html
+    return images.length ? template.innerHTML : html
   }
 }
 

@@ -4,6 +4,8 @@ import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { parse } from '@/presentation/html/markup'
+import { loadOrder } from '@/presentation/html/untangle'
 import { withdraw } from '@/services/actions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
@@ -76,7 +78,8 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
 
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */
   private async store(model: ArticleModel) {
-    const body = toArticleBody(model, this.stored)
+    await loadOrder()
+    const body = toArticleBody(model, this.stored, parse)
     const article = await BlogAdministration.saveArticle(model.id, body)
     for (const id of body.attachmentsToDelete) withdraw(Attachment.delete(id)).catch(() => {})
     return article
