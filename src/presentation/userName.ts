@@ -3,11 +3,18 @@ import { User } from '@/core/user/user'
 
 type Person = Partial<UserRef>
 
+/**
+ * People write their own names, which stand beside everything of theirs. None fills a page, reaches over other lines with
+ * heaps of accents, or turns the words behind it round.
+ */
+const tame = (name?: string | null) =>
+  (name ?? '').replace(/[\u202a-\u202e\u2066-\u2069]|(?<=\p{M}{4})\p{M}+/gu, '').replace(/^(.{100}).+/su, '$1…')
+
 /** People from outside see only the first letter of a last name. Who no longer exists has none. */
 export function getUserName(user: Person) {
-  const lastName = user.last_name ?? ''
+  const lastName = tame(user.last_name)
   if (!lastName && !user.first_name) return ''
-  return `${user.first_name ?? ''}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
+  return `${tame(user.first_name)}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
 }
 
 const informations: Record<string, (user: Person) => string | undefined> = {
