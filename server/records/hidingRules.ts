@@ -11,13 +11,15 @@ interface HidingRule {
 
 export const hidingRoles = ['ROLE_HIDE_LIST_USERS', 'ROLE_HIDE_LIKE_LIST_USERS']
 
-const isMeant: Record<string, (person: Person) => boolean> = {
-  ROLE_EXTERNAL: (person) => !hasRole(person, 'ROLE_INTERNAL'),
-  ROLE_INTERNAL_WITHOUT_ADMINS: (person) =>
-    hasRole(person, 'ROLE_INTERNAL') && !hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
-}
+const isMeant = new Map<string, (person: Person) => boolean>([
+  ['ROLE_EXTERNAL', (person) => !hasRole(person, 'ROLE_INTERNAL')],
+  [
+    'ROLE_INTERNAL_WITHOUT_ADMINS',
+    (person) => hasRole(person, 'ROLE_INTERNAL') && !hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
+  ],
+])
 /** Whether somebody has a role, or belongs to those whom its name describes. */
-export const holds = (person: Person, role: string) => isMeant[role]?.(person) ?? hasRole(person, role)
+export const holds = (person: Person, role: string) => isMeant.get(role)?.(person) ?? hasRole(person, role)
 
 const covers = ({ roles, levels }: HidingRule, person: Person) =>
   roles.some((role) => holds(person, role)) || person.employee.levels.some(({ id }) => levels.includes(id))

@@ -52,6 +52,8 @@ it('follows levels and rights into units, rules and hidden lists, whichever way 
   await admin.put('/role/hide/list/users', { levels: [level.id], roleToApply: 'ROLE_HIDE_LIST_USERS' })
   const forNobody = await admin.put('/role/hide/list/users', { levels: [], roleToApply: 'ROLE_HIDE_LIST_USERS' })
   expect(forNobody.status).toBe(400)
+  const unknown = { roles: ['__proto__'], levels: [], roleToApply: 'ROLE_HIDE_LIST_USERS' }
+  expect((await admin.put('/role/hide/list/users', unknown)).status).toBe(200)
   const whatFollows = () => [
     ...person.organizational_units.map(({ name }) => name).filter((name) => /Jardiniers|Lecteurs/.test(name)),
     ...person.roles.filter((role) => role.includes('HIDE')),

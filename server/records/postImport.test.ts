@@ -123,6 +123,7 @@ it.each<[from: string, given: Partial<Answer>, to: string, moved: Partial<Answer
   ['text', { text: 'Tom & Léa <lea@orival.test>' }, 'long_text', { text: 'Tom &amp; Léa &lt;lea@orival.test>' }],
   ['text', { text: '06 12' }, 'numeric', null],
   ['text', { text: '1 200,5' }, 'numeric', { number: 1200.5 }],
+  ['text', { text: '1e999' }, 'numeric', null],
   ['text', { text: '12/05/2026' }, 'date', { date: day }],
   ['text', { text: 'vers le 12/05/2026' }, 'date', null],
   ['text', { text: '12/05/2026 14:30' }, 'date', null],

@@ -45,7 +45,7 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
     }
     case 'numeric': {
       const number = Number(text.replace(/\s/g, '').replace(',', '.'))
-      return Number.isNaN(number) ? null : [{ number }]
+      return Number.isFinite(number) ? [{ number }] : null
     }
     case 'date': {
       const day = /^[\d/.: -]+$/.test(text) ? readDay(text) : null // "avril 2026, 3 jours" is none

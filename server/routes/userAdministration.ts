@@ -186,7 +186,7 @@ export default defineRoutes(
         const unknown = rows.map(({ email }) => email).filter((email) => !people.byName(email))
         if (unknown.length) refuse(400, { message: 'IMPORT_POINTS_BAD_EMAILS', data: { ...unknown } })
         const errors = rows
-          .filter(({ points }) => !/^-?\d+$/.test(points))
+          .filter(({ points }) => !/^-?\d{1,9}$/.test(points))
           .map(({ row, points }) => ({ row, message: 'UI_POINTS_CANNOT_READ', points }))
         if (errors.length) refuse(400, { errors })
         for (const { email, points } of rows) badges.credit(people.byName(email)!, Number(points))
