@@ -1,14 +1,21 @@
 import { expect, it, vi } from 'vitest'
+import { createApp, h, nextTick, type SetupContext } from 'vue'
+import { text as textField } from '@/components/ui/form/fields'
 import { Alert } from '@/core/alert/alert'
 import { flag, list, shape, text } from '@/core/answerShapes'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import { findChanges } from '@/services/differences'
 import { Conflicts, type Side } from './conflicts'
+import EditDialog from './EditDialog.vue'
 import { EditPanel } from './editPanel'
 import { joinChanges } from './joinChanges'
 
-for (const name of ['brand', 'slow', 'gone', 'row', Conflicts.modalName]) Modal.register(toModalRecord(name))
+vi.mock('@/components/ui/modal/Modal.vue', () => ({
+  default: (_: object, { slots }: SetupContext) => slots.default?.(),
+}))
+
+for (const name of ['brand', 'slow', 'gone', 'row', 'lists', Conflicts.modalName]) Modal.register(toModalRecord(name))
 
 interface Brand {
   id: number
@@ -166,4 +173,21 @@ it('offers to store what a colleague has deleted meanwhile as a new record', asy
   load.mockResolvedValue({ id: 5, name: 'Marque', shops: [{ id: 3, town: 'Lyon' }] } as Brand) // it disappears between the question and the save
   await panel.save()
   expect([await saved, ask.mock.calls.length]).toEqual([{ id: 9, name: 'La marque', shops: [{ town: 'Lyon' }] }, 2])
+})
+
+it('looks for what is missing once the form is there, with all that it offers', async () => {
+  const panel = new EditPanel<Brand>({ name: 'lists', load: vi.fn(), save: vi.fn() })
+  let answer = (_lists: string[]) => {}
+  const load = () => new Promise<string[]>((resolve) => (answer = resolve))
+  const fields = vi.fn((_brand: Brand, lists: string[]) =>
+    lists.map((name) => textField(name, name, { required: true })),
+  )
+  const app = createApp({ render: () => h(EditDialog as never, { panel, title: 'Marque', load, fields }) })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  panel.edit({ id: 5, name: '' }).catch(() => {})
+  await nextTick()
+  expect(fields).not.toHaveBeenCalled()
+  answer(['name'])
+  await vi.waitFor(() => expect(document.querySelector('button.is-primary')?.ariaDisabled).toBe('true'))
+  app.unmount()
 })
