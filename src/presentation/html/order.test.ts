@@ -14,6 +14,11 @@ it.each([
   ['drawings', repeat('<section><svg viewBox="0 0 9 9"><g><path d="M0 0"/></g></svg> a</section>')],
   ['a formula', '<math><semantics><mi>x</mi><annotation encoding="x-tex">x</annotation></semantics></math>'],
   ['an icon', '<svg><desc>a</desc><defs><style>.a{}</style><clipPath id="a"><rect/></clipPath></defs><g/></svg>'],
+  [
+    'a drawing as its program saves it',
+    '<svg><metadata><rdf:RDF/></metadata><a href="/b"><path d="M0 0"/></a><g/></svg>',
+  ],
+  ['a formula in brackets', '<math><mfenced><mi>x</mi></mfenced><mi>y</mi></math>'],
   ['elements that only another program knows', '<my-note><p><at id="0">Ana</at></p></my-note>'],
   ['signs', repeat('a < b, <3 <- ')],
 ])('leaves %s as it is', (_name, html) => expect(order(html) === html).toBe(true))

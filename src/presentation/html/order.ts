@@ -25,9 +25,10 @@ const isBorder = toTest('applet|button|caption|marquee|object|table|td|template|
 /** Drawings and formulas follow rules of their own. The second ones hold nothing but words. */
 const isDrawing = toTest('svg|math')
 const isDrawn = toTest(
-  `circle|clippath|defs|ellipse|fe.+|filter|g|image|line|lineargradient|marker|mask|path|pattern|polygon|polyline|
-  radialgradient|rect|stop|switch|symbol|text|textpath|tspan|use|menclose|mfrac|mmultiscripts|mover|mpadded|mphantom|
-  mroot|mrow|mspace|msqrt|mstyle|msub|msubsup|msup|mtable|mtd|mtr|munder|munderover|semantics`,
+  `a|animate.*|circle|clippath|defs|ellipse|fe.+|filter|g|image|line|lineargradient|marker|mask|metadata|mpath|path|
+  pattern|polygon|polyline|radialgradient|rect|set|stop|switch|symbol|text|textpath|tspan|use|view|maction|menclose|
+  merror|mfenced|mfrac|mmultiscripts|mover|mpadded|mphantom|mprescripts|mroot|mrow|mspace|msqrt|mstyle|msub|msubsup|
+  msup|mtable|mtd|mtr|munder|munderover|none|semantics|[a-z]+:.+`,
 )
 const isLabel = toTest('annotation|desc|style|title|mi|mn|mo|ms|mtext')
 
