@@ -38,7 +38,8 @@ class PostMovesService {
   inputMapping: Record<number, number | string | null> = {}
   selectedIds = ''
   excludedIds = ''
-  private isDone = false
+  /** What stood in the form at the last move. */
+  private moved = ''
   /** The posts of the last move; they stay when the dialog is closed and opened again. */
   movedIds: number[] | null = null
   /** How many of the posts that were meant have stayed. */
@@ -51,7 +52,7 @@ class PostMovesService {
   }
 
   private clear() {
-    Object.assign(this, { from: null, to: null, inputMapping: {}, selectedIds: '', excludedIds: '', isDone: false })
+    Object.assign(this, { from: null, to: null, inputMapping: {}, selectedIds: '', excludedIds: '', moved: '' })
   }
 
   choose(side: 'from' | 'to', workspace: Workspace | null) {
@@ -77,12 +78,16 @@ class PostMovesService {
     return getInputs(this.from).map((input) => ({ name: nameInput(input), value: Number(input.id) }))
   }
 
+  private get typed() {
+    return JSON.stringify([this.selectedIds, this.excludedIds, this.inputMapping])
+  }
+
   /** Asks before unsent changes are thrown away. */
   async mayClose() {
     const isLeft = mayGo(this, 'move')
     if (isLeft !== undefined) return isLeft
     const isBegun = Boolean(this.selectedIds || this.excludedIds || Object.keys(this.inputMapping).length)
-    return !isBegun || this.isDone || areChangesGivenUp()
+    return !isBegun || this.typed === this.moved || areChangesGivenUp()
   }
 
   private async countLeft({ id }: Workspace, movedIds: unknown) {
@@ -111,7 +116,7 @@ class PostMovesService {
       },
       settle: ({ movedIds, left }) => {
         const areNamed = Array.isArray(movedIds)
-        Object.assign(this, { movedIds: areNamed ? movedIds : null, left, isDone: true })
+        Object.assign(this, { movedIds: areNamed ? movedIds : null, left, moved: this.typed })
         if (!areNamed) tell('UI_SAVED') // some servers just agree
       },
     })
