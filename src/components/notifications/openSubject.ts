@@ -24,12 +24,16 @@ function openMission({ campaignId, levelId }: Notification) {
   runAction('openRealization', campaignId, User.isReviewer() ? levelId : undefined)
 }
 
+/** Some parts of the platform, such as its back office, open in a window of their own. */
+function openRoute(route: string) {
+  const found = findState(route)
+  if (found) return open(found)
+  return URL.canParse(route, location.origin) ? Config.openUrl(new URL(route, location.origin).href) : tellGone()
+}
+
 /** Opens what a notification is about. */
 export function openSubject(notice: Notification) {
-  if (notice.route) {
-    const found = findState(notice.route)
-    return found ? open(found) : Config.openUrl(notice.route)
-  }
+  if (notice.route) return openRoute(notice.route)
   const dialog = getDialog(notice)
   if (dialog === 'achievement') return runAction('showAchievement', notice)
   return dialog ? openMission(notice) : open(getTarget(notice))

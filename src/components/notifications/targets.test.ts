@@ -1,7 +1,10 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Config } from '@/core/config/config'
+import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { registerStates } from '@/core/router/states'
 import type { Notification } from '@/services/notifications/records'
+import { openSubject } from './openSubject'
 import { getDialog, getTarget } from './targets'
 
 beforeEach(() => RoleStore.replace([]))
@@ -63,3 +66,11 @@ test.each<[Partial<Notification>, string | null]>([
   [{ type: 'mission', slotId: 3 }, 'mission'],
   [{ type: 'social' }, null],
 ])('above the page, %j opens %s', (notice, dialog) => expect(getDialog(notice as Notification)).toBe(dialog))
+
+test('a route outside the pages of this window opens in another', () => {
+  setUpPlatform()
+  const openUrl = vi.spyOn(Config, 'openUrl').mockResolvedValue()
+  for (const route of ['/admin/tree', 'https://elsewhere.test/a'])
+    openSubject({ type: 'information', route } as Notification)
+  expect(openUrl.mock.calls).toEqual([[`${location.origin}/admin/tree`], ['https://elsewhere.test/a']])
+})

@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { encodeText } from '@/core/encoders'
 import { Http } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
+import { Attachment } from '@/services/files/attachment/attachment'
 
 /** The running build of the client or the server. */
 export interface BuildVersion {
@@ -34,7 +35,7 @@ const errorLogs = '/super-admin/logs'
 export const Technical = {
   getLogs: (tab: string) =>
     Http.get<unknown[]>(tab === 'user_actions' ? '/super-admin/user/actions/logs' : errorLogs, { reads: records }),
-  downloadLogs: () => Config.openUrl(`${Config.staticUrl}super-admin/logs/download`),
+  downloadLogs: () => Attachment.download(`${Config.staticUrl}super-admin/logs/download`),
 
   getParameters: () => Http.get<Record<string, unknown>>('/super-admin/parameters'),
   getServerHealth: () =>

@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
-import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
+import { Attachment } from '@/services/files/attachment/attachment'
 import { Metrics } from '@/services/metrics/metrics'
 import { askPeriod } from './period'
 
@@ -8,7 +8,7 @@ async function exportPosts(tagIds: number) {
   const period = await askPeriod(t('UI_EXPORT_POSTS'))
   if (!period) return
   const [startDate, endDate] = [period.start, period.end].map((day) => day.format('YYYY-MM-DD'))
-  Config.openUrl(Metrics.forgeDownloadAllPosts({ period: 'custom', startDate, endDate, tagIds }))
+  Attachment.download(Metrics.forgeDownloadAllPosts({ period: 'custom', startDate, endDate, tagIds }))
 }
 
 /** What one may do with a shared tag that is read week by week. */
