@@ -331,6 +331,8 @@ test('an import is corrected and run, and posts move from one form to another', 
     await expect(move).toContainText(`Actualités qui restent dans « ${plain.name} » :`)
     await move.getByLabel(field).selectOption('Choisir une correspondance')
   }
+  await move.getByRole('button', { name: 'Annuler' }).click()
+  await page.getByRole('button', { name: 'Quitter' }).click() // the next move was begun
   await page.goto(`/posts/category/2/workspace/${written[0].workspaceId}/post/${written[0].id}`)
   const card = page.getByRole('article').first()
   await expect(card.locator('strong')).toHaveText('en gras')
