@@ -10,6 +10,7 @@ import { closed } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { ofPerson, watchPerson } from '@/core/user/person'
+import { sendFresh } from '@/core/writes'
 import { changed, type Seen } from './decisions'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
@@ -139,16 +140,17 @@ export async function act<Answer>(
  * Some calls only invert a switch. If another person or window has already set it, they would set it back, so this
  * reads the switch first. A record without the member counts as off.
  */
-export async function setSwitch<Holder extends object, Answer>(
+export const setSwitch = <Holder extends object, Answer>(
   wanted: boolean,
   read: () => Promise<Holder | undefined>,
   name: keyof Holder,
   turnOver: () => Promise<Answer>,
-) {
-  const holder = await read()
-  if (!holder || Boolean(holder[name]) !== wanted) return turnOver()
-  noteChanges(['everything']) // what is kept here is older than that change
-}
+) =>
+  readAnew(async () => {
+    const holder = await read()
+    if (!holder || Boolean(holder[name]) !== wanted) return sendFresh(turnOver)
+    noteChanges(['everything']) // what is kept here is older than that change
+  })
 
 /** For whoever has what they want although the server refuses it, for example through another window. */
 const unless = <Answer>(isFine: (failure: ErrorBody) => boolean, answer: Promise<Answer>) =>
