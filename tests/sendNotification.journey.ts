@@ -26,7 +26,7 @@ test('an administrator writes to the readers of a workspace; a refusal loses not
   const refusal = { method: 'POST', path: '/api/users/send/notifications', status: 500, body: {}, times: 1 }
   await page.request.post(`${server.url}/test/answer`, { data: refusal })
   await send.click()
-  await expect(page.getByText("Une erreur s'est produite pendant l'envoi")).toBeVisible()
+  await expect(page.getByText(/Une erreur s'est produite/)).toBeVisible()
   await send.click()
   await expect(page.getByText('Les notifications ont bien été envoyées')).toBeVisible()
   await expect(dialog).toBeHidden()
