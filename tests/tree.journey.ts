@@ -17,6 +17,19 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await dialog.getByLabel('Nom du data feed').fill('Recyclage')
   const save = dialog.getByRole('button', { name: 'Valider' })
   await expect(save).toBeDisabled()
+
+  // What is missing leads to the options only when it is there.
+  const points = dialog.getByLabel('Nombre de points par actualité')
+  await save.press('Enter')
+  await expect(dialog.getByText('Ce champ est à remplir.')).toBeVisible()
+  await expect(points).toBeHidden()
+  await dialog.getByText('Options avancées').click()
+  await points.fill('-5')
+  await dialog.getByText('Options avancées').click()
+  await save.press('Enter')
+  await expect(points).toHaveAccessibleDescription(/0/)
+  await points.fill('')
+
   await dialog.getByLabel('Catégorie du data feed').click()
   await page.getByRole('option', { name: 'Savoir-faire' }).click()
   await dialog.getByLabel('Les utilisateurs internes sont abonnés par défaut').check()
@@ -94,6 +107,7 @@ test('the tree stays open where one works, and tells what a deletion takes along
   const target = (await rowOf(page, 'Jardin et plantes').boundingBox())!
   await page.mouse.move(target.x + 40, target.y + 20, { steps: 8 })
   await page.mouse.up()
+  await expect(page.getByText(/Nos magasins.*n'a pas bougé/)).toBeVisible()
   await expect(page.locator('.category strong')).toHaveText([
     'Vie de l’entreprise',
     'Nos magasins',
@@ -260,6 +274,12 @@ test('an import is corrected and run, and posts move from one form to another', 
   await faults.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(form).toContainText('incidents.xlsx')
   await form.getByRole('button', { name: 'Valider' }).click()
+
+  const headings = Buffer.from('Objet;Magasin;Nature\n')
+  await choose('Choisir le fichier corrigé', { name: 'a.csv', mimeType: 'text/csv', buffer: headings })
+  await expect(form).toContainText('a.csv')
+  await form.getByRole('button', { name: 'Valider' }).click()
+  await expect(faults).toContainText('Aucune ligne à importer')
 
   const text =
     'Objet;Magasin;Nature\nFaçade à repeindre;Orival Bordeaux;Matériel\nPorte du quai;Orival Nantes;Portes et serrures\n'

@@ -3,6 +3,7 @@ import { toReadable } from '@/components/ui/editing/values'
 import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import { getDefault, type BaseWidgets } from '@/services/widgets/settings/baseWidgets'
+import { isApplicable } from '@/services/widgets/settings/conditions'
 import type { KeyValue, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 
 /** A widget with all settings of its kind, each with its value. */
@@ -56,11 +57,30 @@ export function toEdited(service: BaseWidgets, stored: WidgetConfig, isImported 
   return { ...merged, fields, styling: (merged.styling ?? []) as WidgetFieldDefinition[] }
 }
 
-/** The place of the empty setting that says where a link leads: it shows in the bar all the same, but does nothing. */
-export const findMissingTarget = ({ type, fields }: EditedWidget) =>
-  ['link', 'externalLink'].includes(type)
-    ? fields.findIndex(({ key, value }) => key === 'link' && ![value].flat()[0])
-    : -1
+/** The settings without which a kind leads nowhere, or shows nothing. Everybody meets it all the same. */
+const targets: Record<string, string[]> = {
+  link: ['link'],
+  externalLink: ['link'],
+  action: ['feeds', 'category'],
+  shortcut: ['feed', 'category', 'tag', 'link'],
+}
+const contents: Record<string, string[]> = {
+  category: ['category'],
+  sharedDocument: ['category'],
+  ambassador: ['ambassador'],
+  image: ['image'],
+  rss: ['link'],
+  iframe: ['link'],
+}
+
+/** The place of such a setting that is empty, and what comes of it. */
+export function findLack({ type, fields }: EditedWidget) {
+  const keys = targets[type] ?? contents[type] ?? []
+  const place = fields.findIndex(
+    (entry) => keys.includes(entry.key) && isApplicable(entry, fields) && ![entry.value].flat()[0],
+  )
+  return place < 0 ? null : { place, words: type in targets ? 'UI_LEADS_NOWHERE' : 'UI_SHOWS_NOTHING' }
+}
 
 /** A value in words, for whoever has to choose between two versions of a setting. */
 function describe({ special, values }: WidgetFieldDefinition, value: unknown) {

@@ -12,7 +12,7 @@ import type { Press } from '@/core/writes'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { Widgets } from '@/services/widgets/settings/widgets'
-import { toEdited } from './editedWidget'
+import { findLack, toEdited } from './editedWidget'
 import { createEditor, type WidgetEditor } from './editor'
 import { springboard } from './pages'
 import { countedKinds } from './statistics'
@@ -53,6 +53,18 @@ test('a pasted look keeps what the kind knows', () => {
   const styling = readStyle(JSON.stringify(toList({ fontSize: 32, iconShape: 'square' })), Widgets, title)
   expect([read(styling, 'fontSize'), read(styling, 'iconShape')]).toEqual([32, undefined])
   expect(() => readStyle('{}', Widgets, title)).toThrow()
+})
+
+test.each([
+  ['shortcut', {}, 'UI_LEADS_NOWHERE'],
+  ['shortcut', { feed: [{ value: 3, name: 'Atelier' }] }, undefined],
+  ['shortcut', { shortcutType: 'toMissions' }, undefined],
+  ['shortcut', { shortcutType: 'toLink' }, 'UI_LEADS_NOWHERE'],
+  ['category', {}, 'UI_SHOWS_NOTHING'],
+  ['rss', { link: 'https://presse.test/rss' }, undefined],
+  ['search', {}, undefined],
+])('a widget of the kind "%s" with %j lacks: %s', (type, values, words) => {
+  expect(findLack(toEdited(Widgets, { type, fields: toList(values) }))?.words).toBe(words)
 })
 
 test.each(countedKinds)('a press on a widget of the kind "%s" is counted', async (type) => {

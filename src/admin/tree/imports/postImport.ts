@@ -90,6 +90,9 @@ async function replaceFile(model: PostImport) {
   if (corrected) model.attachment = corrected
 }
 
+/** Some servers don't count. */
+const isEmpty = (counts: object) => Object.values(Object(counts)).includes(0)
+
 const importKind: Kind = {
   modalName: 'import_custom_post_form',
   title: 'IMPORT_DATA',
@@ -98,6 +101,7 @@ const importKind: Kind = {
   steps: (model) => ({
     send: (dryRun) => WorkspaceAdministration.postWorkspaceCustomPosts(opened.value!, toBody(model, dryRun), dryRun),
     title: 'IMPORT_DATA_CONFIRM_TITLE',
+    isEmpty,
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
     done: (counts) => ['IMPORT_DATA_POST_CONFIRM', { ...counts }],
   }),
@@ -110,6 +114,7 @@ const updateKind: Kind = {
   steps: (model) => ({
     send: (dryRun) => WorkspaceAdministration.postWorkspaceUpdatePosts(opened.value!, toBody(model, dryRun), dryRun),
     title: 'UPDATE_DATA_CONFIRM_TITLE',
+    isEmpty,
     describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
     done: (counts) => ['UPDATE_DATA_POST_CONFIRM', { ...counts }],
   }),

@@ -81,7 +81,11 @@ const presentation: Field[] = [
   richText('writer_description', 'WORKSPACE_ADD_INPUT_WRITER_DESCRIPTION', {
     props: { toolbar: toolbarWithoutImages },
   }),
-  number('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', { isHalf: true, isShown: () => RoleStore.has('HAS_QV') }),
+  number('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', {
+    isHalf: true,
+    isShown: () => RoleStore.has('HAS_QV'),
+    props: { min: 0 },
+  }),
   text('custom_reward_label', 'WORKSPACE_CUSTOM_REWARD_LABEL', {
     isHalf: true,
     isShown: ({ rewards }) => RoleStore.has('HAS_QV') && Boolean(Number(rewards ?? 0)),

@@ -3,7 +3,7 @@ import type { ErrorBody } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
 
-interface ImportFault {
+export interface ImportFault {
   id: number
   /** The line of the file, as spreadsheets count them. */
   row?: number | string

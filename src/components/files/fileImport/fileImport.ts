@@ -6,13 +6,15 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { ImportFaults, readFaults } from './faults'
+import { ImportFaults, readFaults, type ImportFault } from './faults'
 
 /** An import that counts first, and changes something only once somebody has seen the counts. */
 export interface Import<Counts> {
   /** With `dryRun`, the server counts what would happen; without, it does it. */
   send: (dryRun: boolean) => Promise<Counts>
   title: string
+  /** The file has no line to import, so that there is nothing to confirm. */
+  isEmpty?: (counts: Counts) => boolean
   /** What would happen, line by line. */
   describe: (counts: Counts) => string[]
   running?: string
@@ -27,6 +29,7 @@ type Outcome = 'done' | 'again' | 'refused' | 'stopped'
 export async function runImport<Counts>({
   send,
   title,
+  isEmpty,
   describe,
   running,
   done,
@@ -35,6 +38,7 @@ export async function runImport<Counts>({
   try {
     const counts = await quietly(send(true))
     Alert.hideToast()
+    if (isEmpty?.(counts)) return await askAgain([{ id: 0, text: t('UI_NO_LINE_TO_IMPORT') }])
     const isWanted = await isConfirmed({
       title: t(title),
       text: describe(counts).map(escapeHtml).join('<br>'),
@@ -53,10 +57,13 @@ export async function runImport<Counts>({
   }
 }
 
+const askAgain = async (faults: ImportFault[]): Promise<Outcome> =>
+  (await ask(ImportFaults.createPanel(faults).then(() => 'again' as const))) ?? 'refused'
+
 async function explain(failure: ErrorBody): Promise<Outcome> {
   Alert.hideToast()
   const faults = readFaults(failure)
-  if (faults.length) return (await ask(ImportFaults.createPanel(faults).then(() => 'again' as const))) ?? 'refused'
+  if (faults.length) return askAgain(faults)
   tellFailure(failure, 'ERROR_UNEXPECTED_CAUGHT')
   return 'stopped'
 }

@@ -61,3 +61,11 @@ export function getInnerFaults(faults: Faults, ...places: (string | number)[]): 
   const inner = Object.entries(faults).filter(([name]) => name.startsWith(`${prefix}.`))
   return Object.fromEntries(inner.map(([name, text]) => [name.slice(prefix.length + 1), text]))
 }
+
+/** Whether one of the faults lies in these fields, or in a group of them. */
+export const areWrong = (fields: FormField[], faults: Faults = {}): boolean =>
+  fields.some(({ name, label, fields: inner = [] }) =>
+    name
+      ? Object.keys(faults).some((fault) => fault === name || fault.startsWith(`${name}.`))
+      : label in faults || areWrong(inner, faults),
+  )
