@@ -37,10 +37,11 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
     await advisor.getByRole('button', { name: answer, exact: true }).click()
   }
   await send('Non')
-  await advisor.route('**/api/sponsorship/client*', (route) => route.abort(), { times: 1 })
-  await send('Oui')
+  await advisor.context().setOffline(true)
+  await send('Oui') // the question comes first: what waits for the line needs nobody any more
+  await expect(advisor.getByText('votre envoi partira dès son retour').last()).toBeVisible()
   await expect(relative.getByLabel('Prénom')).toHaveValue('Jeanne')
-  await send('Oui')
+  await advisor.context().setOffline(false)
   await expect(dialog).toHaveCount(0)
   await expect(done).toHaveText(`${before + 1}`)
 

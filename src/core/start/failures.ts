@@ -33,10 +33,12 @@ async function explain(failure: ErrorBody) {
   if (!Alert.isTold(t(words))) tell(words, 3000)
 }
 
-/** The notice of the cut line says so, but a dialog covers it. */
+const aboutLine = ['connection']
+
+/** The notice of the cut line says so, but a dialog covers it. Like the notice, this goes once the line is back. */
 function tellAwaited() {
   const key = 'UI_SENT_WHEN_BACK'
-  if (Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key)
+  if (Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key, undefined, aboutLine)
 }
 
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
@@ -49,6 +51,7 @@ export function handleFailures() {
     ),
   )
   Broadcast.addListener('connection:awaited', tellAwaited)
+  Broadcast.addListener('connection:back', () => Alert.dropToast(aboutLine))
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {

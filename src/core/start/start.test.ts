@@ -5,7 +5,9 @@ import { clearCaches } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { Connection } from '@/core/connection'
+import { Broadcast } from '@/core/dispatcher'
 import { Http } from '@/core/http'
+import { Modal, toModalRecord } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
 import { go, Route, router } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
@@ -268,6 +270,18 @@ test('a session lost on the way leads to the sign-in page, with one message', as
   await Promise.allSettled([Http.get('/posts'), Http.get('/posts')])
   await settle()
   expect([Route.name, Alert.alerts.length]).toEqual(['login', 1])
+})
+
+test('over a dialog, what waits for the line is told until that is back, and not afterwards', async () => {
+  Modal.register(toModalRecord('recommend'))
+  Modal.open('recommend')
+  Broadcast.dispatch('connection:awaited')
+  await settle()
+  expect(Alert.alerts).toMatchObject([{ type: 'toast' }])
+  Broadcast.dispatch('connection:back')
+  await settle()
+  expect(Alert.alerts).toEqual([])
+  Modal.close('recommend')
 })
 
 test('a screen whose code does not come says so at its own address; an unknown one leads home', async () => {

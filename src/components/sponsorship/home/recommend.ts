@@ -1,7 +1,6 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { choices, group, select, text, type FormField } from '@/components/ui/form/fields'
-import { Alert } from '@/core/alert/alert'
-import { tell } from '@/core/alert/questions'
+import { isConfirmed, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
@@ -30,12 +29,6 @@ const refusals: Record<number, string> = {
 }
 
 async function send(form: Form) {
-  await Alert.showConfirm({
-    title: t('PALVOREN_LEAD_CREATE_TITLE'),
-    text: t('PALVOREN_LEAD_CREATE_LABEL'),
-    button: { label: t('DIALOG_YES') },
-    cancelButtonLabel: t('DIALOG_NO'),
-  })
   const isExpected = ({ status }: ErrorBody) => status in refusals
   try {
     await quietly(SponsorshipClient.post(form), isExpected)
@@ -47,8 +40,21 @@ async function send(form: Form) {
   return true as const
 }
 
+class RecommendPanel extends EditPanel<Form, true> {
+  /** Asks before the form is sent: without a line, that waits, and nobody may be there any more to answer. */
+  override async save() {
+    const isSure = await isConfirmed({
+      title: t('PALVOREN_LEAD_CREATE_TITLE'),
+      text: t('PALVOREN_LEAD_CREATE_LABEL'),
+      button: { label: t('DIALOG_YES') },
+      cancelButtonLabel: t('DIALOG_NO'),
+    })
+    if (isSure) await super.save()
+  }
+}
+
 /** Resolves with true once the recommendation is noted. What was filled in stays until then. */
-export const recommendPanel = new EditPanel<Form, true>({
+export const recommendPanel = new RecommendPanel({
   name: 'add_sponsorship',
   load: async (form) => form, // each is a new one
   save: send,
