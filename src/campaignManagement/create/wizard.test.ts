@@ -3,35 +3,53 @@ import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { decodeText } from '@/core/encoders'
 import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Campaign } from '@/services/campaigns/records'
 import { openWizard } from './wizard'
 
-test('a campaign that a colleague has deleted is stored as a new one, if that is wanted', async () => {
+const survey = {
+  id: 7,
+  status: 1,
+  type: 'survey',
+  title: 'La cantine',
+  text: 'Votre avis',
+  questions: [{ title: 'Le menu ?' }],
+  reward: 5,
+} as unknown as Campaign
+
+function openSurvey() {
   setUpPlatform()
   User.user = { id: 1, roles: [] } as unknown as UserRecord
+  return openWizard({ workspaces: [], levels: [], levelConfigs: [], organizationalUnits: [] }, [], survey, 'survey')
+}
+
+test('a campaign that a colleague has deleted is stored as a new one, if that is wanted', async () => {
   const add = 'POST /dashboard/surveys/campaigns'
   const requests = answerRequests({ [add]: null, 'GET /dashboard/surveys/7/campaign': refuse(404) })
   const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue()
-  const survey = {
-    type: 'survey',
-    title: 'La cantine',
-    text: 'Votre avis',
-    questions: [{ title: 'Le menu ?' }],
-    reward: 5,
-  }
-  const stored = { id: 7, status: 1, ...survey } as unknown as Campaign
-  const wizard = openWizard(
-    { workspaces: [], levels: [], levelConfigs: [], organizationalUnits: [] },
-    [],
-    stored,
-    'survey',
-  )
+  const wizard = openSurvey()
   wizard.campaign.title = 'Le déjeuner'
   expect([await wizard.save('draft'), wizard.isChanged()]).toEqual([false, true])
   expect([await wizard.save('draft'), ask.mock.calls.length]).toEqual([true, 2])
   const [sent, ...others] = requests.filter(({ name }) => name === add)
   const body = JSON.parse(decodeText(JSON.parse(sent.body as string).obfuscated_data))
   expect([body.title, body.id, others]).toEqual(['Le déjeuner', undefined, []])
+})
+
+test.each([
+  ['launched', { status: 2 }],
+  ['scheduled', { startDate: '2099-03-02 08:00:00' }],
+])('a draft that a colleague has %s isn’t put aside unseen', async (_, change) => {
+  const load = 'GET /dashboard/surveys/7/campaign'
+  const requests = answerRequests({ [load]: { ...survey, ...change } })
+  const told = vi.spyOn(Alert, 'showToast').mockClear()
+  const wizard = openSurvey()
+  Translate.texts = { UI_CHANGED_MEANWHILE: 'Cela a changé' }
+  wizard.campaign.title = 'Le déjeuner'
+  expect(await wizard.save('draft')).toBe(false)
+  expect(requests.map(({ name }) => name)).toEqual([load])
+  expect(told.mock.calls).toMatchObject([[{ text: 'Cela a changé' }]])
+  expect(wizard.campaign).toMatchObject({ ...change, title: 'Le déjeuner' })
 })

@@ -7,7 +7,7 @@ import { noteRefused } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isGone } from '@/core/refusals'
+import { isGone, refuseAs } from '@/core/refusals'
 import { onlyLatest } from '@/core/request'
 import { watchPlace } from '@/core/router/place'
 import { go, setParams } from '@/core/router/router'
@@ -26,6 +26,7 @@ import { nameReferences, placeReferences } from '@/services/campaignManagement/c
 import { onChangeNoPoints } from '@/services/campaignManagement/create/rewards'
 import { addOnce, kindServices } from '@/services/campaignManagement/create/kindServices'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
+import { changed } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
@@ -197,10 +198,24 @@ export class CampaignWizard {
     return isWanted && this.save('draft', labels)
   }
 
+  /**
+   * Whoever puts a campaign aside, or begins it, has seen where it stands. If a colleague has launched, scheduled or
+   * closed it since, the form shows that, and they decide anew.
+   */
+  private checkList(saving: Saving, now: CampaignModel) {
+    const list = getListOf(now)
+    const wanted = saving === 'draft' ? 'draft' : 'running'
+    if (saving === 'save' || [wanted, getListOf(this.original)].includes(list)) return
+    const { status, hasSchedule, startDate, endDate, closingDate } = now
+    this.complete({ status, hasSchedule, startDate, endDate, closingDate })
+    throw refuseAs(changed)
+  }
+
   /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
-  private async join(labels: FieldLabels) {
+  private async join(saving: Saving, labels: FieldLabels) {
     const { id, type } = this.campaign
     const now = openCampaign(await quietly(kindServices[type].load(id!), isGone), this.all)
+    this.checkList(saving, now)
     return joinCampaign(now, this.getChanges(), labels)
   }
 
@@ -213,7 +228,7 @@ export class CampaignWizard {
     // One that a colleague has deleted is added anew, without its former id.
     const toNewBody = (model: CampaignModel) => toBody(model.id === id ? { ...model, id: undefined } : model)
     try {
-      const joined = id ? await this.join(labels) : null
+      const joined = id ? await this.join(saving, labels) : null
       if (id && !joined) return
       if (joined) {
         await quietly(

@@ -72,8 +72,10 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
   } as unknown as Campaign)
 }
 
+type Standing = Partial<Pick<Campaign, 'status' | 'startDate' | 'closingDate'>>
+
 /** The list in which the campaign appears once it is saved. */
-export function getListOf({ status, startDate, closingDate }: Partial<Campaign>): CampaignFilter {
+export function getListOf({ status, startDate, closingDate }: Standing): CampaignFilter {
   const isPast = (date?: string | null) => Boolean(date) && !toMoment(date).isAfter(toMoment())
   if (status === 3) return isPast(closingDate) ? 'expired' : 'closed'
   if (status === 2 || isPast(startDate)) return 'running'
