@@ -22,6 +22,17 @@ test('plays the film of a post after a press, also once the session has run out,
   await refused
   await expect.poll(() => card.locator('video').evaluate(isPlaying)).toBe(true)
 
+  // One in a text, which nobody has started, stays still.
+  await page.request.post('/test/answer', { data: { method: 'GET', path, status: 401 } })
+  const still = await page.evaluateHandle((src) => {
+    const film = document.body.appendChild(document.createElement('video'))
+    film.append(Object.assign(document.createElement('source'), { src }))
+    return film
+  }, path)
+  await expect.poll(() => still.evaluate((film) => film.readyState)).toBeGreaterThan(0)
+  expect(await still.evaluate((film) => film.paused)).toBe(true)
+  await still.evaluate((film) => film.remove())
+
   const opened = page.waitForEvent('popup')
   await card.getByRole('button', { name: 'télécharger' }).click()
   expect((await opened).url()).toContain('token=')

@@ -29,8 +29,11 @@ export function repeatPictures() {
     if (element.src !== src) return
     element.src = src
     const media = element.closest<HTMLMediaElement>('video, audio')
-    media?.load()
-    media?.play().catch(() => {}) // a browser that wants another press leaves it paused
+    // Another of its files may play by now.
+    if (media?.networkState !== HTMLMediaElement.NETWORK_NO_SOURCE) return
+    const isStarted = !media.paused
+    media.load()
+    if (isStarted) media.play().catch(() => {}) // a browser that wants another press leaves it paused
   }
   document.addEventListener('error', repeat, true)
 }
