@@ -102,12 +102,15 @@ test('the tree stays open where one works, and tells what a deletion takes along
   const getOrder = () => workspaces.categories.all().map(({ id, position }) => [id, position])
   const before = getOrder()
   await page.getByRole('button', { name: /^Vie de l’entreprise/ }).click() // all in sight
-  await page.getByRole('button', { name: /^Déplacer Nos magasins/ }).hover()
-  await page.mouse.down()
-  const target = (await rowOf(page, 'Jardin et plantes').boundingBox())!
-  await page.mouse.move(target.x + 40, target.y + 20, { steps: 8 })
-  await page.mouse.up()
-  await expect(page.getByText(/Nos magasins.*n'a pas bougé/)).toBeVisible()
+  // The handles drag once their library has come.
+  await expect(async () => {
+    await page.getByRole('button', { name: /^Déplacer Nos magasins/ }).hover()
+    await page.mouse.down()
+    const target = (await rowOf(page, 'Jardin et plantes').boundingBox())!
+    await page.mouse.move(target.x + 40, target.y + 20, { steps: 8 })
+    await page.mouse.up()
+    await expect(page.getByText(/Nos magasins.*n'a pas bougé/)).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await expect(page.locator('.category strong')).toHaveText([
     'Vie de l’entreprise',
     'Nos magasins',
