@@ -17,17 +17,25 @@ import { getTexts, parse } from '@/presentation/html/markup'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
-import { keepFormats } from './paste'
+import { joinCells, keepFormats } from './paste'
 import { createWriter, toEditorForm } from './storedForm'
 
 // The library reads hard blanks as plain ones; French has them before ":" and "!".
 const hardBlank = /\u00a0/g
 const standIn = '\uE000'
 
+function withJoinedCells(html: string) {
+  const template = parse(html)
+  joinCells(template)
+  return template.innerHTML
+}
+
 class Intake extends Clipboard {
   /** What is pasted. */
-  convert(...[content, formats]: Parameters<Clipboard['convert']>) {
+  convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
+    const hasTable = /<table\b/i.test(html ?? '')
+    const content = { text, html: hasTable ? withJoinedCells(html!) : html }
     return new Delta(keepFormats(super.convert(content, formats).ops, allowed))
   }
 

@@ -17,3 +17,25 @@ export function keepFormats(ops: Op[], allowed: string[]): Op[] {
       return kept.length ? { insert, attributes: Object.fromEntries(kept) } : { insert }
     })
 }
+
+/** What stands in a cell of a page's layout, not in one of a list of figures or names. */
+const isWide = (cell: Element) =>
+  cell.querySelector('table, ul, ol, img, video, iframe, h1, h2, h3, h4, h5, h6, p + p, div + div') !== null
+
+/** Rows of pasted tables become lines: the editor has no tables, and each cell would be a line of its own. */
+export function joinCells({ content }: HTMLTemplateElement) {
+  for (const table of content.querySelectorAll('table')) {
+    const rows = [...table.rows]
+    if (rows.some(({ cells }) => [...cells].some(isWide))) continue
+    const lines = rows.map(({ cells }) => {
+      const line = document.createElement('p')
+      for (const cell of cells) {
+        const { firstElementChild: only } = cell
+        const inner = only?.matches('p, div') && cell.childElementCount === 1 ? only : cell
+        line.append(...(line.hasChildNodes() ? [' | '] : []), ...inner.childNodes)
+      }
+      return line
+    })
+    table.replaceWith(...lines)
+  }
+}

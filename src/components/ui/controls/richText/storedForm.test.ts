@@ -81,3 +81,14 @@ it.each([
   editor.setContents(editor.clipboard.convert({ html }), 'user')
   expect(write()).toBe(written)
 })
+
+it('writes a pasted table row by row, and the cells of a layout as they come', () => {
+  const { editor, write } = open('', getPastedFormats(toolbars.comment))
+  const table = (first: string) =>
+    `<table><tbody><tr><td>${first}</td><td><p><b>12</b></p></td></tr><tr><td>Lyon</td><td>9</td></tr></tbody></table>`
+  const paste = (html: string) => editor.setContents(editor.clipboard.convert({ html }), 'user')
+  paste(`<p>Ventes</p>${table('Nantes')}`)
+  expect(write()).toBe('<p>Ventes</p><p>Nantes | <strong>12</strong></p><p>Lyon | 9</p>')
+  paste(table('<p>Un mot</p><p>Un autre</p>'))
+  expect(write()).toContain('<p>Un mot</p><p>Un autre</p>')
+})
