@@ -81,7 +81,7 @@ test.each([
   answerRequests({ 'PUT /posts/5': answer, 'GET /posts/5': answer })
   const saving = Http.put('/posts/5', {}, { changes: ['posts'] })
   if (isStored) await saving
-  else await expect(saving).rejects.toMatchObject({ status: 0, data: null })
+  else await expect(saving).rejects.toMatchObject({ status: 502, data: null })
   expect(changed).toHaveBeenCalledTimes(isStored ? 1 : 0)
 })
 

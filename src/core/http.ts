@@ -183,7 +183,7 @@ export function toData<Data>(
   method: Method = 'POST',
 ) {
   if (status === 413 && options.body instanceof FormData) return { error: 'REFUSED_FILE_SIZE' }
-  if (isOk && isPage(text)) throw new Error('A page came instead of an answer')
+  if (isOk && isPage(text)) throw { status: 502, data: null } // of a proxy that had nobody to ask
   if (isOk && method !== 'GET' && !options.trustsStatus) checkStored(text)
   if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)
   if (!isJson) return text

@@ -72,7 +72,7 @@ test('a refused session is told as for every other call; an upload that was stop
 
   const lost = upload('/attachments', new FormData())
   FakeRequest.last.answer(200, '<!doctype html><title>Maintenance</title>')
-  await expect(lost).rejects.toMatchObject({ status: 0 })
+  await expect(lost).rejects.toMatchObject({ status: 502 })
 
   const declined = upload('/attachments', new FormData())
   FakeRequest.last.answer(200, { error: 'TOO_LARGE' })
