@@ -149,6 +149,18 @@ describe('a dialog that answers', () => {
     await expect(answer).rejects.toEqual({ message: 'closed' })
   })
 
+  it('goes on when its own code takes the place of the notice that it is missing', async () => {
+    Modal.offer([{ modalName: 'choice', component: vi.fn() }])
+    register({ choice: {} })
+    const panel = new Choice('choice')
+    const answer = panel.createPanel()
+    Modal.replace('choice')
+    register({ choice: {} })
+    expect(Modal.isOpen('choice')).toBe(true)
+    panel.send('yes')
+    expect(await answer).toBe('yes')
+  })
+
   it('says so as well when it never opens', async () => {
     Modal.offer([
       { modalName: 'slow', component: vi.fn() },

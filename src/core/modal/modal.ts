@@ -208,6 +208,12 @@ class ModalService {
     return top
   }
 
+  /** Another component takes the place of an open dialog: to whoever has opened it, it stays open. */
+  replace(name: string) {
+    delete this.modals[name]
+    this.open(name)
+  }
+
   destroy(name: string) {
     delete this.modals[name]
     this.tellClosed(name)
