@@ -66,9 +66,11 @@ class ConnectionService {
   }
 
   private async awaitReturn() {
-    const online = () => new Promise((resolve) => addEventListener('online', resolve, { once: true }))
     for (let pause = firstPause; this.isCut; pause = Math.min(2 * pause, longestPause)) {
-      await Promise.race([wait(pause), online()])
+      const listening = new AbortController()
+      const online = new Promise((resolve) => addEventListener('online', resolve, { signal: listening.signal }))
+      await Promise.race([wait(pause), online])
+      listening.abort()
       this.isCut = !(await isServerThere())
     }
     Broadcast.dispatch('connection:back')
