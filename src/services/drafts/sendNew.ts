@@ -63,9 +63,10 @@ async function settle<Answer>(key: string, search?: Search<Answer>) {
   return answer ?? (sent && findArrived(sent, search && (() => search.find(sent))))
 }
 
-/** Another window, too, settles what it has sent by itself. */
+/** Another window, too, settles what it has sent by itself. One that is just closing lets go in a moment. */
 const isOnItsWay = async (key: string) =>
-  running.has(key) || (await navigator.locks?.request(key, { ifAvailable: true }, (lock) => !lock)) === true
+  running.has(key) ||
+  (await navigator.locks?.request(key, { signal: AbortSignal.timeout(1000) }, () => false).catch(() => true)) === true
 
 /**
  * Whether a draft of that date has arrived, although its answer never came: then it is no draft. One that was changed
