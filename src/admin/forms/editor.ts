@@ -222,7 +222,10 @@ export class FormEditor {
     const store = (sent: EditedForm) => WorkspaceForms.saveAll(sent)
     // The workspaces hold figures that change by themselves.
     const chosen = { ...this.getChanges()?.after, workspaces: form.workspaces.map(({ id }) => id) }
-    const add = (sent: EditedForm) => drafts!.sendOnce(draftId, sent, store, { isReplaceable: true, chosen })
+    const add = (sent: EditedForm) => {
+      this.keepDraft() // one that is stored later would count as changed since
+      return drafts!.sendOnce(draftId, sent, store, { isReplaceable: true, chosen })
+    }
     const place = this.current ? this.fields.indexOf(this.current) : -1
     this.saving = act(form, 'save', {
       send: async () => {
