@@ -28,6 +28,23 @@ const firstChoice = (page: Page) => page.getByRole('dialog').getByRole('radio').
 
 const forms: Form[] = [
   {
+    name: 'a sign-in that the browser has filled in, without the terms of use',
+    who: null,
+    path({ settings }) {
+      settings.setFlag('ASK_TERMS_ON_LOGIN', true)
+      return '/login'
+    },
+    // Browsers tell pages of their own filling by its style alone.
+    fill: (page) =>
+      page.getByLabel('Mot de passe').evaluate((field) => {
+        const animationName = 'filled-by-browser'
+        field.dispatchEvent(new AnimationEvent('animationstart', { animationName, bubbles: true }))
+      }),
+    button: 'Se connecter',
+    missing: (page) => page.getByRole('switch', { name: /^J'accepte/ }),
+    words: 'Votre accord est nécessaire pour continuer.',
+  },
+  {
     name: 'a registration with two different passwords',
     who: null,
     path: '/login?view=registration',
