@@ -8,12 +8,14 @@ import { answerRequests, refuse } from '@/core/testing'
 import { upload } from '@/core/upload'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { sendFile } from '@/services/files/uploads/uploads'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
 import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
-import { isKnown, isSendable, sendComment } from './sending'
+import { findMissing, isKnown, isSendable, sendComment } from './sending'
 import { findObstacle } from './target'
 
 vi.mock('@/core/upload')
@@ -237,13 +239,15 @@ test('a comment whose answer was lost is stored once, and known again when other
 
 test('a draft comes back for its writer alone, with the files that have arrived', async () => {
   const [text, program] = ['plan.txt', 'setup.exe'].map((name) => new File(['a'], name))
-  vi.mocked(upload).mockResolvedValue({ hard_name: 'a1' })
+  vi.mocked(upload).mockRejectedValueOnce({ status: 500, statusText: '' }).mockResolvedValue({ hard_name: 'a1' })
   startDraft('post 5')
   const draft = getDraft('post 5')!
   addFiles(draft, [text, program])
   expect(draft.files.map(({ name }) => name)).toEqual(['plan.txt', 'setup.exe'])
   draft.content = '<p>Voici</p>'
-  expect(isSendable(draft)).toBe(false)
+  expect(findMissing(draft).files).toBe('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST')
+  await vi.waitFor(() => expect(findMissing(draft).files).toBe('JOIN_DOCUMENT_ERROR_TOAST'))
+  void sendFile(draft.files[0] as UploadedFile)
   await vi.waitFor(() => expect(isSendable(draft)).toBe(true))
 
   User.user = { id: 2 } as UserRecord

@@ -17,7 +17,7 @@ import { Quill } from '@/services/quill'
 import { noteRefused } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, toName, type Draft } from './drafts'
-import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
+import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
@@ -33,11 +33,13 @@ interface Sending {
 const getMentioned = (text: string) => Quill.extractMentions(readMentions(text))
 
 export const isSending = (draft: Draft) => isActing(draft, 'send')
-/** What a comment still lacks. */
-export const findMissing = (draft: Draft) => ({
-  content: !hasText(draft) && 'UI_FILL_IN',
-  files: !draft.files.every(isSettled) && 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST',
-})
+
+/** What a comment still lacks. A file that has failed doesn't arrive by waiting. */
+export function findMissing(draft: Draft) {
+  const delayed = draft.files.filter((file) => !isSettled(file))
+  const words = delayed.some(hasFailed) ? 'JOIN_DOCUMENT_ERROR_TOAST' : 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'
+  return { content: !hasText(draft) && 'UI_FILL_IN', files: delayed.length > 0 && words }
+}
 export const isSendable = (draft: Draft) => !Object.values(findMissing(draft)).some(Boolean) && !isSending(draft)
 
 /** A draft as the server takes it. People who were mentioned before get no second notification. */
