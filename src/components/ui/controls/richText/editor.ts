@@ -24,18 +24,22 @@ import { createWriter, toEditorForm } from './storedForm'
 const hardBlank = /\u00a0/g
 const standIn = '\uE000'
 
-function withJoinedCells(html: string) {
-  const template = parse(html)
-  joinCells(template)
-  return template.innerHTML
+/** Read as a whole page: what its lists are, a word processor says beside the text. */
+function withJoinedCells(html: string, allowed: string[]) {
+  const page = new DOMParser().parseFromString(order(html, true), 'text/html')
+  // Copied from another text, where the editor kept it as one piece.
+  if (!allowed.includes('kept'))
+    page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
+  joinCells(page)
+  return page.documentElement.outerHTML
 }
 
 class Intake extends Clipboard {
   /** What is pasted. */
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
-    const hasTable = /<table\b/i.test(html ?? '')
-    const content = { text, html: hasTable ? withJoinedCells(html!) : html }
+    const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
+    const content = { text, html: hasPieces ? withJoinedCells(html!, allowed) : html }
     return new Delta(keepFormats(super.convert(content, formats).ops, allowed))
   }
 

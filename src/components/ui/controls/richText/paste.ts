@@ -23,16 +23,15 @@ const isWide = (cell: Element) =>
   cell.querySelector('table, ul, ol, img, video, iframe, h1, h2, h3, h4, h5, h6, p + p, div + div') !== null
 
 /** Rows of pasted tables become lines: the editor has no tables, and each cell would be a line of its own. */
-export function joinCells({ content }: HTMLTemplateElement) {
-  for (const table of content.querySelectorAll('table')) {
+export function joinCells(page: Document) {
+  for (const table of page.querySelectorAll('table')) {
     const rows = [...table.rows]
-    if (rows.some(({ cells }) => [...cells].some(isWide))) continue
-    const lines = rows.map(({ cells }) => {
+    if (table.closest('.kept') || rows.some(({ cells }) => [...cells].some(isWide))) continue
+    const lines = [...(table.caption ? [[table.caption]] : []), ...rows.map(({ cells }) => [...cells])].map((cells) => {
       const line = document.createElement('p')
       for (const cell of cells) {
-        const { firstElementChild: only } = cell
-        const inner = only?.matches('p, div') && cell.childElementCount === 1 ? only : cell
-        line.append(...(line.hasChildNodes() ? [' | '] : []), ...inner.childNodes)
+        cell.querySelectorAll('p, div').forEach((box) => box.replaceWith(' ', ...box.childNodes, ' '))
+        line.append(...(line.hasChildNodes() ? [' | '] : []), ...cell.childNodes)
       }
       return line
     })

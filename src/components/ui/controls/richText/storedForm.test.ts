@@ -92,3 +92,38 @@ it('writes a pasted table row by row, and the cells of a layout as they come', (
   paste(table('<p>Un mot</p><p>Un autre</p>'))
   expect(write()).toContain('<p>Un mot</p><p>Un autre</p>')
 })
+
+it.each([
+  [
+    'a word processor, whose lists stay lists',
+    `<html xmlns:w="urn:schemas-microsoft-com:office:word"><head><style><!-- @list l0:level1 {mso-level-number-format:bullet;} --></style></head>
+    <p style='mso-list:l0 level1 lfo1'><span style='mso-list:Ignore'>·</span>Un</p><table><tr><td><p>a<o:p></o:p></p></td><td>b</td></tr></table></html>`,
+    '<ul><li>Un</li></ul><p>a | b</p>',
+  ],
+  [
+    'a spreadsheet, whose own tag never ends',
+    '<meta charset="utf-8"><sheets-origin><style><!--td {color: red}--></style><table><tr><td>a</td><td>b</td></tr></table>',
+    '<p>a | b</p>',
+  ],
+  [
+    'a page with a title and boxes beside words',
+    '<table><caption>Équipe</caption><tr><td>Ana<div>Vente</div></td><td><div>Lyon</div> (69)</td></tr></table>',
+    '<p>Équipe</p><p>Ana Vente | Lyon (69)</p>',
+  ],
+])('keeps all of a table pasted from %s', (_program, html, written) => {
+  const { editor, write } = open('')
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe(written)
+})
+
+it('keeps a table that is cut or copied in one text and pasted into another', () => {
+  const stored = '<p>Avant</p><table><tbody><tr><td>a</td><td>b</td></tr></tbody></table><p>Après</p>'
+  const paste = (toolbar: 'comment' | 'full') => {
+    const allowed = getPastedFormats(toolbars[toolbar])
+    const { editor, write } = open('', allowed)
+    editor.setContents(editor.clipboard.convert({ html: open(stored, allowed).editor.getSemanticHTML() }), 'user')
+    return write()
+  }
+  expect(paste('full')).toBe(stored)
+  expect(paste('comment')).toBe('<p>Avant</p><p>a | b</p><p>Après</p>')
+})
