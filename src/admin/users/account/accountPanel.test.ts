@@ -68,3 +68,16 @@ it.each([
   await accountPanel.save()
   expect(await result).toMatchObject({ id: 5, first_name: 'Zoa', roles: ['ROLE_MLC', 'ROLE_INTERNAL'] })
 })
+
+it('saves the account that it was opened for, also while another is opened', async () => {
+  const other = { ...listed, id: 6, first_name: 'Léo' }
+  const update = answer(listed)
+  vi.spyOn(Search, 'getUsers').mockResolvedValue({ users: [listed, other], letters: [] } as never)
+  accountPanel.edit(toAccountForm(listed)).catch(() => {})
+  await vi.waitFor(() => expect(accountPanel.model).toBeTruthy())
+  accountPanel.model!.last_name = 'Petit'
+  const end = accountPanel.save()
+  accountPanel.edit(toAccountForm(other)).catch(() => {})
+  await end
+  expect(update.mock.lastCall![0]).toMatchObject({ id: 5, first_name: 'Zoé', last_name: 'Petit' })
+})

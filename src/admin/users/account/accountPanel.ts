@@ -4,6 +4,7 @@ import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { sendFresh } from '@/core/writes'
 import { Accounts } from '@/services/people/accounts/accounts'
@@ -84,15 +85,16 @@ const nameInside = (name: string, members: Fields) =>
 /** As the list shows it. */
 const toListed = ({ held: roles, rights: _rights, ...account }: AccountForm) => ({ ...account, roles })
 
-class AccountPanel extends EditPanel<AccountForm, UserRecord> {
-  private listed: AccountForm | null = null
+/** By id, as they were opened: one may still be on its way while the next is changed. */
+const listed = ofPerson(new Map<number, AccountForm>())
 
+class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   constructor() {
     super({
       name: 'add_edit_user',
       onlyExisting: true,
       secrets: ['password', 'api_key'],
-      load: async () => addDetails(await findAccount(this.listed!)),
+      load: async ({ id }) => addDetails(await findAccount(listed.get(Number(id))!)),
       async save(account) {
         if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
@@ -145,7 +147,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   /** Loads the whole account first: a draft holds only changes, such as those to its rights. */
   edit(given: AccountForm) {
     const account = given.id ? toAccountForm(given) : given
-    this.listed = account
+    if (account.id) listed.set(Number(account.id), account)
     return super.edit(account.id ? () => addDetails(account) : account)
   }
 }

@@ -1,7 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests } from '@/core/testing'
+import { User } from '@/core/user/user'
 import type { Workspace } from '@/services/workspaces/records'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { ParticipantEditor } from './participantEditor'
 
 beforeEach(() => setUpPlatform())
@@ -19,4 +21,19 @@ it.each([
   })
   ParticipantEditor.show({ id: 5, post_status: [{}] } as Workspace).catch(() => {}) // nobody saves
   await vi.waitFor(() => expect(ParticipantEditor.model).toEqual({ id: 5, writers: '', followers: '', admins }))
+})
+
+it('gives rights in the workspace that it was opened for, also while another is opened', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  const lists = [5, 6].flatMap((id) => ['writers', 'followers'].map((name) => `GET /workspaces/${id}/${name}/email`))
+  answerRequests(Object.fromEntries(lists.map((name) => [name, { users: [] }])))
+  const put = vi.spyOn(WorkspaceAdministration, 'putWorkspaceRules').mockResolvedValue(null as never)
+  const open = (id: number) => void ParticipantEditor.show({ id } as Workspace).catch(() => {})
+  open(5)
+  await vi.waitFor(() => expect(ParticipantEditor.model).toBeTruthy())
+  ParticipantEditor.model!.writers = 'lea@demo.test'
+  const end = ParticipantEditor.save()
+  open(6)
+  await end
+  expect(put.mock.lastCall![0]).toMatchObject({ id: 5, writers: ['lea@demo.test'] })
 })

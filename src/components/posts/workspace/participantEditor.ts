@@ -46,7 +46,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
     super({
       name,
       onlyExisting: true,
-      load: () => this.read(),
+      load: (participants) => this.readAgain(participants),
       save: (participants) => this.store(participants),
       done: 'UI_SAVED',
     })
@@ -55,16 +55,18 @@ class ParticipantEditorService extends EditPanel<Participants> {
   /** `follow` is called after each change, also of a part. */
   show(workspace: Workspace, follow: () => unknown = () => {}) {
     Object.assign(this, { workspace, follow, unknown: {} })
-    return this.edit(() => this.read())
+    return this.edit(() => this.read(workspace.id, this.hasManagers(workspace)))
   }
 
-  private async read(): Promise<Participants> {
-    const workspace = this.workspace!
-    const { id } = workspace
+  /** The dialog may show another workspace by now. */
+  private readAgain({ id, admins }: Participants) {
+    return this.read(id, admins !== undefined)
+  }
+  private async read(id: number, withManagers: boolean): Promise<Participants> {
     const [writers, followers, admins] = await Promise.all([
       WorkspaceAdministration.getWriterEmails(id),
       WorkspaceAdministration.getFollowerEmails(id),
-      this.hasManagers(workspace) ? WorkspaceAdministration.getAdmins(id) : null,
+      withManagers ? WorkspaceAdministration.getAdmins(id) : null,
     ])
     // What isn't known isn't sent either: an empty field would take everybody their right.
     const areKnown = admins?.users.every(Boolean)
@@ -89,7 +91,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
       if (isPartial) this.unknown = (failure as { data: { content: Unknown } }).data.content
       // Perhaps they are stored also when only the answer was lost.
       const known = isPartial ? this.withoutUnknown(participants) : null
-      const stored = await quietly(this.read()).catch(() => known)
+      const stored = await quietly(this.readAgain(participants)).catch(() => known)
       if (stored) this.goOnFrom(stored, participants)
       throw failure
     } finally {

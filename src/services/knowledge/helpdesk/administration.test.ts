@@ -1,5 +1,14 @@
-import { expect, it } from 'vitest'
-import { hasCompleteContent, isImageToBig, toArticleForm, toCategoryForm, type AdminArticle } from './administration'
+import { expect, it, vi } from 'vitest'
+import { Http } from '@/core/http'
+import { mustBeFresh } from '@/core/writes'
+import {
+  hasCompleteContent,
+  HelpdeskAdministration,
+  isImageToBig,
+  toArticleForm,
+  toCategoryForm,
+  type AdminArticle,
+} from './administration'
 
 const content = (name: string | null, text: string | null) => ({ name, content: text, attachments: [] })
 
@@ -29,4 +38,12 @@ it('asks for one complete language, and for pictures that readers can load', () 
   const picture = '<img src="data:">'
   const cases = [picture.padEnd(5_000_000, 'x'), picture.padEnd(5_000_001, 'x'), 'x'.repeat(5_000_001)]
   expect(cases.map((text) => isImageToBig({ fr: content(null, text) }))).toEqual([false, true, false])
+})
+
+it('sends a changed article only while what it was joined with is fresh', async () => {
+  const post = vi.spyOn(Http, 'post').mockImplementation(async () => mustBeFresh() as never)
+  const contents = { fr: content('Titre', 'x') }
+  const save = (id?: number) => HelpdeskAdministration.saveArticle({ id, contents } as AdminArticle)
+  expect([await save(1), await save()]).toEqual([true, false])
+  post.mockRestore()
 })

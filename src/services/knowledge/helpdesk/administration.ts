@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
+import { sendFresh } from '@/core/writes'
 import { isEmptyHtml } from '@/core/html'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import {
@@ -107,7 +108,9 @@ export const HelpdeskAdministration = {
   saveCategory: (category: AdminCategory) => Http.post<AdminCategory>('/helpdesks/categories', { category }),
   saveArticle: async (article: AdminArticle) => {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
-    return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...(await withTotals(article)), ...dates } })
+    const body = { article: { ...(await withTotals(article)), ...dates } }
+    const send = () => Http.post<AdminArticle>('/helpdesks/articles', body)
+    return article.id ? sendFresh(send) : send()
   },
   deleteArticle: ({ id }: AdminArticle, seen?: string) => Http.delete(apiPath`/helpdesk/article/${id}`, { seen }),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),

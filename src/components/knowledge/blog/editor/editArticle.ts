@@ -4,6 +4,8 @@ import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { ofPerson } from '@/core/user/person'
+import { sendFresh } from '@/core/writes'
 import { parse } from '@/presentation/html/markup'
 import { loadOrder } from '@/presentation/html/untangle'
 import { withdraw } from '@/services/actions'
@@ -29,17 +31,19 @@ export interface Offered {
   availableLanguages: PlatformLanguage[]
 }
 
+/** By id, as they are stored: one may still be on its way while the next is written. */
+const stored = ofPerson(new Map<number, BlogArticle>())
+
 /** The dialog in which an article of the blog is written. */
 class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
   categories: BlogCategory[] = []
   organizationalUnits: OrganizationalUnit[] = []
   availableLanguages: PlatformLanguage[] = []
-  private stored: BlogArticle | null = null
 
   constructor() {
     super({
       name: 'blog_admin_article',
-      load: () => this.loadStored(),
+      load: (model) => this.loadStored(Number(model.id)),
       save: (model) => this.store(model),
       done: 'UI_ARTICLE_SAVED',
       labels: () => this.getLabels(),
@@ -47,7 +51,8 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
   }
 
   show({ article = null, ...offered }: Offered & { article?: BlogArticle | null }) {
-    Object.assign(this, offered, { stored: article })
+    Object.assign(this, offered)
+    if (article) stored.set(Number(article.id), article)
     const locales = this.getLocales()
     const model = article ? toArticleModel(article, locales) : getArticleModel(locales)
     return this.edit(model, { savedCallback: whileHere(reloadState) })
@@ -70,17 +75,19 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
     return this.availableLanguages.map(({ code }) => code)
   }
 
-  private async loadStored() {
-    const { article, slug } = Blog.getAddress(this.stored!)
-    this.stored = await Blog.getArticle(article, slug, { isPreview: true })
-    return toArticleModel(this.stored, this.getLocales())
+  private async loadStored(id: number) {
+    const { article, slug } = Blog.getAddress(stored.get(id)!)
+    const now = await Blog.getArticle(article, slug, { isPreview: true })
+    stored.set(id, now)
+    return toArticleModel(now, this.getLocales())
   }
 
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */
   private async store(model: ArticleModel) {
     await loadOrder()
-    const body = toArticleBody(model, this.stored, parse)
-    const article = await BlogAdministration.saveArticle(model.id, body)
+    const body = toArticleBody(model, stored.get(Number(model.id)) ?? null, parse)
+    const send = () => BlogAdministration.saveArticle(model.id, body)
+    const article = await (model.id ? sendFresh(send) : send())
     for (const id of body.attachmentsToDelete) withdraw(Attachment.delete(id)).catch(() => {})
     return article
   }
