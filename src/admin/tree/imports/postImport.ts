@@ -1,4 +1,3 @@
-import { shallowRef } from 'vue'
 import { runImport, type Import } from '@/components/files/fileImport/fileImport'
 import { file } from '@/components/files/fields/fields'
 import { joinFiles } from '@/components/files/joinDocument/joinFiles'
@@ -21,6 +20,8 @@ interface Match {
 }
 interface PostImport {
   id?: undefined
+  /** Whose posts are imported: the dialog may show another one while this waits for its file. */
+  workspaceId: number
   attachment: FileAttachment | null
   /** Undefined until the first match is added. */
   fields?: Match[]
@@ -38,13 +39,13 @@ const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
   isDisabled: withoutColumn.includes(type),
 })
 
-/** The workspace whose posts are imported. */
-const opened = ofPerson(shallowRef<Workspace | null>(null))
-const getInputs = () => opened.value?.workspace_form?.workspace_form_inputs ?? []
+const opened = ofPerson(new Map<number, Workspace>())
+const getInputs = ({ workspaceId }: Pick<PostImport, 'workspaceId'>) =>
+  opened.get(workspaceId)?.workspace_form?.workspace_form_inputs ?? []
 
 /** The server wants the whole field. A dry run isn't the press: its answer says nothing of the import. */
-function toBody({ fields = [], $$write, ...more }: PostImport & Press, dryRun: boolean) {
-  const findInput = (id: number | null) => getInputs().find((input) => Number(input.id) === id)
+function toBody({ fields = [], workspaceId, $$write, ...more }: PostImport & Press, dryRun: boolean) {
+  const findInput = (id: number | null) => getInputs({ workspaceId }).find((input) => Number(input.id) === id)
   return {
     ...more,
     ...(!dryRun && { $$write }),
@@ -99,7 +100,8 @@ const importKind: Kind = {
   help: 'IMPORT_DATA_HELP',
   prepare: isDateMeant,
   steps: (model) => ({
-    send: (dryRun) => WorkspaceAdministration.postWorkspaceCustomPosts(opened.value!, toBody(model, dryRun), dryRun),
+    send: (dryRun) =>
+      WorkspaceAdministration.postWorkspaceCustomPosts(opened.get(model.workspaceId)!, toBody(model, dryRun), dryRun),
     title: 'IMPORT_DATA_CONFIRM_TITLE',
     isEmpty,
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
@@ -112,7 +114,8 @@ const updateKind: Kind = {
   help: 'UPDATE_DATA_HELP',
   prepare: async () => true,
   steps: (model) => ({
-    send: (dryRun) => WorkspaceAdministration.postWorkspaceUpdatePosts(opened.value!, toBody(model, dryRun), dryRun),
+    send: (dryRun) =>
+      WorkspaceAdministration.postWorkspaceUpdatePosts(opened.get(model.workspaceId)!, toBody(model, dryRun), dryRun),
     title: 'UPDATE_DATA_CONFIRM_TITLE',
     isEmpty,
     describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
@@ -124,8 +127,8 @@ export const imports = [importKind, updateKind].map((kind) => ({ ...kind, panel:
 const [{ panel: importPanel }, { panel: updatePanel }] = imports
 
 const open = (panel: EditPanel<PostImport>) => (workspace: Workspace) => {
-  opened.value = workspace
-  return ask(panel.edit({ attachment: null }, { place: workspace.id }))
+  opened.set(workspace.id, workspace)
+  return ask(panel.edit({ attachment: null, workspaceId: workspace.id }, { place: workspace.id }))
 }
 /** Makes a post of each line of a spreadsheet. */
 export const importPosts = open(importPanel)
@@ -138,7 +141,7 @@ export const getImportFields = (model: PostImport): FormField<PostImport>[] => [
     'fields',
     'UI_MATCHES',
     [
-      select('field.id', 'UI_FIELD', () => getInputs().map(toOption), { required: true, isHalf: true }),
+      select('field.id', 'UI_FIELD', () => getInputs(model).map(toOption), { required: true, isHalf: true }),
       select('column', 'UI_COLUMN', columns, { required: true, isHalf: true }),
     ],
     {
