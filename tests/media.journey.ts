@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { expect, goWithin, phone, test } from './fixtures'
 
@@ -36,6 +37,35 @@ test('plays the film of a post after a press, also once the session has run out,
   const opened = page.waitForEvent('popup')
   await card.getByRole('button', { name: 'télécharger' }).click()
   expect((await opened).url()).toContain('token=')
+})
+
+test('goes on with a film whose next part finds the session run out', async ({ open, server }) => {
+  const isFilm = (id: number) => server.files.attachments.get(id)?.type === 'video/mp4'
+  const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.some(isFilm))!
+  const { categoryId } = server.workspaces.all.get(post.workspaceId)!
+  const page = await open('admin', `/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`)
+  const film = readFileSync('server/demo/files/gestes.mp4')
+  const video = page.getByRole('article').locator('video')
+  let isOut = false
+  page.on('request', (request) => (isOut &&= !request.url().includes('/api/user/token')))
+  let refusals = 0
+  await page.route('**/api/download/attachments/*/internal.json*', async (route) => {
+    if (route.request().resourceType() !== 'media' || (refusals && !isOut)) return route.continue()
+    if (isOut) {
+      // By then it plays.
+      await expect.poll(() => video.evaluate((one: HTMLVideoElement) => one.readyState)).toBeGreaterThan(0)
+      refusals++
+      return route.fulfill({ status: 401, json: {} })
+    }
+    isOut = true
+    const headers = { 'accept-ranges': 'bytes', 'content-range': `bytes 0-32999/${film.length}` }
+    await route.fulfill({ status: 206, contentType: 'video/mp4', headers, body: film.subarray(0, 33_000) })
+  })
+  await page.getByRole('button', { name: /^Lire la vidéo/ }).click()
+  await video.evaluate((one: HTMLVideoElement) => (one.defaultPlaybackRate = one.playbackRate = 8))
+  await expect.poll(() => refusals).toBeGreaterThan(0)
+  await expect.poll(() => video.evaluate((one: HTMLVideoElement) => one.ended)).toBe(true)
+  await expect(page.getByText('Impossible de charger la vidéo')).toHaveCount(0)
 })
 
 test('plays a film from elsewhere above the page when a composed bar leads to it', async ({ open, server }) => {

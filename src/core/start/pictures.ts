@@ -12,6 +12,27 @@ const renewSession = () =>
     .catch(() => {})
     .finally(() => (renewal = null)))
 
+const isOwn = (address: string) => address.startsWith(new URL(Config.staticUrl, location.href).href)
+
+/** Where each film or sound was when it was last asked for again. */
+const resumed = new WeakMap<Element, string>()
+
+/** A film asks for its next part only when somebody plays on, or moves on in it: the session may have run out by then. */
+async function resume(event: Event) {
+  const film = event.target
+  if (!(film instanceof HTMLMediaElement) || film.error?.code !== MediaError.MEDIA_ERR_NETWORK) return
+  const { currentTime, currentSrc, paused } = film
+  const place = `${currentTime} ${currentSrc}`
+  if (!User.isLoggedIn() || resumed.get(film) === place || !isOwn(currentSrc)) return
+  resumed.set(film, place)
+  event.stopImmediatePropagation()
+  await renewSession()
+  if (film.currentSrc !== currentSrc) return
+  film.load()
+  film.currentTime = currentTime
+  if (!paused) film.play().catch(() => {}) // a browser that wants another press leaves it paused
+}
+
 /**
  * After a pause, pictures and films may be the first to ask the server. Each one that fails is asked for once more in a
  * renewed session, before anything else hears of its failure.
@@ -22,7 +43,7 @@ export function repeatPictures() {
     const isMeant = element instanceof HTMLImageElement || element instanceof HTMLSourceElement
     if (!isMeant || !User.isLoggedIn()) return
     const { src } = element
-    if (repeated.get(element) === src || !src.startsWith(new URL(Config.staticUrl, location.href).href)) return
+    if (repeated.get(element) === src || !isOwn(src)) return
     repeated.set(element, src)
     event.stopImmediatePropagation()
     await renewSession()
@@ -36,4 +57,5 @@ export function repeatPictures() {
     if (isStarted) media.play().catch(() => {}) // a browser that wants another press leaves it paused
   }
   document.addEventListener('error', repeat, true)
+  document.addEventListener('error', resume, true)
 }
