@@ -138,8 +138,9 @@ test.describe('a server that refuses members which it does not know', () => {
       await expect(page.getByText('Enregistré', { exact: true }).last()).toBeVisible()
     }
     const { settings } = server
-    expect(['HAS_CHANNELS', 'HAS_TROPHIES'].filter((name) => settings.isOn(name))).toEqual([])
-    expect(settings.enabledLanguages().filter(({ code }) => ['it', 'es'].includes(code))).toEqual([])
+    await expect.poll(() => ['HAS_CHANNELS', 'HAS_TROPHIES'].filter((name) => settings.isOn(name))).toEqual([])
+    // The words of the switch before may still stand there.
+    await expect.poll(() => settings.enabledLanguages().filter(({ code }) => ['it', 'es'].includes(code))).toEqual([])
   })
 })
 

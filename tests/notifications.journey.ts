@@ -60,11 +60,13 @@ test('two windows of one person agree on what is new and what is read', async ({
   await here.getByRole('button', { name: 'Tout marquer comme lu' }).click()
   await expect(there.getByRole('listitem').filter({ hasText: 'Du nouveau' }).last()).not.toContainText('non lue')
 
+  for (const page of [here, there]) await page.goto('/favicon.svg') // an open list would count them as seen
   tell(
     server,
     'employee',
     ...Array.from({ length: 12 }, (_, index) => ({ type: 'information', title: `Mot ${index}` })),
   )
+  await here.goto('/posts')
   const count = bell(here).locator('.badge')
   await expect(count).toHaveText('12')
   expect(await count.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0)
