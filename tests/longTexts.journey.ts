@@ -14,6 +14,7 @@ const texts = {
   lines: `a${fill('\n')}`,
   brackets: fill('<'),
   comments: fill('<!--'),
+  halfComments: fill(`<!--${fill('--a', 195)}x>`, 5 * long),
   nested: fill('<b>x'),
   marks: `<p>${Array.from({ length: 500 }, (_, size) => `<font size="${size}">`).join('')}${fill('<p>x')}`,
   turned: `<b>${fill('<center><p><hr>', 30_000)}${fill('</b>', 4000)}`,

@@ -55,7 +55,7 @@ const isMeant = (name: string, attributes: string, known: Set<string>) =>
 
 // From here on exactly as browsers read it, so that nothing is a tag for them alone. A hard blank isn't a blank.
 const beginning = /<(?:(\/?)([a-z][\w:.-]*)(?=[ \t\n\f\r/>])|!--|[a-z!?/])/gi
-const comment = /<!--(?:-?>|[^]*?--!?>)|<[!?][^<>]*>/y
+const declaration = /<[!?][^<>]*>/y
 /** The end of the tag, or its next attribute. */
 const attribute =
   /[ \t\n\f\r/]*(?:(>)|[^ \t\n\f\r/<>=]+(?:[ \t\n\f\r]*=[ \t\n\f\r]*(?:"[^"]*"|'[^']*'|[^ \t\n\f\r"'<>][^ \t\n\f\r<>]*|(?=>)))?)/y
@@ -69,6 +69,19 @@ function findEnd(html: string, nameEnd: number) {
     if (found[1]) return attribute.lastIndex
   }
   return 0
+}
+
+/**
+ * Finds what comes next from a place on. Places only grow, and nothing is looked for twice, so that a whole text takes no
+ * longer than its length, however often somebody asks.
+ */
+function seek(html: string, pattern: RegExp) {
+  let found: RegExpExecArray | null | undefined
+  return (place: number) => {
+    pattern.lastIndex = place
+    if (found === undefined || (found && found.index < place)) found = pattern.exec(html)
+    return found
+  }
 }
 
 interface Element {
@@ -190,8 +203,8 @@ class Nest {
  */
 export function order(html: string, isWrittenByBrowser = false) {
   const nest = new Nest()
-  /** What never ends from here on, so that nobody looks for its end again. */
-  const endless = new Set<string>()
+  const findCommentEnd = seek(html, /--!?>/g)
+  const findEndOf: Record<string, ReturnType<typeof seek>> = {}
   /** What has begun with attributes ends, too. Names with a hyphen are no words of a text that also ends them. */
   const known = new Set([...html.matchAll(/<\/([a-z][\w.]*-[\w.-]*)/gi)].map(([, name]) => name.toLowerCase()))
   let drawing = ''
@@ -211,10 +224,9 @@ export function order(html: string, isWrittenByBrowser = false) {
     result += html.slice(done, at)
 
     if (/^<[!?]/.test(start)) {
-      comment.lastIndex = at
-      const isComment = !endless.has(start) && comment.test(html)
-      if (!isComment && start === '<!--') endless.add(start)
-      write(isComment ? '' : '&lt;', isComment ? comment.lastIndex : at + 1)
+      declaration.lastIndex = at
+      const found = start === '<!--' ? findCommentEnd(at + 2) : declaration.exec(html)
+      write(found ? '' : '&lt;', found ? found.index + found[0].length : at + 1)
       continue
     }
 
@@ -242,10 +254,8 @@ export function order(html: string, isWrittenByBrowser = false) {
     if (isWithinDrawing || isDrawing.test(name)) write(tag, end)
     else if (slash) write(nest.end(name, tag), end)
     else if (isSealed.test(name)) {
-      const ending = RegExp(`</${name}[ \\t\\n\\f\\r/>]`, 'gi')
-      ending.lastIndex = end
-      const next = endless.has(name) ? null : ending.exec(html)
-      if (!next) endless.add(name)
+      findEndOf[name] ??= seek(html, RegExp(`</${name}[ \\t\\n\\f\\r/>]`, 'gi'))
+      const next = findEndOf[name](end)
       // A script may hold its own end. Nobody needs it.
       if (name === 'script') write('', next?.index ?? end)
       else write(next ? html.slice(at, next.index) : `${tag}</${name}>`, next?.index ?? end)
