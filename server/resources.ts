@@ -1,5 +1,5 @@
 import type { TProperties } from 'typebox'
-import { toListedState } from '../src/services/state'
+import { toListedState } from '../src/services/comparedState'
 import { found } from './answers'
 import { Colour, Fields, Known, LongText, Text } from './bodies'
 import { audience } from './forms'

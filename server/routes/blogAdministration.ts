@@ -1,5 +1,5 @@
-import { toListedState } from '../../src/services/state'
-import { toArticleState } from '../../src/services/knowledge/blog/state'
+import { toListedState } from '../../src/services/comparedState'
+import { toArticleState } from '../../src/services/knowledge/blog/comparedState'
 import { ByName, Colour, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { csv, pdf, sendFile } from '../exports'
 import { File } from '../forms'

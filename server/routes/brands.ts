@@ -1,5 +1,5 @@
 import type { Brand } from '../../src/services/campaigns/social/brands'
-import { toListedState } from '../../src/services/state'
+import { toListedState } from '../../src/services/comparedState'
 import { File } from '../forms'
 import { Colour, Each, Fields, Flag, Known, LongText, Text } from '../bodies'
 import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'

@@ -1,5 +1,5 @@
 import { isEmail } from '../../src/core/addresses'
-import { toAnswersState } from '../../src/services/campaigns/survey/state'
+import { toAnswersState } from '../../src/services/campaigns/survey/comparedState'
 import type {
   CampaignAnswerFile,
   CampaignFormInput,

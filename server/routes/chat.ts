@@ -1,5 +1,5 @@
 import type { Static } from 'typebox'
-import { toChannelState } from '../../src/services/chat/state'
+import { toChannelState } from '../../src/services/chat/comparedState'
 import { dateText, day, hour } from '../dates'
 import { Each, Fields, Figure, Id, Known, List, LongText, Named, Text } from '../bodies'
 import type { Channel } from '../records/chat'

@@ -1,4 +1,4 @@
-import { toCommentState } from '../../src/services/posts/comments/state'
+import { toCommentState } from '../../src/services/posts/comments/comparedState'
 import { CampaignKind, File, Link } from '../forms'
 import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
 import { blankComment, type Comment, type SubjectKind } from '../records/discussions'

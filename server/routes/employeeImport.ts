@@ -1,4 +1,4 @@
-import { toListedState } from '../../src/services/state'
+import { toListedState } from '../../src/services/comparedState'
 import { mappedFields } from '../../src/services/people/employees/mapping'
 import { ByName, Each, Fields, Figure, Flag, Known, List, OneOf, Text } from '../bodies'
 import { File } from '../forms'

@@ -1,4 +1,4 @@
-import { toFolderState } from '../../src/services/workspaces/state'
+import { toFolderState } from '../../src/services/workspaces/comparedState'
 import { Known, LongText, Named, Text } from '../bodies'
 import { checkSeen, defineRoutes, needs, refuse, takes } from '../requests'
 import type { Folder } from '../records/workspaces'

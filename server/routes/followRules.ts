@@ -1,4 +1,4 @@
-import { toFollowRuleState } from '../../src/services/workspaces/workspaceQuerySubscription/state'
+import { toFollowRuleState } from '../../src/services/workspaces/workspaceQuerySubscription/comparedState'
 import { Fields, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { getFollowRules, type FollowRule } from '../records/followRules'
 import { checkOffered } from '../records/renamedValues'

@@ -1,5 +1,5 @@
 import type { AdminArticle } from '../../src/services/knowledge/helpdesk/administration'
-import { toHelpPageState } from '../../src/services/knowledge/helpdesk/state'
+import { toHelpPageState } from '../../src/services/knowledge/helpdesk/comparedState'
 import { File, audience } from '../forms'
 import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, OneOf, Text } from '../bodies'
 import { toTargetIds } from '../records/audience'

@@ -1,6 +1,6 @@
 import type { WorkspaceRights } from '../../src/services/people/organisation/records'
-import { toListedState } from '../../src/services/state'
-import { toLevelsState } from '../../src/services/people/organisation/state'
+import { toListedState } from '../../src/services/comparedState'
+import { toLevelsState } from '../../src/services/people/organisation/comparedState'
 import { ByName, Each, Fields, Figure, Flag, Free, Id, Known, List, type Sent, Text } from '../bodies'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'

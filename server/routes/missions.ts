@@ -1,4 +1,4 @@
-import { toMissionState, toStepState } from '../../src/services/missions/state'
+import { toMissionState, toStepState } from '../../src/services/missions/comparedState'
 import type { MissionRealization } from '../../src/services/missions/records'
 import type { FastifyRequest } from 'fastify'
 import { Each, Figure, List, LongText, Named, OneOf } from '../bodies'

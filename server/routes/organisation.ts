@@ -1,5 +1,5 @@
 import type { DirectoryConfig, GroupConfig, OrganizationalUnit } from '../../src/services/people/organisation/records'
-import { toListedState } from '../../src/services/state'
+import { toListedState } from '../../src/services/comparedState'
 import {
   AtLeast,
   Colour,

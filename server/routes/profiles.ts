@@ -1,4 +1,4 @@
-import { toListedState } from '../../src/services/state'
+import { toListedState } from '../../src/services/comparedState'
 import { Fields, Figure, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { hasRole } from '../records/people'
 import type { ProfileField } from '../records/profiles'

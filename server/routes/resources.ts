@@ -3,7 +3,7 @@ import {
   toFolderState,
   toResourcesState,
   toResourceState,
-} from '../../src/services/knowledge/resources/state'
+} from '../../src/services/knowledge/resources/comparedState'
 import { LongText, type Sent, Text } from '../bodies'
 import type { Person } from '../records/people'
 import type { StoredArticle, StoredCategory } from '../records/resources'

@@ -1,4 +1,4 @@
-import { toLeadState } from '../../src/services/sponsorship/state'
+import { toLeadState } from '../../src/services/sponsorship/comparedState'
 import type { LandingTemplate, ProgramFile } from '../../src/services/sponsorship/records'
 import {
   AtLeast,

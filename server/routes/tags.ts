@@ -1,4 +1,4 @@
-import { toListedState } from '../../src/services/state'
+import { toListedState } from '../../src/services/comparedState'
 import { withoutAddresses } from '../records/organisation'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'

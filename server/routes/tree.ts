@@ -1,4 +1,4 @@
-import { toPlaceState } from '../../src/services/workspaces/state'
+import { toPlaceState } from '../../src/services/workspaces/comparedState'
 import { Colour, Fields, Figure, Html, Id, List, type Sent, Text } from '../bodies'
 import { dateText, day } from '../dates'
 import { type Person, hasRole } from '../records/people'

@@ -1,5 +1,5 @@
 import type { Trigger } from '../../src/services/posts/triggers/records'
-import { toTriggerState } from '../../src/services/posts/triggers/state'
+import { toTriggerState } from '../../src/services/posts/triggers/comparedState'
 import { Fields, Figure, Flag, Id, List, type Sent, Text } from '../bodies'
 import { checkOffered } from '../records/renamedValues'
 import { type StoredTrigger, triggersOf } from '../records/triggers'

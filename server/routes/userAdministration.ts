@@ -1,5 +1,5 @@
 import { isEmail } from '../../src/core/addresses'
-import { toHidingState } from '../../src/services/people/organisation/state'
+import { toHidingState } from '../../src/services/people/organisation/comparedState'
 import { ByName, Each, Fields, Figure, Flag, Id, List, OneOf, type Sent, Text } from '../bodies'
 import { dateText } from '../dates'
 import { File } from '../forms'

@@ -1,6 +1,6 @@
 import { Type } from 'typebox'
 import type { KeyValue } from '../../src/services/widgets/settings/records'
-import { toWidgetState } from '../../src/services/widgets/settings/state'
+import { toWidgetState } from '../../src/services/widgets/settings/comparedState'
 import { Anything, Fields, Figure, Flag, Id, Known, List, Named, OneOf, Text } from '../bodies'
 import { companySite } from '../demo/links'
 import { BarDots } from '../records/barDots'

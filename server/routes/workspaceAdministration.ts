@@ -1,5 +1,5 @@
-import { toListedState } from '../../src/services/state'
-import { toPlaceState } from '../../src/services/workspaces/state'
+import { toListedState } from '../../src/services/comparedState'
+import { toPlaceState } from '../../src/services/workspaces/comparedState'
 import { Fields, Figure, Flag, Id, List } from '../bodies'
 import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import {

@@ -2,7 +2,7 @@ import { isBusy, setFreeTime, type Question } from './busy'
 import { wait } from './later'
 import { createPlaces } from './places'
 import type { WholeAnswer } from './start/answersAhead'
-import { tellBusy } from './start/busyNotice'
+import { tellBusy } from './page/busyNotice'
 
 const longestPause = 30_000
 /** A server that asks for more has a wrong clock, or is better asked too early than never. */

@@ -5,7 +5,7 @@
  *
  * - Thousands of windows hear the same event: `createTurn` and, after missed events, `catchUp` spread their requests
  *   (`./turns`).
- * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./start/lookBack`). Whoever can't
+ * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./page/lookBack`). Whoever can't
  *   wait for that asks `Sockets.silentSince`.
  * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a
  *   large company's tree is 2 MB.

@@ -6,7 +6,7 @@ import '@/assets/styles/base.css'
 import '@/assets/icons/icons.css'
 import { createApp } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
-import { dropSecondClicks, listenToEscape } from '@/core/start/gestures'
+import { dropSecondClicks, listenToEscape } from '@/core/page/gestures'
 import { Translate } from '@/core/translations/translate'
 import Gallery from './Gallery.vue'
 

@@ -1,5 +1,5 @@
 import { see } from './decisions'
-import { toListedState } from './state'
+import { toListedState } from './comparedState'
 
 /** How a record is by now, where only the whole list tells. */
 export const findIn = <Kind extends { id?: number | null }>(

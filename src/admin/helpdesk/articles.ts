@@ -8,7 +8,7 @@ import {
   HelpdeskAdministration,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
-import { toHelpPageState } from '@/services/knowledge/helpdesk/state'
+import { toHelpPageState } from '@/services/knowledge/helpdesk/comparedState'
 import { createArticlePanel } from './articlePanel'
 import { choices, loadChoices, loadWithChoices, toOptions } from './choices'
 import { getLanguageFields } from './languageFields'

@@ -11,7 +11,7 @@ import {
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
 import { isWritten } from '@/services/knowledge/helpdesk/records'
-import { toHelpPageState } from '@/services/knowledge/helpdesk/state'
+import { toHelpPageState } from '@/services/knowledge/helpdesk/comparedState'
 import { createArticlePanel } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
 import { getLanguageFields } from './languageFields'

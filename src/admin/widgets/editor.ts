@@ -15,7 +15,7 @@ import { findIn, seeIn } from '@/services/listedRecords'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { findArrived } from '@/services/drafts/sendNew'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
-import { toWidgetState } from '@/services/widgets/settings/state'
+import { toWidgetState } from '@/services/widgets/settings/comparedState'
 import {
   getLabels,
   putSettings,

@@ -8,7 +8,7 @@ import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
-import { tellMissing } from '@/core/start/release'
+import { tellMissing } from '@/core/page/release'
 
 const loadDialog = () => import('./ComposerDialog.vue')
 const loadComposer = () => import('./composer')

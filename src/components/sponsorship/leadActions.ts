@@ -8,7 +8,7 @@ import { see } from '@/services/decisions'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
 import { getLeadName, SponsorshipClientLead } from '@/services/sponsorship/leads'
 import type { SponsorshipLead } from '@/services/sponsorship/records'
-import { toLeadState } from '@/services/sponsorship/state'
+import { toLeadState } from '@/services/sponsorship/comparedState'
 
 /** The signed-in person works on it. */
 export const isMine = ({ owner }: SponsorshipLead) => Number(owner?.id) === Number(User.getUserObject()?.id)

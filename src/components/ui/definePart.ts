@@ -1,7 +1,7 @@
 // eslint-disable-next-line no-restricted-imports -- everybody else comes here
 import { defineAsyncComponent, h, ref, type Component } from 'vue'
 import { loadPart } from '@/core/parts'
-import { tryAgain } from '@/core/start/release'
+import { tryAgain } from '@/core/page/release'
 import FailedState from './display/FailedState.vue'
 import Placeholder from './display/Placeholder.vue'
 import type { placeholderKinds } from './display/placeholderKinds'

@@ -18,7 +18,7 @@ import { loadPart } from '@/core/parts'
  * 3. It takes `defineProps<WidgetProps>()`, and reads its settings with `useWidget(props)` (`./parts/widget`). The grid
  *    gives it its width and its box: padding, corners, ground and border. An administrator may change them while it shows:
  *    read them in computed values, and ask anew in `onSettingsChange`.
- * 4. Its pieces lie in `./widget/`: `WidgetTitle` (folds, too), `WidgetTile` (icon and title, or a picture),
+ * 4. Its pieces lie in `./parts/`: `WidgetTitle` (folds, too), `WidgetTile` (icon and title, or a picture),
  *    `WidgetSlider`. What comes from the server goes through `useContent` and `WidgetContent`, which draw loading, empty and
  *    failed in the widget's own frame. An error in a widget ends there as well.
  * 5. Show the records that the area's service holds (`Channels.all`, `Posts`, `Campaigns` …): what changes elsewhere then

@@ -4,7 +4,7 @@ import { firstScreen } from '@/core/firstScreen'
 import { later } from '@/core/later'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { ComponentLoader } from '@/core/router/views'
-import { tellMissing } from '@/core/start/release'
+import { tellMissing } from '@/core/page/release'
 import { onPersonChange } from '@/core/user/person'
 import { holdTyping, releaseTyping } from './typingAhead'
 

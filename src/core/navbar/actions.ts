@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { releaseTyping } from '@/core/modal/typingAhead'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { Params } from '@/core/router/router'
-import { tellMissing } from '@/core/start/release'
+import { tellMissing } from '@/core/page/release'
 
 interface WorkspaceOption {
   value: number

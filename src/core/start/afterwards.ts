@@ -1,5 +1,5 @@
 // What the start loads once there is a first screen.
-export { loadExternalScripts, trackPage } from './externalScripts'
-export { listenToGestures } from './gestures'
-export { lookBackWithoutChannel } from './lookBack'
-export { repeatPictures } from './pictures'
+export { loadExternalScripts, trackPage } from '@/core/page/externalScripts'
+export { listenToGestures } from '@/core/page/gestures'
+export { lookBackWithoutChannel } from '@/core/page/lookBack'
+export { repeatPictures } from '@/core/page/failedPictures'

@@ -1,6 +1,6 @@
 import { count, list, mapById, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
-import type { HidingRule } from './organisation/state'
+import type { HidingRule } from './organisation/comparedState'
 
 /** The rules that take people out of the directory. */
 class HideListService {

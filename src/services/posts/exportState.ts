@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { PdfExportConfig } from './exportPDF'
 
 interface Config extends Pick<PdfExportConfig, 'workspaces_target'> {

@@ -13,7 +13,7 @@ import { act } from '@/services/actions'
 import { see, type Seen } from '@/services/decisions'
 import { slotStatuses, type PublicationSlot, type SlotStatus } from './records'
 import { SlotRequests } from './requests'
-import { toSlotState } from './state'
+import { toSlotState } from './comparedState'
 import { getWeek, isSameWeek, type Week } from './weeks'
 
 const closed: SlotStatus[] = ['waiting_for_review', 'ready_to_post', 'posted', 'expired']

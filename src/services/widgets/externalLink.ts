@@ -1,7 +1,7 @@
 import { Config } from '@/core/config/config'
 import { runAction } from '@/core/navbar/actions'
 import { go } from '@/core/router/router'
-import { matchAddress } from '@/core/start/links'
+import { matchAddress } from '@/core/page/links'
 import { User } from '@/core/user/user'
 
 interface ExternalLink {

@@ -6,7 +6,7 @@ import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelStatsRow } from '@/services/people/organisation/records'
-import { toLevelsState } from '@/services/people/organisation/state'
+import { toLevelsState } from '@/services/people/organisation/comparedState'
 
 /** Deletes the ticked levels; those that somebody has, or a rule uses, after a second question. */
 export async function deleteLevels(list: List<LevelStatsRow>) {

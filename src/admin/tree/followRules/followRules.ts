@@ -11,7 +11,7 @@ import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
-import { toFollowRuleState } from '@/services/workspaces/workspaceQuerySubscription/state'
+import { toFollowRuleState } from '@/services/workspaces/workspaceQuerySubscription/comparedState'
 import { WorkspaceQuerySubscription } from '@/services/workspaces/workspaceQuerySubscription/workspaceQuerySubscription'
 
 interface Condition {

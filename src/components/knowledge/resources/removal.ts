@@ -15,7 +15,7 @@ import {
   toFolderState,
   toResourcesState,
   toResourceState,
-} from '@/services/knowledge/resources/state'
+} from '@/services/knowledge/resources/comparedState'
 
 // Each returns whether it is gone.
 

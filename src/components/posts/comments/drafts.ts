@@ -1,6 +1,6 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { withoutTags } from '@/core/html'
-import { askBeforeLeaving } from '@/core/start/leaving'
+import { askBeforeLeaving } from '@/core/page/leaving'
 import { User } from '@/core/user/user'
 import { isActing } from '@/services/actions'
 import { Drafts } from '@/services/drafts/drafts'

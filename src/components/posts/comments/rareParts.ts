@@ -1,5 +1,5 @@
 import { definePart } from '@/components/ui/definePart'
-import { afterFirstScreen } from '@/core/start/release'
+import { afterFirstScreen } from '@/core/page/release'
 
 export const CommentReview = definePart(() => import('./CommentReview.vue'))
 export const withMenu = afterFirstScreen(() => import('./menu'))

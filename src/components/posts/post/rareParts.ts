@@ -1,5 +1,5 @@
 import { h, type Component } from 'vue'
-import { afterFirstScreen } from '@/core/start/release'
+import { afterFirstScreen } from '@/core/page/release'
 import { definePart } from '@/components/ui/definePart'
 import { firstScreen } from '@/core/firstScreen'
 import { hasGivenFeedback } from '@/services/posts/feedback'

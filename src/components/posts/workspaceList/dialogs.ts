@@ -2,7 +2,7 @@ import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
-import { tellMissing } from '@/core/start/release'
+import { tellMissing } from '@/core/page/release'
 
 export const dialogs: Dialog[] = [{ modalName: 'workspace-list', component: () => import('./WorkspaceListDialog.vue') }]
 

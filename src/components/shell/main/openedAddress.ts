@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
 import { go } from '@/core/router/router'
 import { Application } from '@/core/start/application'
-import { matchAddress } from '@/core/start/links'
+import { matchAddress } from '@/core/page/links'
 import { escapeHtml } from '@/core/translations/expressions'
 
 const mailedLinkPath = '/api/redirect/magic/connection/mail'

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
 import { Route } from '@/core/router/router'
-import { askBeforeLeaving } from '@/core/start/leaving'
+import { askBeforeLeaving } from '@/core/page/leaving'
 import { User } from '@/core/user/user'
 import { isActing } from '@/services/actions'
 import { handOver } from './left'

@@ -126,7 +126,7 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
   remove?: {
     /** `seen` goes into the request's options (`services/decisions`). */
     send: (row: Row, seen: string | undefined) => Promise<unknown>
-    /** What one goes by, if not `toListedState` (`services/state`); the server compares the same. */
+    /** What one goes by, if not `toListedState` (`services/comparedState`); the server compares the same. */
     toState?: (row: Row) => unknown
     /** The question; the common one without it. */
     title?: string

@@ -15,7 +15,7 @@ import { see } from '@/services/decisions'
 import { Folders } from '@/services/workspaces/folders/folders'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
-import { toFolderState } from '@/services/workspaces/state'
+import { toFolderState } from '@/services/workspaces/comparedState'
 
 /** Whether the reader may make, change and move folders. */
 export function mayArrange(workspace?: Workspace | null) {

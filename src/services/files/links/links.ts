@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { matchAddress } from '@/core/start/links'
+import { matchAddress } from '@/core/page/links'
 import { User } from '@/core/user/user'
 import type { Link } from './records'
 

@@ -5,7 +5,7 @@ import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
 import { commentShape, withdrawnShape, type Comment, type CommentForm, type CommentReport } from './records'
-import { toCommentState } from './state'
+import { toCommentState } from './comparedState'
 
 function getTarget({ post_id, blog_article_id }: CommentForm) {
   if (post_id) return 'posts'

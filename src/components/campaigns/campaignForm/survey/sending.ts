@@ -7,7 +7,7 @@ import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
-import { toAnswersState } from '@/services/campaigns/survey/state'
+import { toAnswersState } from '@/services/campaigns/survey/comparedState'
 import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
 import { renewRecord } from '@/services/registry'
 

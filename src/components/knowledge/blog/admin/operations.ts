@@ -9,7 +9,7 @@ import { seeIn } from '@/services/listedRecords'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
-import { toArticleState } from '@/services/knowledge/blog/state'
+import { toArticleState } from '@/services/knowledge/blog/comparedState'
 
 /** In a window of its own, also while it isn't out. */
 export const preview = (article: BlogArticle) =>

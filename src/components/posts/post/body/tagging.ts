@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { loadPart } from '@/core/parts'
 import { go } from '@/core/router/router'
-import { tellMissing } from '@/core/start/release'
+import { tellMissing } from '@/core/page/release'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Tag } from '@/services/posts/tags/records'

@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { Trigger } from './records'
 
 /** What the deletion of a trigger rests on: the tags that it gives, and to which posts. */

@@ -13,7 +13,7 @@ import { getFailureWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
-import { Application } from './application'
+import { Application } from '@/core/start/application'
 import { rememberPlace } from './returnPlace'
 
 const loadPatience = () => import('@/core/patience')

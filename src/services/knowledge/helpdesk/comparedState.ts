@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { AdminArticle } from './administration'
 
 /** What the deletion of a help page or home screen rests on: its names, its category, and whom it reaches when. */

@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { Folder } from './folders/records'
 
 /** What the deletion of a folder rests on: its name, and the folders in it. */

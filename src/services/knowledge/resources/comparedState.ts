@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
 
 // What the deletion of each rests on: its name, and what the question says goes along.

@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { QuerySubscriptionRule } from './records'
 
 type Rule = Pick<QuerySubscriptionRule, 'query' | 'post_statuses' | 'users'>

@@ -1,4 +1,4 @@
-import { idsOf } from '@/services/state'
+import { idsOf } from '@/services/comparedState'
 import type { ChannelInfo } from './records'
 
 /** What the deletion of a conversation rests on: its name, and who is in it. */

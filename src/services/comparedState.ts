@@ -1,4 +1,4 @@
-// What decisions about records rest on, the same here and on the server. Kinds that need more have a `state.ts`.
+// What decisions about records rest on, the same here and on the server. Kinds that need more have a `comparedState.ts`.
 
 /** The ids of records, in whatever order they come. Some servers name a record by its id alone. */
 export const idsOf = (records: ({ id?: number } | number | string)[] = []) =>

@@ -8,18 +8,18 @@ import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
 import { isFinal } from '@/core/refusals'
-import { isSilent } from '@/core/router/moves'
-import { go, matchesGlob, redirect, Route, router } from '@/core/router/router'
-import { hasState, type State } from '@/core/router/states'
+import { isSilent } from './moves'
+import { go, matchesGlob, redirect, Route, router } from './router'
+import { hasState, type State } from './states'
 import { opensSpringboard } from '@/core/shell/springboard'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { Sockets, unixNow } from '@/core/sockets'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
-import { Application } from './application'
-import { Init } from './init'
-import { rememberPlace, takePlace } from './returnPlace'
+import { Application } from '@/core/start/application'
+import { Init } from '@/core/start/init'
+import { rememberPlace, takePlace } from '@/core/page/returnPlace'
 
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>
@@ -110,7 +110,7 @@ function tidyUp(transition: Transition) {
     Broadcast.dispatch('screen:change')
   }
   turnSpringboard(transition)
-  if (build.matomo_site_id) later(async () => (await import('./afterwards')).trackPage(), 1000)
+  if (build.matomo_site_id) later(async () => (await import('@/core/start/afterwards')).trackPage(), 1000)
 }
 
 function turnSpringboard(transition: Transition) {

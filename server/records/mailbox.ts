@@ -10,7 +10,7 @@ interface Mail {
   sent_at: string
 }
 
-/** E-mails are never sent: they can be read at /mailbox. */
+/** E-mails are never sent: they can be read at /mailbox. Each has its words where `mails.send` is called. */
 export class Mails {
   constructor(
     private readonly store: Store,
