@@ -101,3 +101,24 @@ test('a comment that is begun without a line is sent once it is back, and nobody
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(server.discussions.comments.filter(({ content }) => content.includes('Depuis le train'))).toHaveLength(1)
 })
+
+for (const status of [200, 500])
+  test(`whose session has ended signs in again, also where the server answers ${status} to its renewal`, async ({
+    open,
+  }) => {
+    const page = await open('employee', '/posts')
+    await expect(page.getByRole('article').first()).toBeVisible()
+    const context = page.context()
+    const second = await context.newPage()
+    await second.goto('/channels')
+    await expect(second.getByRole('link', { name: 'Blog' })).toBeVisible()
+    await context.route('**/token/refresh', (route) => route.fulfill({ status, json: {} }))
+    await context.clearCookies()
+    const password = (at: Page) => at.getByRole('textbox', { name: 'Mot de passe' })
+    for (const each of [page, second]) {
+      await each.getByRole('link', { name: 'Blog' }).click()
+      await expect(password(each)).toBeVisible()
+    }
+    await page.goto('/channels')
+    await expect(password(page)).toBeVisible()
+  })

@@ -7,17 +7,10 @@ import { checkLineWith } from './parts'
 const firstPause = 2000
 const longestPause = 15000
 
-/** Any answer shows that the server is there, even a refusal. */
-const isServerThere = () =>
-  fetch(`${Config.apiUrl}/sso_configs`, {
-    method: 'HEAD',
-    mode: 'no-cors',
-    cache: 'no-store',
-    signal: AbortSignal.timeout(5000),
-  }).then(
-    () => true,
-    () => false,
-  )
+/** After this long without an answer, the page says that the line is cut. */
+const longestSilence = 5000
+/** A busy server may need longer, and its answer counts all the same. */
+const longestListening = 60_000
 
 /** Whether the server can be reached. "connection:back" tells that it can again. */
 class ConnectionService {
@@ -25,6 +18,15 @@ class ConnectionService {
   /** How many things somebody has pressed that will go out once the line is back. */
   waiting = 0
   private checking: Promise<boolean> | null = null
+  private answers = 0
+
+  /** Any answer to any request shows that the server is there: a refusal, too, and however late it comes. */
+  noteAnswer() {
+    this.answers++
+    if (!this.isCut) return
+    this.isCut = false
+    Broadcast.dispatch('connection:back')
+  }
 
   /**
    * Called after a request without an answer. Returns whether the server can't be reached, or only that request failed.
@@ -56,7 +58,7 @@ class ConnectionService {
   }
 
   private async findOut() {
-    const isThere = await isServerThere()
+    const isThere = await this.hearsAnswer()
     this.checking = null
     if (!isThere && !this.isCut) {
       this.isCut = true
@@ -65,15 +67,27 @@ class ConnectionService {
     return this.isCut
   }
 
+  private async hearsAnswer() {
+    const { answers } = this
+    const signal = AbortSignal.timeout(longestListening)
+    const answer = fetch(`${Config.apiUrl}/sso_configs`, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal })
+    const isSettled = answer.then(
+      () => this.noteAnswer(),
+      () => {},
+    )
+    await Promise.race([isSettled, wait(longestSilence)])
+    return answers !== this.answers
+  }
+
   private async awaitReturn() {
-    for (let pause = firstPause; this.isCut; pause = Math.min(2 * pause, longestPause)) {
+    const { answers } = this
+    for (let pause = firstPause; answers === this.answers; pause = Math.min(2 * pause, longestPause)) {
       const listening = new AbortController()
       const online = new Promise((resolve) => addEventListener('online', resolve, { signal: listening.signal }))
       await Promise.race([wait(pause), online])
       listening.abort()
-      this.isCut = !(await isServerThere())
+      if (answers === this.answers) await this.hearsAnswer()
     }
-    Broadcast.dispatch('connection:back')
   }
 }
 

@@ -116,6 +116,7 @@ test('a session that has run out is renewed once for all, and a closed address s
   let isOver = true
   const answer = () => (isOver ? refuse(401) : stored)
   const requests = answerRequests({
+    'GET /user/information': { id: 1 },
     'GET /posts': answer,
     'POST /tags': answer,
     'PUT /seen': answer,
@@ -129,15 +130,42 @@ test('a session that has run out is renewed once for all, and a closed address s
   await expect(Http.get('/closed')).rejects.toMatchObject({ status: 403 })
   expect(told).toEqual([403])
 
-  for (const [status, expected] of [
-    [401, 401],
-    [500, 503],
-  ]) {
-    answerRequests({ 'GET /posts': refuse(401), 'POST /token/refresh': refuse(status) })
-    await expect(Http.get('/posts', { isOptional: true })).rejects.toMatchObject({ status: expected })
-  }
-
   const sent = answerRequests({ 'POST /tags': refuse(401), 'POST /token/refresh': () => User.forget() })
   await expect(Http.post('/tags')).rejects.toMatchObject({ message: 'closed' })
   expect(sent.filter(({ name }) => name === 'POST /tags')).toHaveLength(1)
 })
+
+test.each([
+  ['a session that has ended', 401, 401, 401],
+  ['a server that renews for anybody', 200, 401, 401],
+  ['a server that fails to renew for nobody', 500, 401, 401],
+  ['a service under maintenance', 503, 401, 503],
+  ['a service whose maintenance begins just now', 200, 503, 503],
+])('%s (%i, %i) ends a request with %i', async (_case, renewal, who, expected) => {
+  answerRequests({
+    'GET /posts': refuse(401),
+    'POST /token/refresh': refuse(renewal),
+    'GET /user/information': refuse(who),
+  })
+  await expect(Http.get('/posts', { isOptional: true })).rejects.toMatchObject({ status: expected })
+})
+
+test.each([['HAS_WRITE_IDS'], []])(
+  'what meets a lost session without a line leaves when it is back',
+  async (...roles) => {
+    RoleStore.replace(roles)
+    const isOver = vi.fn(() => true)
+    const answer = () => (isOver() ? refuse(401) : stored)
+    const requests = answerRequests({
+      'POST /tags': answer,
+      'GET /user/information': { id: 1 },
+      'POST /token/refresh': () => {
+        if (vi.mocked(Connection.check).mock.calls.length < 2) return cut()
+        isOver.mockReturnValue(false)
+      },
+    })
+    expect(await send()).toEqual(stored)
+    expect(requests.filter(({ name }) => name === 'POST /tags')).toHaveLength(4)
+    expect(told).toEqual([])
+  },
+)

@@ -14,7 +14,7 @@ import { isBusy } from './busy'
 import { Connection } from './connection'
 import type { Answer, ErrorBody, Http, Outcome } from './http'
 import { runAll } from './later'
-import { closed, isUnclear, mostRefusals, type Outdated } from './outcomes'
+import { closed, isUnclear, isUnheard, mostRefusals, type Outdated } from './outcomes'
 import type { WholeAnswer } from './start/answersAhead'
 import { watchPerson } from './user/person'
 
@@ -50,12 +50,11 @@ export async function deliver<Data>(
       throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
     const outcome = await send()
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    if (!write) return { ...outcome, mayBeDone: doubt }
+    if (!write && !outcome.isUndone) return { ...outcome, mayBeDone: doubt }
     const isCut = !outcome.status && (await Connection.check())
-    const answer = await findAnswer<Data>(server, write)
+    const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write))
     if (answer) return { ...answer, isOk: true }
-    // The platform itself has failed, and would again. A proxy before it has had nobody to ask.
-    if (outcome.status && ![502, 504].includes(outcome.status)) return outcome
+    if (!isUnheard(outcome)) return outcome // the platform itself has failed, and would again
     if (!isCut && ++refusals >= mostRefusals) return outcome
   }
 }
@@ -71,7 +70,7 @@ function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: 
 /** What the server has answered to a write, or nothing if that has never arrived. Waits until somebody can tell. */
 export async function findAnswer<Data>(server: Server, write: string): Promise<Answer<Data> | undefined> {
   const isSame = watchPerson()
-  const ask = () => server.askAbout(write)
+  const ask = () => server.ask(`/writes/${write}`)
   for (let tries = 0; isSame(); tries++) {
     const whole = await ask()
       .then((answer) => (answer.status === 401 ? goOn(server, ask, answer) : answer))
@@ -85,17 +84,23 @@ export async function findAnswer<Data>(server: Server, write: string): Promise<A
   throw closed
 }
 
-let renewal: Promise<ErrorBody | null> | null = null
+/** Returns the status with which the platform says who is signed in after that: some renew for anybody, or for nobody. */
+async function renew(server: Server) {
+  const options = { ignoreInterceptor: true, mayRepeat: true }
+  try {
+    await server.post('/token/refresh', { refresh_token: null }, options).catch((failure: ErrorBody) => {
+      if (isUnheard(failure)) throw failure
+    })
+    return (await server.ask('/user/information')).status
+  } catch (failure) {
+    return (failure as Partial<ErrorBody>).status ?? 0
+  }
+}
 
-/** One renewal of the session serves all that wait for it. Returns why it has failed. */
-const renewSession = (server: Server) =>
-  (renewal ??= server
-    .post('/token/refresh', { refresh_token: null }, { ignoreInterceptor: true, mayRepeat: true })
-    .then(
-      () => null,
-      (failure: ErrorBody) => failure,
-    )
-    .finally(() => (renewal = null)))
+let renewal: Promise<number> | null = null
+
+/** One renewal of the session serves all that wait for it. */
+const renewSession = (server: Server) => (renewal ??= renew(server).finally(() => (renewal = null)))
 
 /**
  * A request was refused since its session has run out: sends it again in a renewed one. An address that refuses that, too,
@@ -107,10 +112,10 @@ export async function goOn<Refused extends { status: number }>(
   refused: Refused,
 ): Promise<Refused> {
   const isSame = watchPerson()
-  const failure = await renewSession(server)
+  const status = await renewSession(server)
+  if (status === 401 || !isSame()) return refused
   // Nobody knows yet whether the session goes on. Nothing has been done, and the same may succeed later.
-  if (failure && (isUnclear(failure) || isBusy(failure))) return { ...refused, status: 503 }
-  if (failure || !isSame()) return refused
+  if (isUnclear({ status }) || isBusy({ status })) return { ...refused, status: status && 503, isUndone: true }
   const answer = await ask()
   return answer.status === 401 ? { ...answer, status: 403 } : answer
 }

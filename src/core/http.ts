@@ -20,6 +20,7 @@ import type { Cache } from './cache'
 import { checkStored } from './checkStored'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
+import { Connection } from './connection'
 import { encodeText } from './encoders'
 import { runAll } from './later'
 import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
@@ -40,6 +41,7 @@ export interface Answer<Data> {
 /** What has become of a request. The status is 0 when no readable answer came. */
 export interface Outcome<Data> extends Answer<Data> {
   isOk: boolean
+  isUndone?: boolean
   mayBeDone?: string
 }
 
@@ -256,9 +258,18 @@ class HttpService {
     return (await loadPart(loadDelivery)).findAnswer<Data>(this, write)
   }
 
-  askAbout(write: string) {
-    const address = resolveAddress(apiPath`/writes/${write}`)
-    return fetch(address, { credentials: 'include', headers: this.getSenderHeaders(address) }).then(readWhole)
+  /** For what finds out how a request has ended, or a session: whatever comes is the answer. */
+  ask(path: string) {
+    const address = resolveAddress(path)
+    const headers = this.getSenderHeaders(address)
+    return this.reach(address, { credentials: 'include', headers, cache: 'no-store' })
+  }
+
+  private async reach(address: string, request: RequestInit) {
+    // What the browser has kept doesn't show that there is a line.
+    const answer = await fetch(address, { cache: Connection.isCut ? 'no-cache' : 'default', ...request })
+    if (address.startsWith(Config.apiUrl)) Connection.noteAnswer()
+    return readWhole(answer)
   }
 
   private async write<Data>(method: Method, address: string, body: unknown, options: ReadOptions<Data>) {
@@ -313,7 +324,7 @@ class HttpService {
     const target = write ? addQuery(address, serializeParams({ write, seen })) : address
     // A write that has left may arrive, whatever its sender wants by now.
     const ask = async () =>
-      takeAnswer(method, address) ?? fetch(target, method === 'GET' ? { ...request, signal } : request).then(readWhole)
+      takeAnswer(method, address) ?? this.reach(target, method === 'GET' ? { ...request, signal } : request)
     const askInSession = async () => {
       const answer = await ask()
       // Signing in, out and on are what `Session` does itself.
@@ -324,8 +335,9 @@ class HttpService {
     }
     try {
       const whole = await askPatiently(askInSession, method, address, options)
-      const { status, isOk, isJson, text } = whole
-      return { status, isOk, data: toData<Data>(whole, options, method) as Data, ...(isOk && isJson && { json: text }) }
+      const { status, isOk, isUndone, isJson, text } = whole
+      const data = toData<Data>(whole, options, method) as Data
+      return { status, isOk, isUndone, data, ...(isOk && isJson && { json: text }) }
     } catch (error) {
       const { status = 0, data = null } = Object(error) as Partial<ErrorBody>
       return { isOk: false, status, data: data as Data }

@@ -17,5 +17,9 @@ export const isOutdated = (failure: unknown): failure is Outdated => Boolean((Ob
 /** A line that holds, and yet never brings an answer: something on the way refuses this request alone. */
 export const mostRefusals = 3
 
+/** The platform itself hasn't answered: the line is cut, it is busy, or a proxy before it has had nobody to ask. */
+export const isUnheard = (failure: { status: number }) =>
+  !failure.status || [429, 502, 503, 504].includes(failure.status)
+
 /** The server may have done it all the same. */
 export const isUnclear = (failure: { status: number }) => !failure.status || (failure.status >= 500 && !isBusy(failure))

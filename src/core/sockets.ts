@@ -16,6 +16,7 @@ import type { Socket } from 'socket.io-client'
 import { ref } from 'vue'
 import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'
+import { Connection } from './connection'
 import { state } from './device/state'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
@@ -145,6 +146,7 @@ class SocketsService {
     socket.on('disconnect', onLoss)
     socket.on('connect_error', onLoss)
     socket.on('connect', () => {
+      Connection.noteAnswer()
       this.tell('connect')
       const since = this.silentSince.value
       if (wasLost || (since && Date.now() - since > quickStart)) Broadcast.dispatch('socket:reconnected', since)

@@ -1,3 +1,4 @@
+import { Connection } from './connection'
 import { deliver, goOn } from './delivery'
 import { Http, resolveAddress, toData, type ErrorBody, type Outcome } from './http'
 import { runAll } from './later'
@@ -32,6 +33,7 @@ function send<Data>(target: string, form: FormData, { onProgress, signal }: Uplo
       signal?.removeEventListener('abort', abort)
       const { status, statusText, responseText: text } = request
       const isOk = status >= 200 && status < 300
+      if (status) Connection.noteAnswer()
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
       const answer = { status, statusText, isOk }
       try {

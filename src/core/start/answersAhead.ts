@@ -5,6 +5,8 @@ export interface WholeAnswer {
   text: string
   /** Of a busy server (`../busy`). */
   retryAfter?: string | null
+  /** It was refused, and the line was cut before it could go out again: nothing has been done. */
+  isUndone?: boolean
 }
 
 declare global {

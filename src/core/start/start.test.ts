@@ -34,6 +34,7 @@ vi.mock('socket.io-client', () => ({
       onAny: () => {},
       off: () => {},
       removeAllListeners: () => {},
+      connect: () => {},
       once: (event: string, run: () => void) => event === 'connect' && run(),
       disconnect: () => (connection.isOpen = false),
     }
@@ -56,7 +57,7 @@ const server = {
   'GET /employee/configs': [],
   'GET /sso_configs': { mobile_sso_client_id: 'sso' },
 }
-const signedOut = { ...server, 'POST /users/login/history': refuse(418) }
+const signedOut = { ...server, 'POST /users/login/history': refuse(418), 'GET /user/information': refuse(401) }
 
 const openSockets = () => connections.filter(({ isOpen }) => isOpen).map(({ query }) => query.userId)
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20))
@@ -163,11 +164,24 @@ test('a refused session is renewed once; a lost connection is told and never end
     '/users/login/history',
   ])
 
-  answerRequests({})
-  void restoreUser()
-  await settle()
-  expect(Alert.alerts).toMatchObject([{ type: 'confirm', title: 'Erreur de chargement' }])
-  expect(User.isLoggedIn()).toBe(true)
+  for (const rest of [{}, { 'POST /users/login/history': refuse(401) }]) {
+    answerRequests(rest)
+    void restoreUser()
+    await settle()
+    expect(Alert.alerts).toMatchObject([{ type: 'confirm', title: 'Erreur de chargement' }])
+    expect(User.isLoggedIn()).toBe(true)
+  }
+})
+
+test.each([
+  [refuse(401), {}],
+  [refuse(401), refuse(500)],
+  [{}, {}],
+  [{}, refuse(500)],
+])('a session that has ended leads to the sign-in page, whatever else the server says', async (history, renewal) => {
+  answerRequests({ ...signedOut, 'POST /users/login/history': history, 'POST /token/refresh': renewal })
+  expect(await open('/posts')).toBe('login')
+  expect(Alert.alerts).toEqual([])
 })
 
 test('a boot hands on roles, rights, switches and settings, and corrects a language that is no longer offered', async () => {

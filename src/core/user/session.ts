@@ -6,6 +6,7 @@ import { state } from '@/core/device/state'
 import { Broadcast } from '@/core/dispatcher'
 import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
+import { isUnheard } from '@/core/outcomes'
 import { Sockets } from '@/core/sockets'
 import { LastingStore, TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
@@ -38,21 +39,15 @@ class SessionService {
     return Http.post(address, await this.describeClient(), { ignoreInterceptor, trustsStatus: true, mayRepeat })
   }
 
-  async refreshToken(ignoreInterceptor = false, refreshToken: string | null = null) {
-    try {
-      const data = await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor, mayRepeat })
-      User.setIsLoggedIn(true)
-      return data
-    } catch (failure) {
-      User.setIsLoggedIn(false)
-      throw failure
-    }
-  }
-
-  async refreshTokenOrCheckConnectivity(failure: { status?: number; refreshToken?: string | null }) {
-    if (failure.status !== 401) return this.checkConnectivity(failure)
-    await this.refreshToken(true, failure.refreshToken)
-    return this.saveLoginHistory(false)
+  /** After a refusal: one renewal, and whatever the server says to that, the same question shows who is signed in. */
+  async refreshTokenOrCheckConnectivity({ status, refreshToken }: { status?: number; refreshToken?: string | null }) {
+    const options = { ignoreInterceptor: true, mayRepeat }
+    const stop = (failure: ErrorBody) => this.checkConnectivity(failure)
+    if (status !== 401) return this.checkConnectivity({ status })
+    await Http.post('/token/refresh', { refresh_token: refreshToken }, options).catch(
+      (failure: ErrorBody) => isUnheard(failure) && stop(failure),
+    )
+    return this.saveLoginHistory(true).catch(stop)
   }
 
   /**

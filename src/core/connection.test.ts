@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setUpPlatform } from './config/setup'
+import { Connection } from './connection'
+import { Http } from './http'
+
+let answer: () => Promise<Response>
+const ok = () => new Response()
+const cut = () => Promise.reject(new TypeError('Failed to fetch'))
+const after = (delay: number) => () => new Promise<Response>((resolve) => setTimeout(() => resolve(ok()), delay))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setUpPlatform()
+  vi.stubGlobal('fetch', (address: string) => (address.endsWith('/sso_configs') ? answer() : Promise.resolve(ok())))
+})
+afterEach(() => vi.useRealTimers())
+
+test('a server that needs six seconds is there as soon as it answers', async () => {
+  answer = after(6000)
+  const isCut = Connection.check()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([await isCut, Connection.isCut]).toEqual([true, true])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(Connection.isCut).toBe(false)
+})
+
+test('a cut line stays cut, however often that is checked, until anything is answered', async () => {
+  answer = vi.fn(cut)
+  expect([await Connection.check(), await Connection.check()]).toEqual([true, true])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(Connection.isCut).toBe(true)
+  const { length } = vi.mocked(answer).mock.calls
+  expect(length).toBeLessThan(10)
+  await Http.get('/posts')
+  expect(Connection.isCut).toBe(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(answer).toHaveBeenCalledTimes(length) // nobody asks any more
+
+  // The next cut finds out by itself that it is over.
+  expect(await Connection.check()).toBe(true)
+  answer = after(0)
+  await vi.advanceTimersByTimeAsync(2100)
+  expect(Connection.isCut).toBe(false)
+})
