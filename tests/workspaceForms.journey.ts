@@ -156,8 +156,14 @@ test('what waits for a value goes with its new name, and never to another value'
   await save()
   expect(find('Photo').extensions).toContain('.gif')
   await page.getByLabel('Limiter les types de fichiers acceptés').uncheck()
+  // One that is new has no list of them before the first tick.
+  await page.getByLabel('Choisir un type de champ').selectOption('Fichier (simple)')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await page.getByLabel('Libellé du champ (à la soumission)').fill('Devis')
+  await page.getByLabel('Limiter les types de fichiers acceptés').check()
+  await page.getByLabel('.pdf').check()
   await save()
-  expect(find('Photo').extensions).toEqual([])
+  expect([find('Photo').extensions, find('Devis').extensions]).toEqual([[], ['.pdf']])
 
   // A colleague renames the value while a condition on it is being written.
   await page.getByLabel('Nom du formulaire').fill('Chantiers')

@@ -85,6 +85,10 @@ export interface WorkspaceFormInput {
   value?: unknown
 }
 
+const extensions = listIfSent(text)
+/** Where a tick was stored in place of the list, nothing is limited. */
+const fileTypes = { ...extensions, read: (value: unknown) => (String(value) === 'true' ? [] : extensions.read(value)) }
+
 export const formInputShape = shape<WorkspaceFormInput>({
   id,
   order: number,
@@ -97,7 +101,7 @@ export const formInputShape = shape<WorkspaceFormInput>({
   limited_character_count: number,
   photo_grid: flag,
   limit_extensions: flag,
-  extensions: listIfSent(text),
+  extensions: fileTypes,
   opportunity_mode: flag,
   recruiting_mode: flag,
   duplicate: flag,

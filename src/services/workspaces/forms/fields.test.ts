@@ -11,6 +11,7 @@ import {
   settleConditions,
 } from './fields'
 import type { EditedField } from './records'
+import { formInputShape } from '@/services/workspaces/records'
 
 const field = (id: number | undefined, type: EditedField['type'], more: Partial<EditedField> = {}): EditedField => ({
   id,
@@ -134,3 +135,10 @@ it.each<[string, steps: string[][], condition: string, renamed: Record<string, s
   expect([detail.value_condition, source.renamed]).toEqual([condition, renamed])
   expect(source.default).toBe(condition.split('|')[0])
 })
+
+it.each([[true], [['true']], [null]])(
+  'a field for files that holds %j in place of its types takes any',
+  (extensions) => {
+    expect(formInputShape.read({ id: 1, extensions })).toEqual({ id: 1, extensions: [] })
+  },
+)
