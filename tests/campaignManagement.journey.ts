@@ -116,11 +116,20 @@ const kinds: Kind[] = [
     async write(page) {
       await page.getByLabel("Intitulé de l'étape n°1").fill('Compter les chaises')
       await next(page)
-      await page.getByRole('combobox', { name: /^Magasin/ }).fill('Nantes')
-      await page.getByRole('option', { name: /Orival Nantes/ }).click()
+      await page.getByRole('combobox', { name: /^Magasin/ }).fill('Lille')
+      await page.getByRole('option', { name: /Orival Lille/ }).click()
       await page.keyboard.press('Escape')
+      // Stores that are typed by name take their place, once there is one for each line.
+      await page.getByLabel(/en ajoutant les levels à la main/).check()
+      const names = page.getByLabel("Mettre le nom d'un level par ligne")
+      await names.fill('Orival Lile\norival nantes \n')
       await page.getByLabel('Choisir une date de début, une date de fin et').uncheck()
       await expect(page.getByLabel("Validation automatique des réalisations après date d'expiration")).not.toBeChecked()
+      await press(page, /^Lancer la/)
+      await page.getByRole('dialog').getByRole('button').last().click()
+      await expect(names).toBeFocused()
+      await expect(names).toHaveAccessibleDescription('Aucun magasin ne porte ce nom : Orival Lile')
+      await names.fill('orival nantes \n')
     },
     async join(page) {
       const form = page.getByRole('dialog')
@@ -187,6 +196,7 @@ test('a draft takes all that the form offers, photos in its texts included, and 
       await expect(text).toHaveAccessibleDescription(/Trop long/)
       await press(page, 'Paramétrage')
     }
+    if (type === 'mission') await page.getByLabel("Mettre le nom d'un level par ligne").fill('Orival Nantes')
     await save()
     await expect(page).toHaveURL(/draft/)
   }

@@ -211,10 +211,13 @@ test('friends are written to, also those whose address was typed and left', asyn
   server.campaigns.all.update(campaign.id, { has_coupon: false, user_emails: ['odile@exemple.test'] })
   await page.reload()
   await press(page, 'Offrir un arbre')
-  for (const address of ['lise@exemple.test', 'odile@exemple.test', 'sans.publicite@exemple.test', 'lise@']) {
-    await form.getByRole('combobox').fill(address)
+  for (const typed of ['lise@exemple.test', 'Odile <odile@exemple.test>; sans.publicite@exemple.test', 'jo@']) {
+    await form.getByRole('combobox').fill(typed)
     await page.keyboard.press('Tab')
   }
+  await form.getByRole('button', { name: 'Offrir un arbre' }).click({ force: true }) // it is grey
+  await expect(form.getByText("Ce n'est pas une adresse email : jo@")).toBeVisible()
+  await press(form, 'Retirer jo@')
   await press(form, 'Offrir un arbre')
   await expect(page.getByText(/un email à 3 personnes/)).toBeVisible()
   await press(page, 'OK')

@@ -49,7 +49,7 @@ export default defineRoutes((server) => {
     const isBegun = missions.submits.find(({ missionId, personId }) => missionId === mission?.id && personId !== null)
     if (mission) campaigns.checkFixed(mission, body as Partial<StoredCampaign>, Boolean(isBegun))
 
-    const names = (body.levelsWritten ?? []).map(plainText).filter(Boolean)
+    const names = (body.levelsWritten ?? []).map((name) => plainText(name.trim())).filter(Boolean)
     const kept = mission?.steps.flatMap(({ attachmentIds = [] }) => attachmentIds) ?? []
     const content = {
       ...(fields as Partial<StoredCampaign>),

@@ -73,8 +73,12 @@ export class CampaignWizard {
   get offered() {
     return restrict(this.campaign, this.all)
   }
+  private get stores() {
+    const { selectedMissionLevel: dimension, all } = this
+    return all.levels.filter(({ index }) => !dimension || Number(index) === Number(dimension))
+  }
   get problems() {
-    const found = findProblems(this.campaign, this.checkedFor === 'draft')
+    const found = findProblems(this.campaign, this.checkedFor === 'draft', this.stores)
     return this.checkedFor ? found : found.filter(({ step }) => this.passedSteps.has(step))
   }
   /** Goes on to another step. What is missing in the one before is said there from now on. */

@@ -1,3 +1,4 @@
+import { isEmail } from '@/core/addresses'
 import type { InputKind } from './records'
 
 const letter = "[a-z0-9`!#$%&'*+/=?^_{|}~-]"
@@ -13,6 +14,13 @@ const whole: Partial<Record<InputKind, RegExp>> = {
 
 /** Whether a text holds an e-mail address, other words around it or not. */
 export const validateMail = (text?: string | null) => somewhere.test(text ?? '')
+
+/** Those of several addresses, typed with commas between them, that aren't any. "Perrine <perrine@mail.test>" is one. */
+export const findWrongAddresses = (typed?: string | null) =>
+  (typed ?? '')
+    .split(',')
+    .map((entry) => entry.trim())
+    .filter((entry) => entry && !isEmail(/^[^<>]*<([^<>]*)>$/.exec(entry)?.[1] ?? entry))
 
 /** The typed text, or nothing if it isn't of this kind. A phone number loses what stands between its digits. */
 export function readInput(kind: InputKind, typed?: string | null) {

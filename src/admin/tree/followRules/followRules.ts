@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { tellUnknown } from '@/components/ui/form/addresses'
+import { addressHint, pasteAddresses, tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
@@ -152,7 +152,10 @@ export const getRuleFields = (): FormField<RuleModel>[] => [
       options: FollowRules.workspace?.post_status,
     }),
   }),
-  longText('users', 'WORKSPACE_SUBSCRIPTION_USER_LABEL'),
+  longText('users', 'WORKSPACE_SUBSCRIPTION_USER_LABEL', {
+    hint: addressHint,
+    props: { onPaste: pasteAddresses },
+  }),
   choices(
     'push_type',
     'WORKSPACE_SUBSCRIPTION_PUSH_TYPE_LABEL',

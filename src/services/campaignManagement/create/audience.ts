@@ -1,3 +1,4 @@
+import { withoutAccents } from '@/core/accents'
 import { User } from '@/core/user/user'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { CampaignType } from '@/services/campaigns/records'
@@ -75,6 +76,16 @@ export function restrict(model: CampaignModel, offered: Offered): Offered {
 
 const findAll = <Entry extends WithId>(ids: (number | string)[] = [], entries: Entry[]) =>
   ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id)) ?? [])
+
+const toPlain = (name: string) => withoutAccents(name).toLowerCase().trim()
+
+/** The lines that no store has for its name. Without a list of stores, nobody knows. */
+export function findUnknownStores(lines: string[] = [], stores: Level[]) {
+  const wanted = lines.filter((line) => line.trim())
+  if (!wanted.length || !stores.length) return []
+  const names = new Set(stores.map(({ name }) => toPlain(name)))
+  return wanted.filter((line) => !names.has(toPlain(line)))
+}
 
 export const countUsers = (levels: Level[]) => levels.reduce((sum, { users }) => sum + (Number(users) || 0), 0)
 

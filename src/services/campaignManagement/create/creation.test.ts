@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { UserRecord } from '@/core/user/records'
+import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Campaign, CampaignQuestion, CampaignType } from '@/services/campaigns/records'
+import type { Level } from '@/services/people/organisation/records'
 import { getFirstTarget, hasPermissionToTarget, restrict, type Offered } from './audience'
 import { createCampaign } from './blank'
 import { getListOf, toCampaignBody } from './body'
@@ -112,6 +114,23 @@ test.each<[string, Partial<CampaignQuestion>, string[]]>([
   const questions = [{ title: 'Q', type: { type }, ...more }] as CampaignQuestion[]
   const survey = { type: 'survey' as const, ...written, questions }
   expect([texts(survey), texts(survey, true), texts({ ...survey, id: 1, submits_count: 3 })]).toEqual([faults, [], []])
+})
+
+test.each<[Partial<CampaignModel>, string[]]>([
+  [{ levelsWritten: ['Orival Lile', '', ' orival evry', 'Nantes'] }, ['Orival Lile, Nantes']],
+  [{ levelsWritten: [' orival evry', ''] }, []],
+  [{ type: 'product', email_opportunity: true, emails_cc: 'Jo Roy <jo@demo.test>, li@demo.test, ' }, []],
+  [
+    { type: 'product', email_opportunity: true, emails_bcc: 'jo@demo.test li@demo.test, Li' },
+    ['jo@demo.test li@demo.test, Li'],
+  ],
+  [{ type: 'product', emails_bcc: 'Li' }, []],
+])('names typed stores that nobody has, and addresses that are none: %j', (model, named) => {
+  Translate.texts = { UI_NO_STORE_NAMED_X: '? {{ names }}', UI_NOT_ADDRESS_X: '? {{ names }}' }
+  const stores = [{ name: 'Orival Évry' }, { name: 'Orival Nantes' }] as Level[]
+  const campaign = { ...createCampaign(model.type ?? 'mission'), ...model }
+  const texts = findProblems(campaign, false, stores).map(({ text }) => text)
+  expect(texts.filter((text) => text.startsWith('?'))).toEqual(named.map((names) => `? ${names}`))
 })
 
 test('a draft asks for no dates', () => {

@@ -1,3 +1,7 @@
+import { t } from '@/core/translations/translate'
+import type { Level } from '@/services/people/organisation/records'
+import { findWrongAddresses } from '@/services/campaigns/addresses'
+import { findUnknownStores } from './audience'
 import type { CampaignModel } from './records'
 import type { CampaignQuestion } from '@/services/campaigns/records'
 import { hasChoices, isRangeEmpty, isWordless, lacksWords } from './questions'
@@ -5,7 +9,7 @@ import { isLocked } from './rewards'
 
 /** A reason why a campaign can't be saved. */
 export interface Problem {
-  /** Key of its text. */
+  /** Key of its text, or the text itself. */
   text: string
   /** Where it can be corrected: the step of the form, and the field. */
   step: number
@@ -13,7 +17,8 @@ export interface Problem {
 }
 
 interface Rule extends Problem {
-  isBroken: (model: CampaignModel) => unknown
+  /** Whether it is; a list holds what is at fault, for a text that names it. */
+  isBroken: (model: CampaignModel, stores: Level[]) => unknown
   /** Checked only when the campaign starts, not for a draft. */
   isForLaunch?: boolean
 }
@@ -22,6 +27,7 @@ const isBlank = (text?: string | null) => !text?.trim()
 const lacksTitle = (entries?: { title?: string | null }[] | null) =>
   !entries?.length || entries.some(({ title }) => isBlank(title))
 const hasQuiz = ({ type, noQuizz }: CampaignModel) => type === 'survey' || (type === 'product' && !noQuizz)
+const hasMail = ({ type, email_opportunity }: CampaignModel) => type === 'product' && email_opportunity
 const hasOpportunity = ({ type, opportunity, email_opportunity }: CampaignModel) =>
   type === 'product' && (opportunity || email_opportunity)
 /** A question without a title is a fault of its own. */
@@ -103,6 +109,13 @@ const rules: Rule[] = [
     field: 'steps',
     isBroken: ({ type, steps }) => type === 'mission' && lacksTitle(steps),
   },
+  ...(['emails_cc', 'emails_bcc'] as const).map((field) => ({
+    text: 'UI_NOT_ADDRESS_X',
+    step: content,
+    field,
+    isForLaunch: true,
+    isBroken: (model: CampaignModel) => hasMail(model) && findWrongAddresses(model[field]),
+  })),
   {
     text: 'CAMPAIGN_NO_COUPON_ID',
     step: content,
@@ -180,6 +193,12 @@ const rules: Rule[] = [
       !user_organizational_units_target?.length,
   },
   {
+    text: 'UI_NO_STORE_NAMED_X',
+    step: settings,
+    field: 'levels_target',
+    isBroken: ({ type, levelsWritten }, stores) => type === 'mission' && findUnknownStores(levelsWritten, stores),
+  },
+  {
     text: 'CAMPAIGN_NO_VALID_DATES',
     step: settings,
     field: 'endDate',
@@ -214,7 +233,11 @@ function findField({ field }: Rule, { type, endDate, levels_target_index, levels
   return levelsInTextarea ? 'levelsInTextareaValue' : field
 }
 
-export const findProblems = (model: CampaignModel, isDraft = false): Problem[] =>
-  rules
-    .filter(({ isForLaunch, isBroken }) => !(isDraft && isForLaunch) && isBroken(model))
-    .map((rule) => ({ ...rule, field: findField(rule, model) }))
+/** `stores` are those that may be typed by name. */
+export const findProblems = (model: CampaignModel, isDraft = false, stores: Level[] = []): Problem[] =>
+  rules.flatMap((rule) => {
+    const broken = !(isDraft && rule.isForLaunch) && rule.isBroken(model, stores)
+    if (Array.isArray(broken) ? !broken.length : !broken) return []
+    const text = Array.isArray(broken) ? t(rule.text, { names: broken.join(', ') }) : rule.text
+    return { ...rule, text, field: findField(rule, model) }
+  })

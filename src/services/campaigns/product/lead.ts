@@ -1,3 +1,4 @@
+import { t } from '@/core/translations/translate'
 import { readInput, validateMail } from '@/services/campaigns/addresses'
 import { toBody } from '@/services/campaigns/body'
 import type { Campaign, CampaignFormInput, InputKind } from '@/services/campaigns/records'
@@ -58,6 +59,12 @@ export const findValue = (form: CampaignFormInput[], kind: InputKind) =>
 
 export const hasEmail = ({ form = [] }: Campaign) => form.some(({ type }) => type.type === 'email')
 
+function findWrongMails({ emails }: Friend) {
+  const wrong = emails.filter((email) => !validateMail(email))
+  if (wrong.length) return t('UI_NOT_ADDRESS_X', { names: wrong.join(', ') })
+  return !emails.length && 'UI_FILL_IN'
+}
+
 /** What is missing, by field; those of the campaign's own form by their place in it. */
 export function findMissingOfFriend(
   campaign: Campaign,
@@ -67,7 +74,7 @@ export function findMissingOfFriend(
   if (campaign.email_opportunity)
     return campaign.has_coupon
       ? { email: !validateMail(friend.email) && (friend.email?.trim() ? 'LOGIN_NOT_VALID_EMAIL' : 'UI_FILL_IN') }
-      : { emails: !friend.emails.length && 'UI_FILL_IN' }
+      : { emails: findWrongMails(friend) }
   const missing = fillForm(campaign, friend).map(({ value }, place) => [place, !value && 'UI_FILL_IN'])
   return { ...Object.fromEntries(missing), consent: !isAllowed && hasEmail(campaign) && 'UI_AGREE_FIRST' }
 }
