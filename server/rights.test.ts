@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { demoPassword } from './demo/people'
 import { demoWorkspaces } from './demo/workspaces'
+import { Sponsorship } from './records/sponsorship'
 import { usualMapping } from './records/staffImport'
 import { startServer } from './testing'
 
@@ -217,4 +218,57 @@ it('tells readers of a shared tag nothing of who manages it, whatever it comes w
   slots.tracks.update(slots.tracks.all()[0].id, { tagId: tag.id })
   const records = [body, slots.trackRecord(slots.tracks.all()[0])]
   expect(JSON.stringify(records)).not.toMatch(/managerIds|personId/)
+})
+
+it('leaves what waits to the administrators while nobody else can decide', async () => {
+  const { server, visitor } = await startServer()
+  const { people, notices, slots, workspaces, blog } = server
+  const author = people.byName('employee@demo.test')!
+  people.all.update(author.id, { roles: [...author.roles, 'ROLE_TOP_AMBASSADOR'] })
+  const plain = people.add({ email: 'last@demo.test', first_name: 'Noé', last_name: 'Roux', roles: ['ROLE_ADMIN'] })
+  await server.sessions.setPassword(plain, demoPassword)
+  for (const { id } of people.all.all())
+    if (![author.id, plain.id].includes(id)) people.all.update(id, { enabled: false })
+  const [employee, administrator] = [await visitor(author.email), await visitor(plain.email)]
+  const ask = async (path: string) => (await administrator.get(path)).body
+  const told = () => notices.of(plain.id).map(({ type }) => type)
+
+  const { body: missions } = await employee.get('/dashboard/all/rm/realizations?status=')
+  const mission = missions.find(({ title }: { title: string }) => title === 'Vérification des extincteurs')
+  const missionId = mission.id
+  for (const stepIndex of [0, 1])
+    await employee.post('/dashboard/missions/campaigns/submits', { missionId, stepIndex, answer: 1, answer_files: [] })
+  await employee.post('/dashboard/missions/campaigns/histories/tos/reviews', { missionId })
+  const levelId = mission.submit_level.id
+  const verdict = { missionId, submitLevelId: levelId, stepIndex: 0, status: 'VALIDATED' }
+  expect((await ask('/user/information')).missions_manager_levels_ids).toContain(levelId)
+  expect((await ask('/dashboard/mission/dr/realizations'))[0]).toMatchObject({ missionId, levelId })
+  expect((await administrator.post('/dashboard/reviews/missions/campaigns/submits', verdict)).status).toBe(200)
+
+  const track = slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!
+  const { body: free } = await employee.get(`/slots?track=${track.id}&status=free`)
+  await employee.post(`/slots/slot/${free.slots[0].id}/booking`, { title: 'Les jonquilles' })
+  const booking = (await ask('/slots/for-admin')).slots.find(({ id }: { id: number }) => id === free.slots[0].id)
+  expect(booking.track.trackWorkspaceAdmins).toMatchObject([{ id: plain.id }])
+  const accepted = await administrator.put(`/slots/slot/${booking.id}/status`, { status: 'waiting_for_post' })
+  expect(accepted.status).toBe(200)
+
+  const workspace = workspaces.all.find((one) => Boolean(one.ownerId) && workspaces.maySuggest(one, author))!
+  await employee.post('/posts', { suggest: true, workspaces: [workspace.id], content: '<p>Une idée</p>' })
+  const [{ post }] = (await ask('/users/posts/suggested')).slice(-1)
+  expect((await administrator.post('/posts/suggested', { post_id: post.id, accepted: true })).status).toBe(200)
+
+  const article = blog.articles.find((one) => blog.mayRead(one, author))!
+  const written = { blog_article_id: article.id, content: '<p>…</p>', has_forbidden_word: true }
+  const { body: comment } = await employee.post('/blog-article/comments', written)
+  expect((await ask('/users/comments/review')).map(({ id }: { id: number }) => id)).toContain(comment.id)
+  expect((await administrator.put(`/comments/${comment.id}/publish`)).status).toBe(200)
+
+  const sponsorship = new Sponsorship(server)
+  sponsorship.accept({ ...sponsorship.clients.all()[0], ownerId: people.byName('manager@demo.test')!.id })
+  const [lead] = await ask('/sponsorship/leads?status=new')
+  expect((await administrator.put(`/sponsorship/lead/preempt/${lead.id}`)).body.owner.id).toBe(plain.id)
+
+  expect(told()).toEqual(['sponsorship_new_lead', 'comment', 'post', 'slot_booking', 'realization'])
+  await server.close()
 })

@@ -263,7 +263,7 @@ export function defineRules(server: Server) {
     }),
     suggestion: kind((id) => (posts.all.get(id)?.suggested ? posts.all.get(id) : null), {
       own: ({ userId }, person) => userId === person.id,
-      accept: (post, person) => posts.workspaceOf(post).ownerId === person.id,
+      accept: (post, person) => posts.answersSuggestion(post, person),
     }),
     survey: campaignOf('survey'),
     tag: kind((id) => posts.tags.get(id), {

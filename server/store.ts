@@ -13,11 +13,74 @@ type Changed = (collection: string, id: Entity['id']) => void
 
 type Follower<T extends Entity> = (id: T['id'] | null, before?: T) => void
 
+/** Records by their common values, in the order of the collection. Each change costs as much as it concerns. */
+class Groups<T extends Entity, Key> {
+  /** Made when somebody first asks. */
+  private lists: Map<Key, T[]> | null = null
+  private readonly known = new Map<T['id'], { record: T; keys: Key[] }>()
+  /** The lists that somebody has got since their last change. */
+  private readonly given = new WeakSet<T[]>()
+
+  constructor(
+    private readonly keysOf: (record: T) => Key[],
+    private readonly all: () => Iterable<T>,
+  ) {}
+
+  of(key: Key): T[] {
+    if (!this.lists) {
+      this.lists = new Map()
+      for (const record of this.all()) this.add(record)
+    }
+    const list = this.lists.get(key)
+    if (!list) return []
+    this.given.add(list)
+    return list
+  }
+
+  forget() {
+    this.lists = null
+    this.known.clear()
+  }
+
+  /** Takes in a record that has been added, changed or removed. */
+  renew(id: T['id'], record: T | undefined) {
+    if (!this.lists) return
+    const before = this.known.get(id)
+    if (!before) return record && this.add(record)
+    const { keys } = before
+    const now = record && this.read(record)
+    // Its place among others isn't known.
+    if (now && (now.length !== keys.length || now.some((key, index) => key !== keys[index]))) return this.forget()
+    for (const key of keys) {
+      const list = this.change(key)
+      if (record === before.record) continue
+      list.splice(list.indexOf(before.record), 1, ...(record ? [record] : []))
+    }
+    if (record) before.record = record
+    else this.known.delete(id)
+  }
+
+  private read(record: T) {
+    return [...new Set(this.keysOf(record))]
+  }
+  private add(record: T) {
+    const keys = this.read(record)
+    this.known.set(record.id, { record, keys })
+    for (const key of keys) this.change(key).push(record)
+  }
+  private change(key: Key): T[] {
+    let list = this.lists!.get(key)
+    if (!list || this.given.delete(list)) this.lists!.set(key, (list = [...(list ?? [])]))
+    return list
+  }
+}
+
 /** Records are kept in memory and returned without copying. After changing one directly, call `update(id)`. */
 export class Collection<T extends Entity> {
   private readonly kept = new Map<T['id'], T>()
   private changes = 0
   private readonly followers: Follower<T>[] = []
+  private readonly groups: Pick<Groups<T, unknown>, 'renew' | 'forget'>[] = []
 
   constructor(
     private readonly name: string,
@@ -47,6 +110,7 @@ export class Collection<T extends Entity> {
     this.kept.clear()
     this.load = load
     this.changes += 1
+    for (const groups of this.groups) groups.forget()
     for (const hear of this.followers) hear(null)
   }
 
@@ -112,27 +176,23 @@ export class Collection<T extends Entity> {
 
   /**
    * Finds records by a common value without searching all of them. After changing that value in a record, call
-   * `update`.
+   * `update`. A list that somebody has got stays as it is: after a change there is another one.
    */
   groupedBy<Key>(keyOf: (record: T) => Key): (key: Key) => T[] {
-    let groups = new Map<Key, T[]>()
-    let grouped = -1
-    return (key) => {
-      if (grouped !== this.changes) {
-        groups = new Map()
-        for (const record of this.records.values()) {
-          const group = groups.get(keyOf(record))
-          if (group) group.push(record)
-          else groups.set(keyOf(record), [record])
-        }
-        grouped = this.changes
-      }
-      return groups.get(key) ?? []
-    }
+    return this.indexedBy((record) => [keyOf(record)])
+  }
+
+  /** The same for records with several such values. */
+  indexedBy<Key>(keysOf: (record: T) => Key[]): (key: Key) => T[] {
+    const groups = new Groups(keysOf, () => this.records.values())
+    this.groups.push(groups)
+    return (key) => groups.of(key)
   }
 
   private noteChange(id: T['id'], before?: T) {
     this.changes += 1
+    // First, since followers may look something up.
+    for (const groups of this.groups) groups.renew(id, this.kept.get(id))
     for (const hear of this.followers) hear(id, before)
     this.changed(this.name, id)
   }

@@ -70,18 +70,18 @@ export class CampaignNews {
     this.server.live.notify(readers, 'update_campaign', this.subjectOf(campaign))
   }
 
-  /** Who runs the campaign, or while none of them has an account any more, whoever may manage it. */
-  private managersOf(campaign: StoredCampaign) {
+  /** Who answers a participant: those who run the campaign, or else whoever may manage it. */
+  private decidersFor({ personId }: Submit, campaign: StoredCampaign) {
     const { campaigns, people } = this.server
-    const own = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => people.all.get(id)?.enabled)
-    if (own.length) return own
-    return people.all.filter((person) => person.enabled && campaigns.mayManage(campaign, person)).map(({ id }) => id)
+    const own = [campaign.ownerId, ...(campaign.assistantIds ?? [])]
+    const others = people.all.filter((person) => campaigns.mayManage(campaign, person)).map(({ id }) => id)
+    const groups = [own, others].map((ids) => ids.filter((id) => id !== personId))
+    return people.deciders(...groups).map(({ id }) => id)
   }
 
   /** Notifies the campaign's managers that somebody has taken part. */
   submitted(campaign: StoredCampaign, submit: Submit) {
-    const told = this.managersOf(campaign).filter((id) => id !== submit.personId)
-    this.server.notices.give(told, 'new_campaign_submit', {
+    this.server.notices.give(this.decidersFor(submit, campaign), 'new_campaign_submit', {
       ...this.subjectOf(campaign),
       activity: { id: idOf(submit) },
       submitId: idOf(submit),
@@ -94,7 +94,7 @@ export class CampaignNews {
     const { campaigns, notices, people } = this.server
     const campaign = campaigns.all.get(submit.campaignId)!
     const by = people.ref(personId)
-    const { id: campaignId, title, ownerId, assistantIds = [] } = campaign
+    const { id: campaignId, title } = campaign
     const news = {
       type: `${campaign.type}SubmitComment`,
       campaignId,
@@ -106,7 +106,7 @@ export class CampaignNews {
     }
     const isOwn = personId === submit.personId
     const topic = 'new_campaign_or_campaign_submit_comment'
-    if (isOwn) notices.give([ownerId, ...assistantIds], topic, news)
+    if (isOwn) notices.give(this.decidersFor(submit, campaign), topic, news)
     else notices.give([submit.personId], topic, { ...news, user: { id: submit.personId } })
   }
 }

@@ -70,6 +70,10 @@ export interface Subject {
   onCommentRemoved?: (comment: Comment) => void
 }
 
+/** Whatever is held back also waits for the administrators, who have a page for it. */
+const isForAdministrators = ({ waiting_for_review }: Pick<Comment, 'waiting_for_review'>, person: Person) =>
+  waiting_for_review && hasRole(person, 'ROLE_ADMIN')
+
 const keyOf = (kind: SubjectKind, id: number) => `${kind}/${id}`
 
 /** Likes and comments on posts, articles and campaigns. */
@@ -116,6 +120,7 @@ export class Discussions {
   }
 
   mayRead({ kind, subjectId, ...comment }: Comment, person: Person) {
+    if (isForAdministrators(comment, person)) return true
     const subject = this.subject(kind)
     if (!subject.mayRead(subjectId, person)) return false
     const isHidden = comment.waiting_for_review || comment.isReviewInstruction
@@ -129,8 +134,8 @@ export class Discussions {
     const isTrusted = comment.personId === person.id || this.mayModerate(comment, person)
     return isTrusted && this.mayRead(comment, person) && !this.isClosed(comment)
   }
-  mayModerate({ kind, subjectId }: Comment, person: Person) {
-    return this.subject(kind).mayModerate(subjectId, person)
+  mayModerate(comment: Comment, person: Person) {
+    return isForAdministrators(comment, person) || this.subject(comment.kind).mayModerate(comment.subjectId, person)
   }
   private isClosed({ kind, subjectId }: Comment) {
     return this.subject(kind).isClosed?.(subjectId)

@@ -59,11 +59,18 @@ export const asId = (value: unknown) => Number(value) || 0
 /** Missions are campaigns that stores carry out step by step. */
 export class Missions {
   private readonly submitsBy: (key: string) => StepSubmit[]
+  /** By store, and those of all stores under "all". */
+  private readonly reviewersBy: (levelId: number | 'all') => Person[]
   private readonly stores = new Map<number, Map<number, Level>>()
   private storesFor = ''
 
   constructor(private readonly server: Needed) {
     this.submitsBy = this.submits.groupedBy(({ missionId, levelId }) => keyOf(missionId, levelId))
+    this.reviewersBy = server.people.all.indexedBy<number | 'all'>((person) => {
+      if (!person.enabled) return []
+      return this.reviewsAll(person) ? ['all'] : person.missions_manager_levels_ids
+    })
+    server.people.describe((person) => ({ missions_manager_levels_ids: this.reviewedBy(person) }))
     server.discussions.describeAuthors((kind, person) => (/^mission/.test(kind) ? this.reviewerMembers(person) : {}))
   }
 
@@ -123,21 +130,29 @@ export class Missions {
     const targets = hasRole(person, 'ROLE_SUPER_MISSION') ? { ROLE_MISSION: '0' } : person.campaign_restricted_targets
     return {
       campaign_restricted_targets: targets,
-      missions_manager_levels_ids: person.missions_manager_levels_ids,
+      missions_manager_levels_ids: this.reviewedBy(person),
     }
   }
   private reviewsAll(person: Person) {
     const target = person.campaign_restricted_targets.ROLE_MISSION
     return hasRole(person, 'ROLE_SUPER_MISSION') || String(target ?? '') === '0'
   }
+  reviewers(levelId: number) {
+    const own = [...this.reviewersBy('all'), ...this.reviewersBy(levelId)]
+    return this.server.people.deciders(own.map(({ id }) => id))
+  }
   reviews(person: Person, levelId: number) {
-    return this.reviewsAll(person) || person.missions_manager_levels_ids.includes(levelId)
+    const isOwn = this.reviewsAll(person) || person.missions_manager_levels_ids.includes(levelId)
+    return isOwn || (hasRole(person, 'ROLE_ADMIN') && this.reviewers(levelId).includes(person))
+  }
+  /** The stores that were given to somebody, and for administrators also those that nobody else reviews. */
+  private reviewedBy(person: Person) {
+    const own = person.missions_manager_levels_ids
+    if (!hasRole(person, 'ROLE_ADMIN') || this.reviewersBy('all').length) return own
+    return [...new Set([...own, ...this.levels.flatMap(({ id }) => (this.reviews(person, id) ? id : []))])]
   }
   isReviewer(person: Person) {
-    return this.reviewsAll(person) || person.missions_manager_levels_ids.length > 0
-  }
-  reviewers(levelId: number) {
-    return this.server.people.all.filter((person) => person.enabled && this.reviews(person, levelId))
+    return this.reviewsAll(person) || this.reviewedBy(person).length > 0
   }
 
   isStarted(mission: StoredMission) {

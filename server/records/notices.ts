@@ -37,12 +37,15 @@ export const pictureOf = ({ image_profile_name }: { image_profile_name?: string 
 
 export class Notices {
   private describePost: DescribePost = () => undefined
+  private readonly given: (personId: number) => Notice[]
 
   constructor(
     private readonly store: Store,
     private readonly live: Live,
     private readonly now: () => string,
-  ) {}
+  ) {
+    this.given = this.all.groupedBy(({ personId }) => personId)
+  }
 
   get all() {
     return this.store.collection<Notice>('notices')
@@ -65,7 +68,9 @@ export class Notices {
 
   /** Newest first. */
   of(personId: number, key?: string): Notice[] {
-    return this.all.filter((notice) => notice.personId === personId && (!key || groupOf(notice).key === key)).reverse()
+    return this.given(personId)
+      .filter((notice) => !key || groupOf(notice).key === key)
+      .reverse()
   }
 
   stackedFor(personId: number, page?: unknown, limit?: unknown) {
@@ -90,7 +95,7 @@ export class Notices {
   }
 
   markRead(personId: number, isMeant: (notice: Notice) => boolean = () => true) {
-    for (const notice of this.all.filter((one) => one.personId === personId && !one.read && isMeant(one))) {
+    for (const notice of this.given(personId).filter((one) => !one.read && isMeant(one))) {
       this.all.update(notice.id, { read: true })
     }
   }

@@ -119,8 +119,13 @@ export class People {
   /** Whether a person can read a workspace. `Workspaces` sets this function. */
   readsWorkspace: (person: Person, workspaceId: number) => boolean = () => false
   private readonly descriptions: Describe[] = []
+  private readonly named: (name: string) => Person[]
+  private readonly administering: (isAdministrator: boolean) => Person[]
 
-  constructor(private readonly store: Store) {}
+  constructor(private readonly store: Store) {
+    this.named = this.all.indexedBy(({ username, email }) => [username, email])
+    this.administering = this.all.groupedBy((person) => person.enabled && hasRole(person, 'ROLE_ADMIN'))
+  }
 
   get all() {
     return this.store.collection<Person>('people')
@@ -169,13 +174,24 @@ export class People {
   }
 
   byName(username: string) {
-    const name = username.trim().toLowerCase()
-    return this.all.find((person) => person.username === name || person.email === name)
+    return this.named(username.trim().toLowerCase()).at(0)
   }
 
   /** The addresses that belong to nobody. */
   unknownAmong(addresses: string[] = []) {
     return addresses.filter((address) => address.trim() && !this.byName(address))
+  }
+
+  /**
+   * Who decides about something that waits: the first group in which somebody has an active account, and where there is
+   * none, the administrators. Notifications, lists and rights go by this, so that nothing waits for nobody.
+   */
+  deciders(...groups: Iterable<number | null | undefined>[]): Person[] {
+    for (const ids of groups) {
+      const present = [...new Set(ids)].flatMap((id) => this.all.get(id) ?? []).filter(({ enabled }) => enabled)
+      if (present.length) return present
+    }
+    return this.administering(true)
   }
 
   /** The short record used in posts, comments, likes and search results. */

@@ -2,7 +2,7 @@ import type { Comment, Like } from './discussions'
 import type { Server } from '../server'
 import { findFollowers } from './followRules'
 import { type Notice, pictureOf } from './notices'
-import { type Person, hasRole } from './people'
+import type { Person } from './people'
 import { allAnswers } from './postAnswers'
 import type { Post, PostReaction, Tag } from './posts'
 import type { Workspace } from './workspaces'
@@ -58,8 +58,8 @@ export class PostNews {
     if (posts.isScheduled(post)) return
     if (post.suggest) {
       const title = `${author.full_name} vous suggère une actualité`
-      const owner = workspace.ownerId ? [workspace.ownerId] : []
-      return this.give(owner, 'new_suggestion_notification', author, { title, post_suggest_id: post.id })
+      const told = workspaces.suggestionDeciders(workspace).map(({ id }) => id)
+      return this.give(told, 'new_suggestion_notification', author, { title, post_suggest_id: post.id })
     }
     if (post.waiting_for_review) {
       const title = `${author.full_name} attend votre avis sur une actualité dans « ${workspace.name} »`
@@ -119,12 +119,10 @@ export class PostNews {
     return workspaces.managersOf(posts.workspaceOf(post)).map(({ id }) => id)
   }
 
-  /** Who can publish what somebody has written: the managers, or the administrators while there are none. */
+  /** Who can publish what somebody else has written. */
   private reviewers(post: Post, by: Person) {
-    const { people } = this.server
     const others = this.managers(post).filter((id) => id !== by.id)
-    if (others.length) return others
-    return people.all.filter((person) => person.enabled && hasRole(person, 'ROLE_ADMIN')).map(({ id }) => id)
+    return this.server.people.deciders(others).map(({ id }) => id)
   }
 
   /** Updates the readers' pages. The person who made the change can be left out. */

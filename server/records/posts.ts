@@ -197,11 +197,15 @@ export class Posts {
     if (post.userId === person.id) return true
     if (!this.isPublished(post) && this.readsEarly(post, person)) return true
     if (post.drafted_at) return false
-    if (post.suggest) return workspace.ownerId === person.id
+    if (post.suggest) return this.answersSuggestion(post, person)
     if (this.workspaces.mayManage(workspace, person)) return true
     if (!this.isPublished(post)) return false
     if (post.targetIds.includes(person.id)) return true
     return !workspace.subscription_less && this.workspaces.ruleOf(workspace, person).is_readable
+  }
+
+  answersSuggestion(post: Post, person: Person) {
+    return this.workspaces.suggestionDeciders(this.workspaceOf(post)).includes(person)
   }
 
   /** A final status closes a post for everybody except the person who set it. */
@@ -212,7 +216,7 @@ export class Posts {
   mayEdit(post: Post, person: Person): boolean {
     const workspace = this.workspaceOf(post)
     if (hasRole(person, 'ROLE_ADMIN')) return true
-    if (post.suggest && workspace.ownerId === person.id) return true
+    if (post.suggest && this.answersSuggestion(post, person)) return true
     if (workspace.allow_workspace_admin_to_edit_all_posts && this.workspaces.isManager(workspace, person)) return true
     if (workspace.allow_writer_to_edit_all_posts && this.workspaces.mayWrite(workspace, person)) return true
     if (post.userId !== person.id || this.isClosed(post) || workspace.not_editable) return false

@@ -135,12 +135,11 @@ export class Slots {
   private workspacesOf({ workspaceIds }: StoredTrack) {
     return workspaceIds.flatMap((id) => this.server.workspaces.all.get(id) ?? [])
   }
-  /** Whether the person manages one of the track's workspaces. */
   moderates(track: StoredTrack, person: Person) {
-    return this.workspacesOf(track).some((workspace) => this.server.workspaces.isManager(workspace, person))
+    return this.moderatorsOf(track).includes(person)
   }
   administers(track: StoredTrack, person: Person) {
-    return track.onlyAdminsHandleTrack ? track.adminIds.includes(person.id) : this.moderates(track, person)
+    return this.adminsOf(track).includes(person)
   }
   /** Whether the person can write in one of the track's workspaces. */
   contributes(track: StoredTrack, person: Person) {
@@ -150,13 +149,18 @@ export class Slots {
   sees(track: StoredTrack, person: Person) {
     return this.contributes(track, person) || this.administers(track, person) || this.moderates(track, person)
   }
-  moderatorsOf(track: StoredTrack) {
+  /** The managers of the track's workspaces. */
+  private managersOf(track: StoredTrack) {
     const managers = this.workspacesOf(track).flatMap((workspace) => this.server.workspaces.managersOf(workspace))
-    return [...new Set(managers)].sort((one, other) => one.id - other.id)
+    return [...new Set(managers.map(({ id }) => id))].sort((one, other) => one - other)
   }
+  /** Who publishes what is written for its slots. */
+  moderatorsOf(track: StoredTrack) {
+    return this.server.people.deciders(this.managersOf(track))
+  }
+  /** Who decides about bookings. */
   adminsOf(track: StoredTrack) {
-    if (!track.onlyAdminsHandleTrack) return this.moderatorsOf(track)
-    return this.server.people.all.filter(({ id, enabled }) => enabled && track.adminIds.includes(id))
+    return this.server.people.deciders(track.onlyAdminsHandleTrack ? track.adminIds : this.managersOf(track))
   }
 
   /** Whether a person may see a slot: its track is open to them, or they hold it. */
@@ -335,7 +339,8 @@ export class Slots {
     return tag ? posts.tagRecord(tag) : null
   }
 
-  trackRecord(track: StoredTrack) {
+  /** The track with those whom administrators have chosen for it. */
+  trackSettings(track: StoredTrack) {
     const { workspaceIds: _ids, tagId: _tagId, adminIds, ...fields } = track
     const { people } = this.server
     return {
@@ -343,8 +348,15 @@ export class Slots {
       workspaces: this.workspacesOf(track).map(({ id, name, icon_color }) => ({ id, name, icon_color })),
       tag: this.tagOf(track),
       trackAdmins: adminIds.map((id) => ({ ...people.ref(id), name: people.ref(id).full_name })),
-      trackWorkspaceAdmins: this.moderatorsOf(track).map((person) => people.ref(person)),
+      trackWorkspaceAdmins: this.managersOf(track).map((id) => people.ref(id)),
     } satisfies PublicationTrack
+  }
+  /** The track with those who decide about its slots: clients show them what there is to decide. */
+  trackRecord(track: StoredTrack): PublicationTrack {
+    const [trackAdmins, trackWorkspaceAdmins] = [this.adminsOf(track), this.moderatorsOf(track)].map((group) =>
+      group.map((person) => ({ ...this.server.people.ref(person), name: person.full_name })),
+    )
+    return { ...this.trackSettings(track), trackAdmins, trackWorkspaceAdmins }
   }
 
   record(

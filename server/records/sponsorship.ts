@@ -190,14 +190,15 @@ export class Sponsorship {
     for (const lead of this.leads.filter(({ status }) => status === takeNews)) {
       if (lead.isReminded || !lead.re_contact_at || lead.re_contact_at > today) continue
       this.leads.update(lead.id, { isReminded: true })
-      this.tell(lead, 'sponsorship_need_news', 'Il est temps de prendre des nouvelles')
+      this.tell(lead, 'sponsorship_need_news', 'Il est temps de prendre des nouvelles', this.decidersOf(lead))
     }
   }
 
   accept(client: StoredClient, isImplicit = false) {
     const answered_at = this.server.now()
     this.clients.update(client.id, { status: accepted, has_accepted_implicitly: isImplicit, answered_at })
-    this.tell(this.addLead(client), 'sponsorship_new_lead', 'Un nouveau lead vous attend')
+    const lead = this.addLead(client)
+    this.tell(lead, 'sponsorship_new_lead', 'Un nouveau lead vous attend', this.decidersOf(lead))
   }
 
   addLead({ id, ownerId }: StoredClient, more: Partial<StoredLead> = {}) {
@@ -213,36 +214,49 @@ export class Sponsorship {
     })
   }
 
-  tell({ id, ownerId, clientId }: StoredLead, type: string, title: string) {
+  /** Who sees to it that somebody contacts the client. */
+  private decidersOf({ ownerId }: StoredLead) {
+    return this.server.people.deciders([ownerId])
+  }
+  /** What an advisor has begun who is no longer there begins anew. */
+  statusOf({ status, ownerId }: StoredLead) {
+    return status === inProgress && !this.server.people.all.get(ownerId)?.enabled ? toContact : status
+  }
+
+  tell(lead: StoredLead, type: string, title: string, people: { id: number }[] = [{ id: lead.ownerId }]) {
+    const { id, clientId } = lead
     const client = this.clients.get(clientId)
     const subtitle = client && `${client.sponsored_firstname} ${client.sponsored_lastname}`
-    this.server.notices.give([ownerId], type, { type, title, subtitle, sponsorshipClientLeadId: id })
+    const told = people.map((person) => person.id)
+    this.server.notices.give(told, type, { type, title, subtitle, sponsorshipClientLeadId: id })
   }
 
   /** The advisor, the one who entered the recommendation, and their colleagues while the lead can be taken over. */
   mayRead(lead: StoredLead, person: Person) {
     const isColleague = hasRole(person, 'ROLE_INTERNAL')
-    return this.mayDelete(lead, person) || (isColleague && [toContact, takeNews].includes(lead.status))
+    return this.mayDelete(lead, person) || (isColleague && [toContact, takeNews].includes(this.statusOf(lead)))
   }
   mayDelete({ ownerId, clientId }: StoredLead, person: Person) {
     return [ownerId, this.clients.get(clientId)?.ownerId].includes(person.id) || hasRole(person, 'ROLE_ADMIN')
   }
 
-  leadsOf({ id }: Person, list?: string) {
+  leadsOf(person: Person, list?: string) {
     const isIn = (lead: StoredLead) => {
-      const isOwn = lead.ownerId === id
-      if (list === 'new') return isOwn && [toContact, takeNews].includes(lead.status)
-      if (list === 'in_progress') return isOwn && lead.status === inProgress
-      return list === 'transferred' && !isOwn && this.clients.get(lead.clientId)?.ownerId === id
+      const isOwn = this.decidersOf(lead).includes(person)
+      if (list === 'new') return isOwn && [toContact, takeNews].includes(this.statusOf(lead))
+      if (list === 'in_progress') return isOwn && this.statusOf(lead) === inProgress
+      return list === 'transferred' && !isOwn && this.clients.get(lead.clientId)?.ownerId === person.id
     }
     return this.leads.filter(isIn).sort((one, other) => (one.created_at < other.created_at ? 1 : -1))
   }
 
-  toLead({ clientId, ownerId, notes, isReminded: _told, ...lead }: StoredLead): SponsorshipLead {
+  toLead(stored: StoredLead): SponsorshipLead {
+    const { clientId, ownerId, notes, isReminded: _told, ...lead } = stored
     const { people } = this.server
     const client = this.clients.get(clientId)
     return {
       ...lead,
+      status: this.statusOf(stored),
       owner: people.ref(ownerId),
       notes: notes.map(({ ownerId: writerId, ...note }) => ({ ...note, owner: people.ref(writerId) })),
       sponsorship_client: client && this.toClient(client),
@@ -295,8 +309,11 @@ export class Sponsorship {
     }
   }
 
-  statsOf({ id }: Person): SponsorshipStats {
-    const leads = this.leads.filter(({ ownerId }) => ownerId === id)
+  statsOf(person: Person): SponsorshipStats {
+    const { id } = person
+    const leads = this.leads
+      .filter((lead) => this.decidersOf(lead).includes(person))
+      .map((lead) => ({ status: this.statusOf(lead) }))
     const clients = this.clients.filter(({ ownerId }) => ownerId === id)
     const count = (records: { status: number }[], ...codes: number[]) =>
       records.filter(({ status }) => codes.includes(status)).length

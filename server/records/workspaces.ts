@@ -99,6 +99,7 @@ export class Workspaces {
   /** The slots set this function. */
   tracksOf: (workspaceId: number) => NonNullable<Wire.Workspace['tracks']> = () => []
   private readonly rulesIn: (workspaceId: number) => Rule[]
+  private readonly managingRules: (workspaceId: number | null) => Rule[]
   private readonly enabledBy: (kind: Kind | null) => Person[]
   /** By the list of people that each was made of, which is a new one after a change. */
   private readonly crowds = new WeakMap<Person[], Crowd>()
@@ -118,6 +119,7 @@ export class Workspaces {
       hasAccessReviews: this.moderates(person),
     }))
     this.rulesIn = this.rules.groupedBy(({ workspace_id }) => workspace_id)
+    this.managingRules = this.rules.groupedBy(({ workspace_id, is_admin }) => (is_admin ? workspace_id : null))
     this.enabledBy = people.all.groupedBy((person) => (person.enabled ? kindOf(person) : null))
     const recount = (id: number | null) => (id === null ? this.counts.clear() : this.counts.delete(id))
     people.all.follow(() => recount(null))
@@ -217,9 +219,10 @@ export class Workspaces {
     const { post_restricted_workspaces: chosen } = person
     return this.mayRead(workspace, person) && (!chosen?.length || chosen.includes(workspace.id))
   }
-  /** Whether the person has posts to review. */
+  /** Whether the person reviews what others write. Administrators do where nobody else is left. */
   moderates(person: Person) {
-    return person.hasAccessReviews || this.rulesOf(person).some(({ is_admin }) => is_admin)
+    const isTrusted = person.hasAccessReviews || hasRole(person, 'ROLE_ADMIN')
+    return isTrusted || this.rulesOf(person).some(({ is_admin }) => is_admin)
   }
   /** A category that is archived takes along what it holds, at any depth. */
   isArchived(place: Workspace | Category): boolean {
@@ -243,9 +246,17 @@ export class Workspaces {
 
   /** Its owner and managers with an active account. Nobody else has that right, so few people are looked at. */
   managersOf({ id, ownerId }: Workspace) {
-    const managers = this.rulesIn(id).flatMap(({ is_admin, personId }) => (is_admin ? personId : []))
+    const managers = this.managingRules(id).map(({ personId }) => personId)
     const people = [...new Set([ownerId, ...managers])].flatMap((one) => this.people.all.get(one) ?? [])
     return people.filter(({ enabled }) => enabled).sort((one, other) => one.id - other.id)
+  }
+
+  /** Who answers suggestions: the owner, whom managers stand in for. */
+  suggestionDeciders(workspace: Workspace) {
+    return this.people.deciders(
+      [workspace.ownerId],
+      this.managersOf(workspace).map(({ id }) => id),
+    )
   }
 
   /** The same people as `peopleWith`, also for hundreds of workspaces at once. */

@@ -159,9 +159,9 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
       return sessions.endAll(user.id)
     }
     const text = `${user.full_name} (${user.email}) demande la suppression de son compte.`
-    for (const { email } of people.all.filter((one) => hasRole(one, 'ROLE_SUPER_ADMIN'))) {
+    const chiefs = people.all.filter((one) => hasRole(one, 'ROLE_SUPER_ADMIN')).map(({ id }) => id)
+    for (const { email } of people.deciders(chiefs))
       mails.send({ to: email, subject: 'Demande de suppression de compte', text })
-    }
   })
 
   api.post('/users/reports', takes({ user_id: Named('know person') }), ({ named, user }) => {

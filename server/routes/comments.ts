@@ -80,10 +80,11 @@ export default defineRoutes((server) => {
   }
   /** Of comments on posts, `PostNews` tells. */
   function tellReviewers(comment: Comment, by: Person) {
-    const mayReview = (person: Person) => discussions.mayModerate(comment, person) && workspaces.moderates(person)
-    const reviewers = people.all.filter((person) => person.enabled && person.id !== by.id && mayReview(person))
+    const { mayModerate } = discussions.subject(comment.kind)
+    const mayReview = (person: Person) => mayModerate(comment.subjectId, person) && workspaces.moderates(person)
+    const others = people.all.filter((person) => person.id !== by.id && mayReview(person))
     notices.give(
-      reviewers.map(({ id }) => id),
+      people.deciders(others.map(({ id }) => id)).map(({ id }) => id),
       'new_comment_for_review_notification',
       {
         type: 'comment',
@@ -191,11 +192,10 @@ export default defineRoutes((server) => {
       })
   api.get('/users/comments/review', ({ user }) => {
     if (!workspaces.moderates(user)) refuse(403)
-    return waitingFor(user, ({ kind, subjectId }) => {
+    return waitingFor(user, (comment) => {
+      const { kind, subjectId } = comment
       const post = kind === 'post' ? posts.all.get(subjectId) : null
-      return post
-        ? workspaces.isManager(posts.workspaceOf(post), user)
-        : discussions.subject(kind).mayModerate(subjectId, user)
+      return post ? workspaces.isManager(posts.workspaceOf(post), user) : discussions.mayModerate(comment, user)
     })
   })
   api.get('/admin/comments/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), ({ user }) => waitingFor(user, () => true))

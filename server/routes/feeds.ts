@@ -158,20 +158,24 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
   api.get('/users/has/posts/scheduled', ({ user }) => waiting(isOwnWaiting(user)).length > 0)
 
   const moderates = (user: Person) => (post: Post) => workspaces.isManager(posts.workspaceOf(post), user)
-  const onlyModerators = (user: Person) => void (workspaces.moderates(user) || refuse(403))
   api.get<{ Querystring: { forSlot?: string; searchUser?: string } }>('/users/posts/review', ({ user, query }) => {
-    onlyModerators(user)
+    const forSlot = isTrue(query.forSlot)
+    const mayReview = forSlot ? slots.tracks.find((track) => slots.moderates(track, user)) : workspaces.moderates(user)
+    if (!mayReview) refuse(403)
     const isMine = moderates(user)
     const author = Number(query.searchUser) || 0
     // Posts for slots are reviewed together with the slots, also if they are already scheduled.
-    const isMeant = (post: Post) =>
-      isTrue(query.forSlot) ? Boolean(slots.ofPost(post)) : !slots.ofPost(post) && !posts.isScheduled(post)
-    return waiting((post) => post.waiting_for_review && !post.sent_back && isMeant(post) && isMine(post))
+    const isMeant = (post: Post) => {
+      const slot = slots.ofPost(post)
+      if (!forSlot) return !slot && !posts.isScheduled(post) && isMine(post)
+      return slot && slots.moderates(slots.trackOf(slot), user) && workspaces.mayManage(posts.workspaceOf(post), user)
+    }
+    return waiting((post) => post.waiting_for_review && !post.sent_back && Boolean(isMeant(post)))
       .filter(({ userId }) => !author || userId === author)
       .map((post) => posts.item(post, user))
   })
   api.get('/users/posts/scheduled/review', ({ user }) => {
-    onlyModerators(user)
+    if (!workspaces.moderates(user)) refuse(403)
     const isMine = moderates(user)
     return waiting((post) => posts.isScheduled(post) && isMine(post)).map((post) => posts.item(post, user))
   })
@@ -179,12 +183,12 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     waiting((post) => post.waiting_for_review && !post.sent_back).map((post) => posts.item(post, user)),
   )
 
-  // Suggested posts, for the owners of the workspaces
+  // Suggested posts, for whoever answers them
   const isOpen = ({ suggest, expired_at, deleted_at }: Post) =>
     suggest && !deleted_at && (!expired_at || expired_at > now())
   api.get('/users/posts/suggested', ({ user }) =>
     posts.all
-      .filter((post) => isOpen(post) && posts.workspaceOf(post).ownerId === user.id)
+      .filter((post) => isOpen(post) && posts.answersSuggestion(post, user))
       .map((post) => posts.item(post, user)),
   )
 

@@ -46,8 +46,8 @@ export default defineRoutes((server) => {
     if (!offered.length) refuse(403)
     return offered.map((track) => slots.trackRecord(track))
   })
-  api.get('/admin/tracks', managers, () => slots.tracks.all().map((track) => slots.trackRecord(track)))
-  api.get('/tracks/:id(\\d+)', needs({ id: 'read track' }), ({ named }) => slots.trackRecord(named.track))
+  api.get('/admin/tracks', managers, () => slots.tracks.all().map((track) => slots.trackSettings(track)))
+  api.get('/tracks/:id(\\d+)', needs({ id: 'read track' }), ({ named }) => slots.trackSettings(named.track))
 
   function readTrack(sent: Sent<typeof trackForm>) {
     const name = sent.name?.trim()
@@ -69,9 +69,11 @@ export default defineRoutes((server) => {
       adminIds: (sent.trackAdmins ?? []).filter((id) => people.all.get(id)),
     }
   }
-  api.post('/tracks', takes(trackForm, managers), ({ body }) => slots.trackRecord(slots.tracks.insert(readTrack(body))))
+  api.post('/tracks', takes(trackForm, managers), ({ body }) =>
+    slots.trackSettings(slots.tracks.insert(readTrack(body))),
+  )
   api.put('/tracks/:id(\\d+)', takes(trackForm, needs({ id: 'administer track' })), ({ named, body }) =>
-    slots.trackRecord(slots.tracks.update(named.track.id, readTrack(body))!),
+    slots.trackSettings(slots.tracks.update(named.track.id, readTrack(body))!),
   )
   api.delete('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named: { track }, query }) => {
     checkSeen(query, toListedState(track))

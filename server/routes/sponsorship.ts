@@ -204,9 +204,10 @@ function addRoutes(server: Server, api: Server['api']) {
   })
   api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user, query }) => {
     checkSeen(query, toLeadState(sponsorship.toLead(lead)))
-    if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409, { error: 'REFUSED_DECIDED' })
+    const status = sponsorship.statusOf(lead)
+    if (lead.ownerId !== user.id && ![1, 3].includes(status)) refuse(409, { error: 'REFUSED_DECIDED' })
     const before = { ...lead }
-    const taken = change(lead, { ownerId: user.id, is_read: true })
+    const taken = change(lead, { ownerId: user.id, is_read: true, status })
     // Otherwise both would call the client.
     if (before.ownerId !== user.id)
       sponsorship.tell(before, 'sponsorship_new_lead', `${user.full_name} a repris votre lead`)
