@@ -83,7 +83,7 @@ test('later on, reads repeat a few times, and writes wait for their writer', asy
   expect(requests).toHaveLength(8)
 
   for (const [call, words] of [
-    [() => Http.post('/posts', {}), 'Un instant'],
+    [() => Http.post('/posts', {}, { doubles: true }), 'Un instant'],
     [() => Http.get('/noon'), /^Jusqu’à \d\d:31$/],
   ] as const) {
     const failure = await call().then(

@@ -44,7 +44,8 @@ function answerInTurn(answers: unknown[], fates: unknown[] = [refuse(404)]) {
   })
   return requests.filter.bind(requests, ({ name }) => name === 'POST /tags') as () => typeof requests
 }
-const send = () => Http.post('/tags', { name: 'a' }).catch(({ status, mayBeDone }) => ({ status, mayBeDone }))
+const send = () =>
+  Http.post('/tags', { name: 'a' }, { doubles: true }).catch(({ status, mayBeDone }) => ({ status, mayBeDone }))
 
 const stored = { id: 5 }
 const found = { found: { status: 200, data: stored } }
@@ -73,7 +74,7 @@ test.each<[string, unknown[], unknown[], unknown, string[]]>([
   const saving = readAnew(async () => {
     const body = `reading ${++readings}`
     Connection.isCut = !fates.length && readings === 1
-    return sendFresh(() => Http.post('/tags', body))
+    return sendFresh(() => Http.post('/tags', body, { doubles: true }))
   }).catch(({ status }) => ({ status }))
   if (!fates.length) {
     await vi.waitFor(() => expect(Connection.waiting).toBe(1))
@@ -85,13 +86,20 @@ test.each<[string, unknown[], unknown[], unknown, string[]]>([
   expect(told).toEqual(answer === stored ? [] : [undefined])
 })
 
-test('a server without ids gets nothing twice, and a write without an answer may have been stored', async () => {
+test('a server without ids gets nothing twice, and people look first where once more would double it', async () => {
   RoleStore.replace([])
   const getSent = answerInTurn([cut])
   expect(await send()).toEqual({ status: 0, mayBeDone: 'UI_MAY_BE_DONE' })
   expect(getSent().map(({ url }) => url.search)).toEqual([''])
-  answerRequests({ 'PUT /tags': cut })
-  await expect(Http.put('/tags', {})).rejects.toMatchObject({ status: 0, mayBeDone: undefined })
+  for (const answer of [cut, refuse(500)]) {
+    answerRequests({ 'POST /tags': answer, 'PUT /tags': answer })
+    for (const [call, mayBeDone] of [
+      [() => Http.post('/tags', { id: 5 }, { doubles: false }), undefined],
+      [() => Http.put('/tags', {}), undefined],
+      [() => Http.put('/tags', {}, { doubles: 'UI_MAY_BE_NOTIFIED' }), 'UI_MAY_BE_NOTIFIED'],
+    ] as const)
+      await expect(call()).rejects.toMatchObject({ mayBeDone })
+  }
 })
 
 test('what is pressed without a line leaves when it is back, unless its writer has withdrawn it or has left', async () => {
@@ -100,7 +108,7 @@ test('what is pressed without a line leaves when it is back, unless its writer h
     control = new AbortController()
     const getSent = answerInTurn([stored])
     Connection.isCut = true
-    const answer = Http.post('/tags', {}, { signal: control.signal }).catch(({ message }) => message)
+    const answer = Http.post('/tags', {}, { doubles: true, signal: control.signal }).catch(({ message }) => message)
     await vi.waitFor(() => expect(Connection.waiting).toBe(1))
     expect(getSent()).toHaveLength(0)
     change?.()
@@ -131,7 +139,7 @@ test('a session that has run out is renewed once for all, and a closed address s
   expect(told).toEqual([403])
 
   const sent = answerRequests({ 'POST /tags': refuse(401), 'POST /token/refresh': () => User.forget() })
-  await expect(Http.post('/tags')).rejects.toMatchObject({ message: 'closed' })
+  await expect(Http.post('/tags', {}, { doubles: true })).rejects.toMatchObject({ message: 'closed' })
   expect(sent.filter(({ name }) => name === 'POST /tags')).toHaveLength(1)
 })
 

@@ -25,8 +25,8 @@ interface Delivery {
   write?: string
   /** Withdraws it: what hasn't left stays here, and what has never arrived isn't sent again. */
   signal?: AbortSignal
-  /** What people read when nobody can tell whether it has been done, and once more would double it. */
-  doubt?: string
+  /** Where nobody can tell whether it has been done, its sender has to look: `RequestOptions`. */
+  doubles?: boolean | string
   /** Others may change what it rests on: it leaves at once, or its sender reads that anew. */
   isJoined?: boolean
 }
@@ -39,7 +39,7 @@ const whenWithdrawn = (signal?: AbortSignal) =>
 export async function deliver<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, doubt, isJoined }: Delivery,
+  { write, signal, doubles, isJoined }: Delivery,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
   let isLate = Connection.isCut
@@ -50,7 +50,8 @@ export async function deliver<Data>(
       throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
     const outcome = await send()
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    if (!write && !outcome.isUndone) return { ...outcome, mayBeDone: doubt }
+    if (!write && !outcome.isUndone)
+      return { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
     const isCut = !outcome.status && (await Connection.check())
     const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write))
     if (answer) return { ...answer, isOk: true }
@@ -86,7 +87,7 @@ export async function findAnswer<Data>(server: Server, write: string): Promise<A
 
 /** Returns the status with which the platform says who is signed in after that: some renew for anybody, or for nobody. */
 async function renew(server: Server) {
-  const options = { ignoreInterceptor: true, mayRepeat: true }
+  const options = { ignoreInterceptor: true, mayRepeat: true } as const
   try {
     await server.post('/token/refresh', { refresh_token: null }, options).catch((failure: ErrorBody) => {
       if (isUnheard(failure)) throw failure

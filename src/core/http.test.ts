@@ -33,7 +33,7 @@ test('encoded texts come back as they were and are safe in an address', () => {
 test('objects and lists are wrapped unless the platform says otherwise; everything else is sent as it is', async () => {
   const requests = answerRequests({ 'POST /posts': {} })
   const send = async (body?: unknown) => {
-    await Http.post('/posts', body)
+    await Http.post('/posts', body, { doubles: true })
     return requests.at(-1)!.body
   }
   const unwrap = (body: unknown) => JSON.parse(decodeText(JSON.parse(body as string).obfuscated_data))
@@ -94,9 +94,9 @@ test.each([
   [{ success: 12, error: 2 }, false],
 ])('a write that is answered with %j and status 200', async (data, isRefused) => {
   answerRequests({ 'POST /posts': data, 'GET /posts': data })
-  const read = expect(Http.post('/posts', {}))
+  const read = expect(Http.post('/posts', {}, { doubles: true }))
   await (isRefused ? read.rejects.toEqual({ status: 400, data }) : read.resolves.toEqual(data))
-  expect(await Http.post('/posts', {}, { trustsStatus: true })).toEqual(data)
+  expect(await Http.post('/posts', {}, { doubles: true, trustsStatus: true })).toEqual(data)
   expect(await Http.get('/posts')).toEqual(data)
 })
 

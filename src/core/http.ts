@@ -8,7 +8,8 @@
  * - Keep answers: `{ cache: getCache(subject) }`. A write names what it makes stale: `{ changes: ['posts'] }`
  *   (`./changes`).
  * - A write counts once, and gets there (`./delivery`): its promise stays open, and its form waits, until somebody knows
- *   what became of it. `mayRepeat` is for writes that nobody waits for.
+ *   what became of it. Where nobody can find out, `doubles` decides whether people look first or just press again.
+ *   `mayRepeat` is for writes that nobody waits for.
  * - What was joined with a stored record goes out by `sendFresh` (`./writes`), or it would undo others' changes.
  * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
  *   in another window. What waits for anything else (a timer, a queue, several records in a row) asks `watchPerson()`
@@ -79,8 +80,11 @@ export interface RequestOptions {
   keepalive?: boolean
   /** Sent twice, it does no harm: nobody waits to learn whether it has arrived. */
   mayRepeat?: boolean
-  /** For a new record of which nobody sees at once whether it is there: where to look first (`mayBeDone`). */
-  doubt?: string
+  /**
+   * Done once more, it would be there twice: a new record, a message to somebody, points. Nobody may press again then
+   * before they have looked. A key says where, if that isn't plain (`mayBeDone`).
+   */
+  doubles?: boolean | string
   /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */
   seen?: string
 }
@@ -89,6 +93,9 @@ export interface ReadOptions<Data> extends RequestOptions {
   /** What the client relies on in the answer (`core/answerShapes`). */
   reads?: Shape<Data>
 }
+
+/** Some add a record, others set a state: only who writes the call knows. */
+type PostOptions<Data> = ReadOptions<Data> & ({ doubles: boolean | string } | { mayRepeat: true })
 
 interface SendOptions<Data> extends ReadOptions<Data> {
   body?: BodyInit | null
@@ -220,7 +227,7 @@ class HttpService {
     return this.write<Data>('DELETE', address, undefined, options)
   }
 
-  post<Data>(address: string, body?: unknown, options: ReadOptions<Data> = {}) {
+  post<Data>(address: string, body: unknown, options: PostOptions<Data>) {
     return this.write<Data>('POST', address, body, options)
   }
 
@@ -300,19 +307,12 @@ class HttpService {
   }
 
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
-    const { mayRepeat, keepalive, signal, write, doubt = 'UI_MAY_BE_DONE' } = options
+    const { mayRepeat, keepalive, signal, write, doubles } = options
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
     const isJoined = mustBeFresh() // asked before this waits for anything
     const send = () => this.exchange<Data>(method, address, options)
     const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
-    return delivery
-      ? delivery.deliver(this, send, {
-          write,
-          signal,
-          doubt: method === 'POST' ? doubt : undefined,
-          isJoined,
-        })
-      : send()
+    return delivery ? delivery.deliver(this, send, { write, signal, doubles, isJoined }) : send()
   }
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {

@@ -9,5 +9,5 @@ export async function uploadImage(
   if (!/^image\/.+/.test(file.type)) throw new Error('Wrong file type')
   const form = new FormData()
   form.append('file', file)
-  return Http.post(address, form, options)
+  return Http.post(address, form, { ...options, doubles: false })
 }

@@ -24,11 +24,12 @@ export const homepageEventShape = shape<HomepageEvent>({}, audienceTargetingShap
 /** Additional content of a platform's home page. */
 export const Homepage = {
   getTips: () => Http.get('/tips', { reads: list(shape<HomepageTip>({})) }),
-  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }),
+  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }, { doubles: !tip.id }),
   deleteTip: ({ id }: HomepageTip, seen?: string) => Http.delete(apiPath`/tip/${id}`, { seen }),
 
   getEvents: () => Http.get('/events', { reads: list(homepageEventShape) }),
   /** The date is sent in UTC. */
-  saveEvent: async (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event: await withTotals(event) }),
+  saveEvent: async (event: HomepageEvent) =>
+    Http.post<HomepageEvent>('/events', { event: await withTotals(event) }, { doubles: !event.id }),
   deleteEvent: ({ id }: HomepageEvent, seen?: string) => Http.delete(apiPath`/event/${id}`, { seen }),
 }

@@ -20,7 +20,7 @@ class LanguagesService {
     return Http.post(
       '/languages',
       { languages, ...beyond({ changed }) },
-      { changes: ['languages', 'settings', 'user'] },
+      { changes: ['languages', 'settings', 'user'], doubles: false },
     )
   }
 

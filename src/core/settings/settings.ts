@@ -6,7 +6,7 @@ import type { SettingsGroup } from './catalogue/records'
 import { flagsShape, settingsShape, textsShape, type ConfigFlag, type SsoConfigs, type TextConfig } from './records'
 
 /** People turn settings back and forth. */
-const write = { changes: ['settings', 'user'] } satisfies RequestOptions
+const write = { changes: ['settings', 'user'], doubles: false } satisfies RequestOptions
 
 /** The platform's settings and each user's own choices among them. */
 class AppSettingsService {

@@ -21,4 +21,4 @@ export async function uploadAvatar(file: File) {
   return answer
 }
 
-export const askAccountDeletion = () => Http.post('/users/ask/delete', {})
+export const askAccountDeletion = () => Http.post('/users/ask/delete', {}, { doubles: true })

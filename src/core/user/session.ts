@@ -41,10 +41,9 @@ class SessionService {
 
   /** After a refusal: one renewal, and whatever the server says to that, the same question shows who is signed in. */
   async refreshTokenOrCheckConnectivity({ status, refreshToken }: { status?: number; refreshToken?: string | null }) {
-    const options = { ignoreInterceptor: true, mayRepeat }
     const stop = (failure: ErrorBody) => this.checkConnectivity(failure)
     if (status !== 401) return this.checkConnectivity({ status })
-    await Http.post('/token/refresh', { refresh_token: refreshToken }, options).catch(
+    await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor: true, mayRepeat }).catch(
       (failure: ErrorBody) => isUnheard(failure) && stop(failure),
     )
     return this.saveLoginHistory(true).catch(stop)

@@ -24,7 +24,10 @@ const cache = getCache('campaigns')
 cache.removeAll()
 export const changeCampaigns = { changes: ['campaigns'] } satisfies RequestOptions
 /** Points move people in the ranking. */
-export const earnPoints = { changes: ['campaigns', 'achievements', 'stats'] } satisfies RequestOptions
+export const earnPoints = {
+  changes: ['campaigns', 'achievements', 'stats'],
+  doubles: true,
+} satisfies RequestOptions
 
 /** Where one campaign is read. Missions have a service of their own. */
 const addresses: Partial<Record<CampaignType, (id: number) => string>> = {
@@ -123,11 +126,15 @@ class CampaignsService {
   }
 
   postJoinLiveCampaign(campaignId: number, participationCode: number | string) {
-    return Http.post(apiPath`/campaign/live/join/${campaignId}`, { participationCode }, changeCampaigns)
+    return Http.post(
+      apiPath`/campaign/live/join/${campaignId}`,
+      { participationCode },
+      { ...changeCampaigns, doubles: false },
+    )
   }
 
   putAnswerLiveCampaign(campaignId: number, question: CampaignQuestion) {
-    return Http.post(apiPath`/campaign/live/answer/${campaignId}`, { question }, changeCampaigns)
+    return Http.post(apiPath`/campaign/live/answer/${campaignId}`, { question }, { ...changeCampaigns, doubles: false })
   }
 
   deleteJoinedLiveCampaign(campaignId: number) {
@@ -163,7 +170,11 @@ class CampaignsService {
   }
 
   postCloneCampaign({ id }: WithId) {
-    return Http.post<Pick<Campaign, 'id' | 'type'>>(apiPath`/campaign/${id}/clone`, { id }, changeCampaigns)
+    return Http.post<Pick<Campaign, 'id' | 'type'>>(
+      apiPath`/campaign/${id}/clone`,
+      { id },
+      { ...changeCampaigns, doubles: true },
+    )
   }
 
   deleteCampaign({ id }: WithId, seen?: string) {
@@ -193,7 +204,7 @@ class CampaignsService {
     return Http.post(
       '/dashboard/users/rewards/adjust',
       { reward, userId },
-      { ...earnPoints, doubt: 'UI_MAY_BE_REWARDED' },
+      { ...earnPoints, doubles: 'UI_MAY_BE_REWARDED' },
     )
   }
 
@@ -201,7 +212,7 @@ class CampaignsService {
     return Http.post(
       apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`,
       { type },
-      changeCampaigns,
+      { ...changeCampaigns, doubles: false },
     )
   }
 

@@ -47,7 +47,7 @@ class SponsorshipService {
   }
 
   postSponsorship(email: string) {
-    return Http.post('/sponsorship', { email })
+    return Http.post('/sponsorship', { email }, { doubles: false })
   }
 }
 

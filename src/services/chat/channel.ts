@@ -38,7 +38,10 @@ class ChannelService {
   }
 
   async postMessage(channelId: number, message: OutgoingMessage) {
-    const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, writeMessage)
+    const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, {
+      ...writeMessage,
+      doubles: true,
+    })
     // Some servers say no more than "ok", or its id: then the conversation brings it.
     const stored = sent?.user ? messageShape.read(sent) : undefined
     if (stored) Channels.complete({ ...stored, channel: { id: channelId } })
@@ -51,7 +54,7 @@ class ChannelService {
 
   /** The reaction then arrives as a live event. */
   postReactionMessage(emoji: string, message: Pick<ChatMessage, 'id'>) {
-    return Http.post('/message/reaction', { message_id: message.id, emoji }, writeMessage)
+    return Http.post('/message/reaction', { message_id: message.id, emoji }, { ...writeMessage, doubles: false })
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
@@ -121,7 +124,7 @@ class ChannelService {
   postCover(channelId: number, picture: File) {
     const form = new FormData()
     form.append('attachment', picture, picture.name)
-    return Http.post(apiPath`/channels/${channelId}/pictures`, form, write)
+    return Http.post(apiPath`/channels/${channelId}/pictures`, form, { ...write, doubles: false })
   }
 
   deleteChannel(channelId: number, seen?: string) {

@@ -66,11 +66,11 @@ class ChannelsService {
    * it.
    */
   addChannel(channel: { name?: string; users: { id: number }[] }) {
-    return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel, write)
+    return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel, { ...write, doubles: Boolean(channel.name) })
   }
 
   addUsersToChannel(channelId: number, users: UserSuggestion[]) {
-    return Http.post(apiPath`/users/${channelId}/channel`, { users }, write)
+    return Http.post(apiPath`/users/${channelId}/channel`, { users }, { ...write, doubles: false })
   }
 
   findUsersByCriteria(criteria: string, excludedIds: number[] = []) {

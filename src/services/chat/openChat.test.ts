@@ -23,7 +23,7 @@ it.each([
 
 it.each([
   [409, 'UI_NO_CHAT_WITH_ONESELF'],
-  [500, 'UI_MAY_BE_DONE'],
+  [500, 'UI_ERROR'],
 ])('tells why there is none: %i', async (status, text) => {
   const tell = vi.spyOn(Alert, 'showToast')
   answerRequests({ 'POST /channels': refuse(status) })

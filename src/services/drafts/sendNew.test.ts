@@ -23,7 +23,8 @@ const press = (name: string, found: object | null = null) =>
   sendNew<{ id: number }>({
     draft: 'brand',
     mark: name,
-    send: ({ id, ...press }) => (id ? Http.put('/brands', { id, name }) : Http.post('/brands', { name, ...press })),
+    send: ({ id, ...press }) =>
+      id ? Http.put('/brands', { id, name }) : Http.post('/brands', { name, ...press }, { doubles: true }),
     toId: ({ id }) => id,
     search: { after: 0, find: async () => found as typeof stored },
   })

@@ -102,17 +102,21 @@ class MissionCampaignService {
 
   /** Creates a mission, or changes the one with its id. */
   postMissionCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/missions/campaigns', campaign, changeCampaigns)
+    return Http.post('/dashboard/missions/campaigns', campaign, { ...changeCampaigns, doubles: !campaign.id })
   }
 
   postMissionCampaignHistoryToReview(body: { missionId: number }) {
-    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body, changeCampaigns)
+    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body, {
+      ...changeCampaigns,
+      doubles: false,
+    })
     return savedRecord(answer, { status: 'WAITING_FOR_REVIEW' })
   }
 
   postMissionCampaignHistoryToImproveOrValidate(body: RealizationVerdict, seen?: string) {
     const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body, {
       ...earnPoints,
+      doubles: false,
       seen,
     })
     return savedRecord(answer, { status: body.nextStatus })

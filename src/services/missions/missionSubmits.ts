@@ -5,12 +5,17 @@ import { stepReplyShape, type HistoryEntry, type MissionStepSubmit, type StepVer
 /** A store's answers to the steps of a mission, and the reviewer's verdicts. */
 class MissionCampaignSubmitService {
   postMissionCampaignSubmit(submit: MissionStepSubmit) {
-    return Http.post('/dashboard/missions/campaigns/submits', submit, { ...changeCampaigns, reads: stepReplyShape })
+    return Http.post('/dashboard/missions/campaigns/submits', submit, {
+      ...changeCampaigns,
+      doubles: false,
+      reads: stepReplyShape,
+    })
   }
 
   reviewMissionCampaignSubmit(verdict: StepVerdict, seen?: string) {
     return Http.post<{ last_history: HistoryEntry }>('/dashboard/reviews/missions/campaigns/submits', verdict, {
       ...earnPoints,
+      doubles: false,
       seen,
     })
   }

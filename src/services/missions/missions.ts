@@ -79,6 +79,6 @@ export class MissionRecords {
   }
 
   expireMission({ id }: Pick<Campaign, 'id'>, seen?: string) {
-    return Http.post(apiPath`/dashboard/expire/mission/${id}`, undefined, { ...changeCampaigns, seen })
+    return Http.post(apiPath`/dashboard/expire/mission/${id}`, undefined, { ...changeCampaigns, doubles: false, seen })
   }
 }

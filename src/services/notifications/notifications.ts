@@ -78,7 +78,7 @@ class NotificationsService {
   }
 
   sendNotification(notification: object) {
-    return Http.post('/users/send/notifications', { notification }, { doubt: 'UI_MAY_BE_NOTIFIED' })
+    return Http.post('/users/send/notifications', { notification }, { doubles: 'UI_MAY_BE_NOTIFIED' })
   }
 }
 

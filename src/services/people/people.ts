@@ -25,7 +25,7 @@ class PeopleService {
   report(user_id: number) {
     type Answer = { user_reported?: Pick<UserRecord, 'id'>; removed?: number }
     const reads = shape<Answer>({ removed: number })
-    return Http.post('/users/reports', { user_id }, { reads })
+    return Http.post('/users/reports', { user_id }, { doubles: false, reads })
   }
 }
 

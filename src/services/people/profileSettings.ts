@@ -55,7 +55,7 @@ class ProfileSettingsService {
     const body = this.toBody(field)
     const answer = field.id
       ? Http.put<StoredField>(apiPath`/profiles/${field.id}/setting`, body)
-      : Http.post<StoredField>('/profile/setting', body)
+      : Http.post<StoredField>('/profile/setting', body, { doubles: true })
     return toField(await savedRecord(answer, field, fieldShape))
   }
 

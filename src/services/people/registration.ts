@@ -1,7 +1,7 @@
 import { Http } from '@/core/http'
 import type { Employee, LoginFormRecord } from '@/core/user/records'
 
-const beforeSignIn = { ignoreInterceptor: true }
+const beforeSignIn = { ignoreInterceptor: true, doubles: false }
 
 /** What somebody does who isn't signed in yet: register, and get a new password. */
 class RegistrationService {

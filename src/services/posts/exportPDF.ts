@@ -25,7 +25,7 @@ type WithId = Pick<PdfExportConfig, 'id'>
 class ExportPDFService {
   /** Creates it, or changes the one with its id. */
   post(configuration: PdfExportConfig) {
-    return Http.post('/export/pdf', configuration)
+    return Http.post('/export/pdf', configuration, { doubles: !configuration.id })
   }
 
   get({ id }: WithId) {

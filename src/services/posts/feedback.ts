@@ -24,13 +24,16 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
   postRating(rating: number, post: { id: number }) {
-    const options = { reads: consultationShape }
+    const options = { doubles: false, reads: consultationShape }
     const answer = Http.post(apiPath`/feedback/rating/${post.id}`, { rating }, options)
     return savedRecord(answer, { feedback_rating: rating })
   }
 
   postConfirm(post: { id: number }) {
-    const answer = Http.post(apiPath`/feedback/action/${post.id}`, undefined, { reads: consultationShape })
+    const answer = Http.post(apiPath`/feedback/action/${post.id}`, undefined, {
+      doubles: false,
+      reads: consultationShape,
+    })
     return savedRecord(answer, { feedback_confirmed: true })
   }
 

@@ -175,12 +175,12 @@ class PostsService {
   }
 
   add(form: PostForm) {
-    return this.keepOne(Http.post('/posts', toBody(form), arrange))
+    return this.keepOne(Http.post('/posts', toBody(form), { ...arrange, doubles: true }))
   }
 
   /** Also changes an existing post, if the form has a `post_id`. */
   addCustomForm(form: PostForm) {
-    return this.keepOne(Http.post('/posts/custom', toBody(form), arrange))
+    return this.keepOne(Http.post('/posts/custom', toBody(form), { ...arrange, doubles: !form.post_id }))
   }
 
   edit(form: PostForm) {
@@ -228,7 +228,7 @@ class PostsService {
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, follow)
+    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, { ...follow, doubles: false })
   }
 
   removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
@@ -240,7 +240,7 @@ class PostsService {
     return Http.post<PostReport | { removed: number }>(
       '/posts/reports',
       { post_id: postId },
-      { ...write, reads: withdrawnShape },
+      { ...write, doubles: false, reads: withdrawnShape },
     )
   }
 
@@ -275,11 +275,11 @@ class PostsService {
   }
 
   closeSuggest(postId: number) {
-    return Http.post(apiPath`/posts/suggests/status/${postId}`, undefined, write)
+    return Http.post(apiPath`/posts/suggests/status/${postId}`, undefined, { ...write, doubles: false })
   }
 
   postSuggestedPost(accepted: boolean, postId: number, seen?: string) {
-    const options = { ...arrange, seen, reads: suggestedShape }
+    const options = { ...arrange, doubles: false, seen, reads: suggestedShape }
     return Http.post('/posts/suggested', { post_id: postId, accepted }, options)
   }
 
@@ -288,7 +288,7 @@ class PostsService {
    * of a person.
    */
   postUserPostReviewEdit(post: WithId, seen?: string) {
-    return Http.post(apiPath`/users/${post.id}/posts/reviews/edits`, undefined, { ...arrange, seen })
+    return Http.post(apiPath`/users/${post.id}/posts/reviews/edits`, undefined, { ...arrange, doubles: false, seen })
   }
 
   downloadConsultationsUsers(postId: number) {

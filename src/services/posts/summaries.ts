@@ -7,7 +7,7 @@ const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
 /** What stands for a post in short lists: some words and a picture. */
 class SummariesService {
   save({ id, resume }: Pick<Post, 'id' | 'resume'>) {
-    return Http.post(apiPath`/posts/${id}/resume`, { resume }, write)
+    return Http.post(apiPath`/posts/${id}/resume`, { resume }, { ...write, doubles: false })
   }
 
   uploadImage(file: File, { id }: Pick<Post, 'id'>) {

@@ -9,7 +9,7 @@ interface Liked {
 }
 
 const likers = list(shape<LikerEntry>({}))
-const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
+const write = { changes: ['posts', 'tiles', 'campaigns'], doubles: false } satisfies RequestOptions
 
 /** Likes of posts, articles, campaigns and comments. */
 class LikeService {

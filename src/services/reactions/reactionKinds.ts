@@ -10,7 +10,9 @@ class ReactionService {
    * Creates a kind of reaction, or changes the one with its id. With `deleted_at` null, it switches that one on again.
    */
   postReaction(reaction: Partial<WorkspaceReaction> & { workspace: { id: number } }) {
-    return Http.post<WorkspaceReaction>(apiPath`/reactions/${reaction.workspace.id}`, reaction)
+    return Http.post<WorkspaceReaction>(apiPath`/reactions/${reaction.workspace.id}`, reaction, {
+      doubles: !reaction.id,
+    })
   }
 
   disableReaction(id: number) {

@@ -2,7 +2,7 @@ import { list } from '@/core/answerShapes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { reactorEntryShape, type UserPostReaction } from './records'
 
-const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
+const write = { changes: ['posts', 'tiles'], doubles: false } satisfies RequestOptions
 
 /** Reactions to posts. Each person has one for each post. */
 class PostReactionService {

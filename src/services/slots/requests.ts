@@ -46,7 +46,7 @@ export class SlotRequests {
   }
 
   postSlot(slot: Identified & Partial<SlotBooking>) {
-    return Http.post(apiPath`/slots/slot/${slot.id}/booking`, toBooking(slot))
+    return Http.post(apiPath`/slots/slot/${slot.id}/booking`, toBooking(slot), { doubles: false })
   }
 
   putSlotDescription(slot: Identified & Partial<SlotBooking>) {
@@ -57,7 +57,7 @@ export class SlotRequests {
   postCustomSlot(form: CustomSlot) {
     const names = (['startsAt', 'endsAt', 'deadline'] as const).filter((name) => form[name])
     const dates = Object.fromEntries(names.map((name) => [name, toWholeHour(form[name])]))
-    return Http.post<PublicationSlot>('/slots/slot/custom', { ...form, ...dates })
+    return Http.post<PublicationSlot>('/slots/slot/custom', { ...form, ...dates }, { doubles: !form.id })
   }
 
   /** For a refusal, `content` is the reason. */
@@ -89,7 +89,7 @@ export class SlotRequests {
 
   /** Moves a booking to another slot. */
   cloneSlot({ id }: Identified, target: Identified): Promise<PublicationSlot | undefined> {
-    return Http.post<PublicationSlot>(apiPath`/slots/slot/${id}/clone/${target.id}`)
+    return Http.post<PublicationSlot>(apiPath`/slots/slot/${id}/clone/${target.id}`, undefined, { doubles: false })
   }
 
   editPostPostdateAt({ id }: PublicationSlot, date: DateInput): Promise<unknown> {

@@ -11,7 +11,9 @@ class SlotConfigService {
   }
 
   add(schedule: SlotSchedule) {
-    return Http.post<SlotSchedule>(apiPath`/slot-config/${schedule.trackId ?? schedule.track!.id}`, schedule)
+    return Http.post<SlotSchedule>(apiPath`/slot-config/${schedule.trackId ?? schedule.track!.id}`, schedule, {
+      doubles: true,
+    })
   }
 
   put(schedule: SlotSchedule) {

@@ -26,7 +26,7 @@ class TrackService {
   }
 
   add(track: Omit<PublicationTrack, 'id'>) {
-    return Http.post<PublicationTrack>('/tracks', track)
+    return Http.post<PublicationTrack>('/tracks', track, { doubles: true })
   }
 
   put(track: PublicationTrack) {

@@ -12,7 +12,7 @@ import {
 /** Recommendations that clients have made to their advisors. */
 class SponsorshipClientService {
   post(sponsorshipClient: Recommendation) {
-    return Http.post('/sponsorship/client', { sponsorshipClient })
+    return Http.post('/sponsorship/client', { sponsorshipClient }, { doubles: true })
   }
   get({ id }: { id: number | string }) {
     return Http.get(apiPath`/sponsorship/client/${id}`, { reads: sponsoredClientShape })

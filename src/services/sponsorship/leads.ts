@@ -68,7 +68,7 @@ class SponsorshipClientLeadService {
 
   /** Sent when the recommended person accepts. */
   postPublic(sponsorshipClient: PublicClient, id: string) {
-    return Http.post(apiPath`/sponsorship/public/lead/client/${id}`, { sponsorshipClient })
+    return Http.post(apiPath`/sponsorship/public/lead/client/${id}`, { sponsorshipClient }, { doubles: true })
   }
   getByStatus(status: 'new' | 'in_progress' | 'transferred') {
     return Http.get(apiPath`/sponsorship/leads?status=${status}`, { reads: list(sponsorshipLeadShape) })
@@ -82,7 +82,8 @@ class SponsorshipClientLeadService {
   postNote(lead: SponsorshipLead, written: { content: string } & Press) {
     const note = { content: written.content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
     const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, ...written } }
-    return savedRecord(Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body), note, sponsorshipLeadNoteShape)
+    const answer = Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body, { doubles: true })
+    return savedRecord(answer, note, sponsorshipLeadNoteShape)
   }
   putStatus(lead: SponsorshipLead, status: number) {
     return this.change(lead, 'status', { status }, { status })

@@ -7,7 +7,7 @@ const path = '/sponsorship/client/programs'
 class SponsorshipClientProgramService {
   /** Creates it, or changes the one with its id. */
   post(program: SponsorshipProgram) {
-    return Http.post('/sponsorship/client/program', { program })
+    return Http.post('/sponsorship/client/program', { program }, { doubles: !program.id })
   }
   get({ id }: SponsorshipProgram) {
     return Http.get(apiPath`/sponsorship/client/programs/${id}`, { reads: sponsorshipProgramShape })
@@ -27,11 +27,11 @@ class SponsorshipClientProgramService {
   }
   /** Moves it one place towards the end. */
   up({ id }: SponsorshipProgram) {
-    return Http.put(apiPath`/sponsorship/client/programs/up/${id}`)
+    return Http.put(apiPath`/sponsorship/client/programs/up/${id}`, undefined, { doubles: true })
   }
   /** Moves it one place towards the beginning. */
   down({ id }: SponsorshipProgram) {
-    return Http.put(apiPath`/sponsorship/client/programs/down/${id}`)
+    return Http.put(apiPath`/sponsorship/client/programs/down/${id}`, undefined, { doubles: true })
   }
 }
 

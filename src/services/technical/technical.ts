@@ -62,10 +62,14 @@ export const Technical = {
   saveSnippets: (html: string) => AppSettings.saveTextConfig({ name: note, value: JSON.stringify(html ?? '') }),
 
   runQuery: (query: string, secret: string) =>
-    Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }, { reads: records }),
+    Http.post<ResultRow[]>(
+      '/super-admin/request',
+      { query: encodeText(query), secret },
+      { doubles: false, reads: records },
+    ),
   getCommands: () => Http.get<string[]>('/super-admin/commands', { reads: list(text) }),
   runCommand: (command: string, user?: number) =>
-    Http.post<unknown>('/super-admin/command', { command, user }, { trustsStatus: true }),
+    Http.post<unknown>('/super-admin/command', { command, user }, { doubles: true, trustsStatus: true }),
 }
 
 /** The setting may be JSON, or already parsed. */

@@ -102,7 +102,7 @@ class WorkspaceAdministrationService {
   }
 
   postWorkspace(workspace: Partial<Workspace>) {
-    return Http.post<Workspace>('/workspaces', workspace, allow)
+    return Http.post<Workspace>('/workspaces', workspace, { ...allow, doubles: true })
   }
 
   putWorkspace(workspace: Workspace) {
@@ -131,7 +131,7 @@ class WorkspaceAdministrationService {
     return Http.post<{ total_imported_posts: number }>(
       address,
       { importForm, dryRun },
-      { changes: dryRun ? [] : ['posts', 'feeds', 'tiles'] },
+      { changes: dryRun ? [] : ['posts', 'feeds', 'tiles'], doubles: !dryRun },
     )
   }
 
@@ -139,15 +139,16 @@ class WorkspaceAdministrationService {
     const body = { updateForm, dryRun, workspaceId: workspace.id }
     return Http.post<{ total_updated_posts: number }>('/workspaces/update/posts', body, {
       changes: dryRun ? [] : ['posts', 'tiles'],
+      doubles: !dryRun,
     })
   }
 
   duplicateWorkspace(id: number) {
-    return Http.post(apiPath`/workspaces/duplicate/${id}`, undefined, allow)
+    return Http.post(apiPath`/workspaces/duplicate/${id}`, undefined, { ...allow, doubles: true })
   }
 
   archiveWorkspace(id: number) {
-    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, allow)
+    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, { ...allow, doubles: false })
   }
 
   deleteWorkspace(id: number, seen?: string) {

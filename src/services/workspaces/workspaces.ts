@@ -68,6 +68,7 @@ class WorkspacesService {
   postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
     return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`, undefined, {
       ...follow,
+      doubles: false,
     })
   }
 

@@ -62,7 +62,7 @@ class HomeScreenService {
   }
 
   agreeArticles() {
-    return Http.post('/homescreen/user/agree', undefined, options)
+    return Http.post('/homescreen/user/agree', undefined, { ...options, doubles: false })
   }
 
   /** Nobody accepts an empty page: another language is better than none. */

@@ -55,15 +55,15 @@ class AchievementService {
   }
 
   postAchievement(badge: Partial<Omit<UserBadge, 'category'>> & { category?: number }) {
-    return Http.post<UserBadge>('/achievements', badge)
+    return Http.post<UserBadge>('/achievements', badge, { doubles: !badge.id })
   }
 
   postCategory(category: Partial<BadgeCategory>) {
-    return Http.post<BadgeCategory>('/achievements/categories', { category })
+    return Http.post<BadgeCategory>('/achievements/categories', { category }, { doubles: !category.id })
   }
 
   postAssignAchievement({ id }: Pick<UserBadge, 'id'>, user: Pick<UserRef, 'id'>) {
-    return Http.post('/assigns/achievements', { user_id: user.id, achievement_id: id })
+    return Http.post('/assigns/achievements', { user_id: user.id, achievement_id: id }, { doubles: false })
   }
 
   getColors() {

@@ -15,7 +15,7 @@ class ProductCampaignService {
   }
 
   postProductCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/products/campaigns', campaign, changeCampaigns)
+    return Http.post('/dashboard/products/campaigns', campaign, { ...changeCampaigns, doubles: true })
   }
 
   putProductCampaign(campaign: Partial<Campaign>) {
@@ -24,7 +24,11 @@ class ProductCampaignService {
 
   /** `correct` says whether every answer of the quiz was right. */
   postAnswerResult(id: number, correct: boolean) {
-    return Http.post(apiPath`/dashboard/products/${id}/campaigns/answers`, { correct }, changeCampaigns)
+    return Http.post(
+      apiPath`/dashboard/products/${id}/campaigns/answers`,
+      { correct },
+      { ...changeCampaigns, doubles: false },
+    )
   }
 
   /** Claims the points of the quiz; 0 gives them up. */

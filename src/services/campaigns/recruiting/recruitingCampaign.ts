@@ -22,7 +22,7 @@ class RecruitingCampaignService {
   }
 
   postRecruitingCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/recruitments/campaigns', campaign, changeCampaigns)
+    return Http.post('/dashboard/recruitments/campaigns', campaign, { ...changeCampaigns, doubles: true })
   }
 
   putRecruitingCampaign(campaign: Partial<Campaign>) {
@@ -41,6 +41,7 @@ class RecruitingCampaignService {
   rejectCampaignRecruitingSubmit(activityId: number, body: { message?: string } = {}) {
     return Http.post(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`, body, {
       ...changeCampaigns,
+      doubles: true,
       reads: decisionShape,
     })
   }

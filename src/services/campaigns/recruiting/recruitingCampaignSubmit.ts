@@ -15,6 +15,7 @@ class RecruitingCampaignSubmitService {
   askCV(activityId: number) {
     return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`, undefined, {
       ...changeCampaigns,
+      doubles: true,
     })
   }
 

@@ -37,5 +37,6 @@ export const Rgpd = {
   getRgpdConfigs: () =>
     Http.get<{ name: string; value: string }[]>('/rgpd-config', { reads: list(shape({ name: text })) }),
   getRgpdCampaignConfigs: () => Http.get('/rgpd-config/campaigns', { reads: list(rgpdCampaignConfigShape) }),
-  postRgpdCampaignConfigs: (config: RgpdCampaignConfig) => Http.post('/rgpd-config/campaigns', config),
+  postRgpdCampaignConfigs: (config: RgpdCampaignConfig) =>
+    Http.post('/rgpd-config/campaigns', config, { doubles: false }),
 }

@@ -21,6 +21,6 @@ export const brandShape = shape<Brand>({ default: flag, logo: fileShape })
 
 export const Brands = {
   getBrands: () => Http.get('/brands', { reads: list(brandShape) }),
-  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }),
+  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }, { doubles: !brand.id }),
   deleteBrand: ({ id }: Brand, seen?: string) => Http.delete(apiPath`/brand/${id}`, { seen }),
 }

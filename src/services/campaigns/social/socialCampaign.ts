@@ -16,7 +16,7 @@ class SocialCampaignService {
   }
 
   postSocialNetworkCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/socials', campaign, changeCampaigns)
+    return Http.post('/dashboard/socials', campaign, { ...changeCampaigns, doubles: true })
   }
 
   putSocialNetworkCampaign(campaign: Partial<Campaign>) {

@@ -14,7 +14,7 @@ class SurveyCampaignService {
   }
 
   postSurveyCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/surveys/campaigns', campaign, changeCampaigns)
+    return Http.post('/dashboard/surveys/campaigns', campaign, { ...changeCampaigns, doubles: true })
   }
 
   putSurveyCampaign(campaign: Partial<Campaign>) {

@@ -40,7 +40,7 @@ class BlogAdministrationService {
   saveArticle(id: number | undefined, body: ReturnType<typeof toArticleBody>) {
     return id
       ? Http.put<BlogArticle>(apiPath`/blog/articles/${id}`, body)
-      : Http.post<BlogArticle>('/blog/articles', body)
+      : Http.post<BlogArticle>('/blog/articles', body, { doubles: true })
   }
 
   deleteArticle({ id }: BlogArticle, seen?: string) {
@@ -50,7 +50,7 @@ class BlogAdministrationService {
   saveCategory(category: CategoryModel) {
     return category.id
       ? Http.put(apiPath`/blog/categories/${category.id}`, category)
-      : Http.post('/blog/categories', category)
+      : Http.post('/blog/categories', category, { doubles: true })
   }
 
   deleteCategory({ id }: BlogCategory, seen?: string) {

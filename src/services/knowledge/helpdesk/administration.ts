@@ -105,11 +105,12 @@ export const HelpdeskAdministration = {
   getArticles: () => Http.get('/all/helpdesk/articles', { reads: list(adminArticleShape) }),
   getHomescreens: () => Http.get('/all/helpdesk/homescreen/articles', { reads: list(adminArticleShape) }),
 
-  saveCategory: (category: AdminCategory) => Http.post<AdminCategory>('/helpdesks/categories', { category }),
+  saveCategory: (category: AdminCategory) =>
+    Http.post<AdminCategory>('/helpdesks/categories', { category }, { doubles: !category.id }),
   saveArticle: async (article: AdminArticle) => {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
     const body = { article: { ...(await withTotals(article)), ...dates } }
-    const send = () => Http.post<AdminArticle>('/helpdesks/articles', body)
+    const send = () => Http.post<AdminArticle>('/helpdesks/articles', body, { doubles: !article.id })
     return article.id ? sendFresh(send) : send()
   },
   deleteArticle: ({ id }: AdminArticle, seen?: string) => Http.delete(apiPath`/helpdesk/article/${id}`, { seen }),

@@ -219,21 +219,25 @@ class ResourceEditingService {
   async saveCategory(category: CategoryModel) {
     const { icon: stored } = category
     const icon = typeof stored === 'string' ? ((await findIcon(stored)) ?? stored) : stored
-    const send = () => Http.post('/shared/documents/categories', { category: { ...category, icon } })
+    const send = () =>
+      Http.post('/shared/documents/categories', { category: { ...category, icon } }, { doubles: !category.id })
     return category.id ? sendFresh(send) : send()
   }
 
   saveArticle(article: ArticleModel) {
-    return Http.post('/shared/documents/articles', { article })
+    return Http.post('/shared/documents/articles', { article }, { doubles: !article.id })
   }
 
   importZip(file: UploadedFile, categoryId: number, articleId?: number) {
     const body = { file: { ...file, articleId } }
-    return Http.post<ImportResult[]>(apiPath`/shared/documents/resources/${categoryId}`, body, { reads: records })
+    return Http.post<ImportResult[]>(apiPath`/shared/documents/resources/${categoryId}`, body, {
+      reads: records,
+      doubles: true,
+    })
   }
 
   addFiles(files: UploadedFile[], articleId: number) {
-    return Http.post(apiPath`/shared/documents/multiple/resources/${articleId}`, { files })
+    return Http.post(apiPath`/shared/documents/multiple/resources/${articleId}`, { files }, { doubles: true })
   }
 }
 

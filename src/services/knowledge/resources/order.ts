@@ -22,5 +22,6 @@ export const SharedDocumentsOrder = {
   getArticles: async () =>
     toSummaries(await Http.get('/all/shared/documents/articles', { reads: list(resourceArticleShape) })),
   /** "up" moves towards the end. */
-  move: (kind: Kind, way: 'up' | 'down', { id }: Placed) => Http.put(apiPath`/shared/documents/${kind}/${way}/${id}`),
+  move: (kind: Kind, way: 'up' | 'down', { id }: Placed) =>
+    Http.put(apiPath`/shared/documents/${kind}/${way}/${id}`, undefined, { doubles: true }),
 }

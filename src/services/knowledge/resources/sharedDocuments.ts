@@ -91,7 +91,7 @@ class SharedDocumentsService {
 
   /** Changes the resource if it has an id, otherwise creates one. */
   postResource(resource: { id?: number }) {
-    return Http.post<SharedResource>('/shared/documents/resource', { resource })
+    return Http.post<SharedResource>('/shared/documents/resource', { resource }, { doubles: !resource.id })
   }
 
   deleteResource(id: number, seen?: string) {
@@ -109,7 +109,7 @@ class SharedDocumentsService {
 
   /** Notifies the readers of a folder or binder of something new. */
   announce(kind: 'category' | 'article', id: number, announcement: Announcement) {
-    return Http.post(apiPath`/shared/documents/push/${kind}/${id}`, announcement)
+    return Http.post(apiPath`/shared/documents/push/${kind}/${id}`, announcement, { doubles: 'UI_MAY_BE_NOTIFIED' })
   }
 
   getAttachmentUrl(attachment?: FileAttachment | null) {

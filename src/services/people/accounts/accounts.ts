@@ -9,7 +9,7 @@ const write = { changes: ['user'] } satisfies RequestOptions
 /** What administrators do to the accounts of others. */
 class AccountsService {
   createUser(user: object) {
-    return Http.post('/users', { user })
+    return Http.post('/users', { user }, { doubles: true })
   }
 
   updateUserByAdmin(user: WithId) {
@@ -42,11 +42,11 @@ class AccountsService {
 
   postUserRewardsImport(attachment: object, dryRun = false) {
     const body = { importUserRewardsAttachment: attachment, dryRun }
-    return Http.post<Record<string, number>>('/dashboard/users/rewards/import', body)
+    return Http.post<Record<string, number>>('/dashboard/users/rewards/import', body, { doubles: 'UI_MAY_BE_REWARDED' })
   }
 
   postSendAssistanceMail(user: WithId) {
-    return Http.post(apiPath`/user/${user.id}/assistance/mail`)
+    return Http.post(apiPath`/user/${user.id}/assistance/mail`, undefined, { doubles: true })
   }
 
   getLastXConnections(user: WithId, count: number) {

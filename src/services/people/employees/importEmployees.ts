@@ -10,7 +10,7 @@ class ImportEmployeesService {
 
   /** Changes the configuration if it has an id, otherwise creates one. */
   saveConfig(config: EmployeeImportConfig) {
-    return Http.post('/import/employee/config', { config })
+    return Http.post('/import/employee/config', { config }, { doubles: !config.id })
   }
 
   deleteConfig({ id }: Pick<EmployeeImportConfig, 'id'>, seen?: string) {
@@ -23,7 +23,7 @@ class ImportEmployeesService {
 
   importEmployee(file: object, dryRun: boolean, configId?: number, onlyCreate = false) {
     const body = { file, dryRun, configId, onlyCreate }
-    return Http.post<Record<string, number>>('/imports/employees', body)
+    return Http.post<Record<string, number>>('/imports/employees', body, { doubles: !dryRun })
   }
 }
 

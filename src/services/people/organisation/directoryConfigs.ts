@@ -24,7 +24,7 @@ class DirectoryConfigsService {
   }
 
   postDirectoryConfig(config: Partial<DirectoryConfig>) {
-    return Http.post<DirectoryConfig>('/directory-configs', config)
+    return Http.post<DirectoryConfig>('/directory-configs', config, { doubles: true })
   }
 
   putDirectoryConfig(config: DirectoryConfig) {

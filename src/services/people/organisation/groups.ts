@@ -9,7 +9,7 @@ class GroupsService {
   }
 
   addGroupConfig(config: GroupConfigForm) {
-    return Http.post<GroupConfig>('/group/config', config)
+    return Http.post<GroupConfig>('/group/config', config, { doubles: true })
   }
 
   editGroupConfig(config: GroupConfigForm & Pick<GroupConfig, 'id'>) {

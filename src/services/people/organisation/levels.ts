@@ -46,11 +46,11 @@ class LevelsService {
   }
 
   postLevel({ name, index, $$write }: Pick<Level, 'name' | 'index'> & Press) {
-    return Http.post('/levels', { level: { name, index, $$write } })
+    return Http.post('/levels', { level: { name, index, $$write } }, { doubles: true })
   }
 
   deleteLevels(levels: LevelStatsRow[], seen?: string) {
-    return Http.post('/levels/admin/delete', { levels }, { seen })
+    return Http.post('/levels/admin/delete', { levels }, { doubles: false, seen })
   }
 
   getAdminLevelStats(noEmployees = false, noRules = false, name: string | null = null) {
@@ -76,7 +76,7 @@ class LevelsService {
   /** The server expects the dimension of a new name as a record. */
   postLevelConfig({ index, ...config }: Partial<LevelConfig>) {
     const level_config = { ...config, index: { index } }
-    return Http.post('/levels/configs', { level_config })
+    return Http.post('/levels/configs', { level_config }, { doubles: true })
   }
 
   putLevelConfig(level_config: LevelConfig) {
@@ -92,7 +92,7 @@ class LevelsService {
   }
 
   postLevelRight(rule: LevelRightForm) {
-    return Http.post('/levels/rights', { object: toNewRule(rule) })
+    return Http.post('/levels/rights', { object: toNewRule(rule) }, { doubles: true })
   }
 
   putLevelRight(rule: LevelRightForm & WithId) {

@@ -31,7 +31,7 @@ class OrganizationalUnitsService {
 
   /** Changes the unit if it has an id, otherwise creates one. */
   postOrganizationalUnit(organizationalUnit: OrganizationalUnitForm) {
-    return Http.post('/organizationals/units', { organizationalUnit })
+    return Http.post('/organizationals/units', { organizationalUnit }, { doubles: !organizationalUnit.id })
   }
 
   deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>, seen?: string) {

@@ -21,12 +21,12 @@ const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOpti
 /** Comments, whatever they are written on. */
 class CommentsService {
   add(comment: CommentForm & Press) {
-    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, write)
+    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, doubles: true })
   }
 
   /** Adds a comment that announces a post's new status. */
   addPostStatus(body: { post_id: number; post_status_id: number } & Press) {
-    return Http.post<Comment>('/comments/posts/statuses', body, write)
+    return Http.post<Comment>('/comments/posts/statuses', body, { ...write, doubles: true })
   }
 
   get(id: number) {
@@ -73,7 +73,7 @@ class CommentsService {
     return Http.post<CommentReport | { removed: number }>(
       '/comments/reports',
       { comment_id: id },
-      { ...write, reads: withdrawnShape },
+      { ...write, doubles: false, reads: withdrawnShape },
     )
   }
 }

@@ -8,7 +8,7 @@ class PostStatusService {
 
   /** Creates it, or changes the one with its id. */
   postPostStatus(status: Partial<WorkspacePostStatus> & { workspace: { id: number }; withCount?: boolean }) {
-    return Http.post<WorkspacePostStatus>(apiPath`/post/status/${status.workspace.id}`, status)
+    return Http.post<WorkspacePostStatus>(apiPath`/post/status/${status.workspace.id}`, status, { doubles: !status.id })
   }
 
   /** The address contains the id of the status, although it looks like that of a workspace. */

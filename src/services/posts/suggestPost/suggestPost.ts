@@ -6,7 +6,7 @@ import { topAmbassadorTargetShape, type TopAmbassadorTarget } from './records'
 /** Suggesting one post to the owners of several workspaces. */
 class TopAmbassadorService {
   createTarget(target: { name: string; workspaces: number[] }) {
-    return Http.post('/top-ambassador/targets', target)
+    return Http.post('/top-ambassador/targets', target, { doubles: true })
   }
 
   getTargets() {

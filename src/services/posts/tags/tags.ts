@@ -75,7 +75,7 @@ class TagsService extends Panel<Tag[]> {
 
   /** Creates it, or changes the one with its id. */
   async add(tag: Partial<AdminTag>) {
-    const answer = Http.post<Tag>('/tags', tag, write)
+    const answer = Http.post<Tag>('/tags', tag, { ...write, doubles: !tag.id })
     const saved = await savedRecord(answer, tag, tagShape)
     this.renew()
     return saved

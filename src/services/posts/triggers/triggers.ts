@@ -9,7 +9,7 @@ class TriggersService {
   }
 
   add(trigger: Trigger) {
-    return Http.post<Trigger>('/triggers', trigger)
+    return Http.post<Trigger>('/triggers', trigger, { doubles: true })
   }
 
   put(trigger: Trigger) {

@@ -106,7 +106,7 @@ export abstract class BaseWidgets {
   }
 
   postConfigs(styling: KeyValue[], position = this.defaultPosition) {
-    return Http.post(apiPath`/${this.type}s/configs`, { styling, position })
+    return Http.post(apiPath`/${this.type}s/configs`, { styling, position }, { doubles: false })
   }
 
   /** All widgets of a position, for administrators. */
@@ -133,11 +133,11 @@ export abstract class BaseWidgets {
   postWidgetConfigs(widget: WidgetConfig) {
     const { name, fields, styling } = widget
     const body = { ...widget, name: name && t(name), fields: toStored(fields), styling: toStored(styling) }
-    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { reads: widgetConfigShape })
+    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { doubles: !widget.id, reads: widgetConfigShape })
   }
 
   postWidgetOrders(orders: { id: number; order: number }[]) {
-    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders })
+    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders }, { doubles: false })
   }
 
   deleteWidgetConfigs({ id }: WidgetConfig, seen?: string) {

@@ -41,7 +41,7 @@ class CategoriesService {
   }
 
   postCategory(category: Partial<Category>) {
-    return Http.post<Category>('/categories', category, write)
+    return Http.post<Category>('/categories', category, { ...write, doubles: true })
   }
 
   putCategory(category: Category) {
@@ -53,7 +53,7 @@ class CategoriesService {
   }
 
   archiveCategory(id: number) {
-    return Http.post(apiPath`/categories/archive/${id}`, undefined, write)
+    return Http.post(apiPath`/categories/archive/${id}`, undefined, { ...write, doubles: false })
   }
 
   patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {

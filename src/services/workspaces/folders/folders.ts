@@ -13,7 +13,7 @@ class FoldersService {
   /** Without a parent, the folder is created at the top level of the workspace. */
   add(name: string, workspaceId: number, parentId: number | null = null) {
     const body = { folder_name: name, workspace_id: workspaceId, folder_id: parentId }
-    return Http.post('/folders', body, { ...write, reads: folderShape })
+    return Http.post('/folders', body, { ...write, doubles: true, reads: folderShape })
   }
 
   getFolder(id: number) {

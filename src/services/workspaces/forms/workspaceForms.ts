@@ -78,11 +78,11 @@ class WorkspaceFormsService {
       workspaces: form.workspaces,
       ...beyond({ renamedValues }),
     }
-    return Http.post('/workspaces/forms', body, { reads: formShape })
+    return Http.post('/workspaces/forms', body, { doubles: !form.id, reads: formShape })
   }
 
   importWorkspaceForm(jsonWorkspaceForm: string) {
-    return Http.post('/workspaces/forms/import', { jsonWorkspaceForm }, { reads: formShape })
+    return Http.post('/workspaces/forms/import', { jsonWorkspaceForm }, { doubles: true, reads: formShape })
   }
 }
 

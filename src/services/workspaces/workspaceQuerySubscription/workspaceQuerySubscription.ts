@@ -11,7 +11,7 @@ class WorkspaceQuerySubscriptionService {
   }
 
   postWorkspaceQuerySubscription(rule: QuerySubscriptionRule) {
-    return Http.post('/workspaces/queries/subscriptions.json', rule)
+    return Http.post('/workspaces/queries/subscriptions.json', rule, { doubles: !rule.id })
   }
 
   /** `id` is that of the rule, although the address looks as if it were that of a workspace. */
