@@ -4,7 +4,7 @@ import { knowsWriteIds } from './writes'
  * Members that only some servers take, with what each protects. Others refuse the whole request, so the client has to
  * protect the same by itself as well as it can, by reading the record again before it writes.
  */
-interface Beyond {
+export interface Beyond {
   /** Of a question, an answer or a field of a campaign: it is found again after others have moved, or have new words. */
   id?: number | string
   /** The setting or language that is new, among all that are sent: a colleague may have changed the others since. */

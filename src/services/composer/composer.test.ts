@@ -20,6 +20,7 @@ beforeEach(() => {
 
 const writingOf = (form: object = {}, workspace: object = {}, changes: Partial<Writing> = {}): Writing => ({
   form: { content: '<p>Salut</p>', ...form } as EditedPost,
+  answered: [],
   workspace: { id: 7, workspace_form: null, ...workspace } as Workspace,
   folder: null,
   suggest: false,
@@ -144,6 +145,13 @@ test('dates count with their switch only, and the form stays as it was', () => {
   expect(send(writing)).toMatchObject({ postdated_at: '2030-12-25 09:30:00', outdated_at: null, workspace_id: 7 })
   expect(send(writing).attachments).toEqual([{ name: 'a' }])
   expect(writing.form).toMatchObject(form)
+})
+
+test('a member that a server may not know stays here, unless it has told it of this post', () => {
+  const form = { important: true, urgent: true }
+  expect(send(writingOf(form))).toMatchObject({ important: true })
+  expect(send(writingOf(form))).not.toHaveProperty('urgent')
+  expect(send(writingOf({ id: 3, ...form }, {}, { answered: ['urgent'] }))).toHaveProperty('urgent', true)
 })
 
 test('a form is sent with its answers, and a change names the post', () => {

@@ -1,3 +1,4 @@
+import type { Beyond } from '@/core/beyond'
 import type { UserRef } from '@/core/user/records'
 import type { Campaign } from '@/services/campaigns/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -15,7 +16,20 @@ export type FormDate = Date | string | number | null
 export const dateNames = ['postdated', 'backdated', 'outdated', 'planned_deleted'] as const
 export type DateName = (typeof dateNames)[number]
 
-type Rewritten = 'event' | 'slot' | 'targetUsers' | 'expired_at' | `${DateName}_at`
+/**
+ * What every server takes of a new post, and nothing else leaves: most refuse the whole post for a member that they don't
+ * know. What only some know is named in `core/beyond`, and goes out as `toBody` says (`./submission`).
+ */
+export const taken = [
+  'id content link attachments images shared_resources security_level important targetUsers slot is_draft suggest',
+  'stacked_attachment stacked_shared_resource display_attachment_in_stacked_view display_attachment_full_width',
+  'attach_campaign campaign attach_article article blog_article attach_mission mission waiting_for_review workspaces',
+  'has_feedback has_feedback_action has_feedback_rating feedback_action_text feedback_reaction_text expire_at_option',
+  'postdated_option backdated_option outdated_option planned_deleted_option auto_postdated',
+  'push email_push had_already_push had_already_email_push event folder folder_id has_forbidden_word',
+  'postdated_at backdated_at outdated_at planned_deleted_at expired_at',
+] as const
+type Words<Text> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text
 
 interface EventForm extends Partial<Omit<PostEvent, 'dateStart' | 'dateEnd'>> {
   dateStart?: FormDate
@@ -29,8 +43,8 @@ export interface SlotForm extends PublicationSlot {
   displayEndsAt?: Date
 }
 
-/** The post while it is written. An existing post has all its members, and the form's switches are added. */
-export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
+/** What the form adds to a post, or holds in another way. */
+interface OwnMembers {
   id?: number
   folder_id?: number | null
   images?: unknown[]
@@ -70,6 +84,21 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   expired_at?: FormDate
 }
 
+type Members = OwnMembers & Omit<Post, keyof OwnMembers>
+
+/** What the form reads of a stored post. */
+type Read =
+  | 'user'
+  | 'created_at'
+  | 'drafted_at'
+  | 'push_at_publish'
+  | 'email_push_at_publish'
+  | 'one_mission'
+  | 'workspace_form_input_values'
+
+/** The post while it is written. A stored one has all its members. */
+export type EditedPost = Partial<Pick<Members, Words<(typeof taken)[number]> | Read | (keyof Members & keyof Beyond)>>
+
 /** Also removes the date of publication, which came from the slot. */
 export const withoutSlot = ({ slot: _, postdated_option: __, postdated_at: ___, ...form }: EditedPost): EditedPost =>
   form
@@ -83,6 +112,8 @@ export interface FilesAnswer {
 /** The post being written and its surroundings. All rules of the editor read this. */
 export interface Writing {
   form: EditedPost
+  /** The members with which a stored post has come. */
+  answered: string[]
   /** Null when a post is suggested to several workspaces. Its form holds the answers. */
   workspace: Workspace | null
   folder: Folder | null

@@ -16,7 +16,7 @@ import {
   workspacePostMustBeInFolder,
   workspacePostMustBeReviewed,
 } from './options'
-import { dateNames, type EditedPost, type FilesAnswer, type FormDate, type Writing } from './records'
+import { dateNames, taken, type EditedPost, type FilesAnswer, type FormDate, type Writing } from './records'
 
 /** Whether there is content that would be lost. */
 export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
@@ -93,13 +93,22 @@ function toAnswers(form: WorkspaceForm) {
   return answers
 }
 
+const known = new Set(taken.flatMap((names) => names.split(' ')))
+
+/** A stored post goes back with all that the server has told of it. */
+const withoutUnknown = ({ form, answered }: Writing): EditedPost =>
+  Object.fromEntries(Object.entries(form).filter(([name]) => known.has(name) || answered.includes(name)))
+
 interface BodyOptions {
   /** People who are mentioned for the first time. */
   mentionUserIds: number[]
   isPreview?: boolean
 }
 
-/** The whole post as it is sent. The form's own record isn't changed, so that it can be sent again. */
+/**
+ * The whole post as it is sent. The form's own record isn't changed, so that it can be sent again. What only some servers
+ * take: `...beyond({ name: form.name })` (`core/beyond`).
+ */
 export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
   const { workspace, folder, isReview, form } = writing
   const dates = dateNames.map((name) => [
@@ -107,7 +116,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
     form[`${name}_option`] ? toServerDate(form[`${name}_at`]) : null,
   ])
   const body = {
-    ...form,
+    ...withoutUnknown(writing),
     ...Object.fromEntries(dates),
     ...(workspace && { workspace, workspace_id: workspace.id }),
     folder,

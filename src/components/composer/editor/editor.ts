@@ -133,6 +133,7 @@ export function createEditor(props: EditorProps): Editor {
   const workspace = props.workspace ?? (suggest && suggestWorkspaces.length === 1 ? suggestWorkspaces[0] : null)
   const editor: Editor = reactive({
     form: props.form ?? {},
+    answered: props.form?.id ? Object.keys(props.form) : [],
     workspace,
     suggest,
     isReview,
