@@ -4,7 +4,9 @@ import tseslint from 'typescript-eslint'
 import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
 import { noCircles } from './scripts/lint/circles.mjs'
 import { knownOwners } from './scripts/lint/owners.mjs'
+import { freshAtOnce } from './scripts/lint/fresh.mjs'
 import { noLiteralSpreads } from './scripts/lint/spreads.mjs'
+import { takenAtPress } from './scripts/lint/presses.mjs'
 
 // Imports go one way: core ← services ← presentation ← components ← admin, campaignManagement, landing. Within a folder they begin
 // with "./", across folders with "@/", so that these rules see them all.
@@ -58,6 +60,8 @@ export default tseslint.config(
           'known-to-browsers': knownToBrowsers,
           'known-owners': knownOwners,
           'no-literal-spreads': noLiteralSpreads,
+          'taken-at-press': takenAtPress,
+          'fresh-at-once': freshAtOnce,
         },
       },
       regexp,
@@ -129,6 +133,11 @@ export default tseslint.config(
     files: ['services', 'components', 'admin', 'campaignManagement'].map((room) => `src/${room}/**/*.ts`),
     ignores: ['**/*.test.ts'],
     rules: { 'quorvel/known-owners': 'error' },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'quorvel/taken-at-press': 'error', 'quorvel/fresh-at-once': 'error' },
   },
   {
     files: ['tests/*.journey.ts'],

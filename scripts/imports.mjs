@@ -8,7 +8,7 @@ const isFile = (path) => existsSync(path) && statSync(path).isFile()
 /** `{ a, type B }` needs the file, `{ type A, type B }` only its types. */
 const hasTypesOnly = (names) => /^\{\s*(?:type\s[^,}]+,\s*)*(?:type\s[^,}]+)?\}/.test(names)
 
-function locate(name, file, root) {
+export function locate(name, file, root) {
   const path = name.startsWith('@/')
     ? join(root, 'src', name.slice(2))
     : name.startsWith('.') && resolve(dirname(file), name)

@@ -128,6 +128,11 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
   return answer
 }
 
+const subjects = new WeakMap<object, unknown[]>()
+/** What a failure is about: its general message goes as soon as there is something newer to tell about the same. */
+export const setSubject = (failure: object, about: unknown[]) => void subjects.set(failure, about)
+export const getSubject = (failure: object) => subjects.get(failure)
+
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
 

@@ -13,8 +13,9 @@ export async function readAnew<Answer>(send: () => Promise<Answer>): Promise<Ans
     } catch (failure) {
       if (!isOutdated(failure)) throw failure
       if (!failure.wasRefused || ++refusals < mostRefusals) continue
-      runAll([() => Http.onFailure(failure)])
-      throw failure
+      const end = { status: 0, data: null } // nobody around this does it all again
+      runAll([() => Http.onFailure(end)])
+      throw end
     }
   }
 }

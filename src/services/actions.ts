@@ -4,7 +4,7 @@ import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import type { Words } from '@/core/alert/records'
 import { Connection } from '@/core/connection'
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly, setSubject, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { closed } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
@@ -81,6 +81,17 @@ export async function act<Answer>(
   const about = [key, name]
   const isSame = watchPerson()
   running.set(key, [...(running.get(key) ?? []), name])
+  let isOver = false
+  /** From here on, the record takes what the server says of it. */
+  function end() {
+    if (isOver) return
+    isOver = true
+    // The next person may be doing the same by now.
+    const others = (running.get(key) ?? []).filter((each) => each !== name || !isSame())
+    if (others.length) return void running.set(key, others)
+    running.delete(key)
+    ignoreOlderAnswers(record)
+  }
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   let isChecked = !seen
@@ -98,6 +109,7 @@ export async function act<Answer>(
     if (!isThere) {
       const sent = (answer = await ask(readAnew(() => send(seen?.seen))))
       if (!isSame()) return false
+      end()
       runAll([() => settle?.(sent)]) // whatever fails there, the server has done it
     }
     const words = typeof done === 'function' ? done(answer as Answer) : done
@@ -112,6 +124,7 @@ export async function act<Answer>(
     if (failure instanceof Error) throw failure // a fault in the client's code
     // Only a decision can have been made by somebody else.
     const body = seen && isThere(failure as ErrorBody) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
+    setSubject(failure as ErrorBody, about)
     if (isFinal(body)) refusal = body
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
@@ -121,14 +134,8 @@ export async function act<Answer>(
     else if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {
-    // The next person may be doing the same by now.
-    const others = (running.get(key) ?? []).filter((each) => each !== name || !isSame())
-    if (others.length) running.set(key, others)
-    else {
-      running.delete(key)
-      heirs.delete(key)
-      ignoreOlderAnswers(record)
-    }
+    end()
+    if (!running.has(key)) heirs.delete(key)
     if (refusal) {
       void renewRecord(record)
       refused?.(refusal)

@@ -32,11 +32,11 @@ class RewardsImportService {
   }
 
   /** Says what is wrong with the file. It stays here until somebody chooses the corrected one. */
-  private async explain(failure: ErrorBody) {
+  private async explain(failure: ErrorBody, file: UploadedFile) {
     const message = messageOf(failure)
     if (!message) {
       const isCorrected = await ask(ImportFaults.createPanel(readFaults(failure)).then(() => true))
-      if (isCorrected) await this.chooseFile()
+      if (isCorrected && this.file === file) await this.chooseFile()
       return
     }
     const { data = {} } = failure.data as { data?: Record<string, string> }
@@ -53,7 +53,7 @@ class RewardsImportService {
       send: async () => {
         if (!(await settleFiles(file))) throw { message: 'cancel' } // they have been told why
         return quietly(Accounts.postUserRewardsImport(file, true), isExplained).catch((failure) => {
-          if (isExplained(failure)) void this.explain(failure)
+          if (isExplained(failure)) void this.explain(failure, file)
           throw failure
         })
       },

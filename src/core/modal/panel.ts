@@ -20,6 +20,14 @@ interface Question<Result> {
   reject: (reason: { message: 'closed' }) => void
 }
 
+/** One question of a dialog. Its answer may come late, when the dialog is gone or open for something else. */
+export interface Held<Result> {
+  isOpen: () => boolean
+  /** These two end that question, and no other. */
+  send: (result: Result) => void
+  cancel: () => void
+}
+
 /**
  * A dialog that always answers: `createPanel` opens it, `send` resolves the answer, and `cancel` rejects it as "closed",
  * as does every other way in which the dialog closes.
@@ -35,6 +43,17 @@ export class Panel<Result = void> {
 
   cancel() {
     this.end((question) => question.reject({ message: 'closed' }))
+  }
+
+  /** The question that is open now, for whoever answers it late. */
+  hold(): Held<Result> {
+    const { question } = this
+    const isOpen = () => question !== null && this.question === question
+    return {
+      isOpen,
+      send: (result) => void (isOpen() && this.send(result)),
+      cancel: () => void (isOpen() && this.cancel()),
+    }
   }
 
   /** Drops what belongs to a question, once that is over. */

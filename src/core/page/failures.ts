@@ -3,7 +3,7 @@ import { tell } from '@/core/alert/questions'
 import { persistWith } from '@/core/busy'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
-import { Http, isClaimed, type ErrorBody } from '@/core/http'
+import { getSubject, Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
@@ -30,7 +30,7 @@ async function explain(failure: ErrorBody) {
   // The page shows that the line is cut, unless a dialog covers that.
   if (isClaimed(failure) || (isLineCut && !Modal.hasModalOpened())) return
   const words = getFailureWords(failure)
-  if (!Alert.isTold(t(words))) tell(words, 3000)
+  if (!Alert.isTold(t(words))) tell(words, 3000, getSubject(failure))
 }
 
 const aboutLine = ['connection']

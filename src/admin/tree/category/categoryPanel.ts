@@ -23,7 +23,7 @@ export const categoryPanel = new EditPanel<Partial<Category>, Category>({
 })
 
 export const editCategory = (category: Partial<Category> = {}) =>
-  ask(categoryPanel.edit(category, { savedCallback: () => void refresh(categoryPanel.model?.parent?.id) }))
+  ask(categoryPanel.edit(category, { savedCallback: ({ parent }) => void refresh(parent?.id) }))
 
 /** Nothing may stand below itself, nor below what it holds. */
 function getPossibleParents({ id }: Partial<Category>, categories: Category[]) {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { addressHint, pasteAddresses, tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
@@ -7,6 +7,7 @@ import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
@@ -21,32 +22,22 @@ interface Condition {
 type RuleModel = Partial<Omit<QuerySubscriptionRule, 'query' | 'users'>> & { query: Condition[]; users: string }
 
 /** Who is told of which posts of a workspace. */
-class FollowRulesService {
-  readonly modalName = 'manage_followers_list'
-  workspace: Workspace | null = null
+class FollowRules {
   request: Request<QuerySubscriptionRule[]> | null = null
 
-  open(workspace: Workspace) {
-    this.workspace = workspace
-    this.load()
-    Modal.open(this.modalName)
-  }
+  constructor(readonly workspace: Workspace) {}
 
+  read() {
+    return WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(this.workspace.id)
+  }
   load() {
-    const { id } = this.workspace!
-    this.request = sendRequest(() => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id))
-  }
-
-  private see(rule: QuerySubscriptionRule) {
-    const { id } = this.workspace!
-    const load = () => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id)
-    return seeIn(rule, load, toFollowRuleState)
+    this.request = sendRequest(() => this.read())
   }
 
   /** Conditions name a field by its id. */
   findInput(field: QuerySubscriptionRule['query'][number]['field']) {
     const id = Number(typeof field === 'object' ? field.id : field)
-    const inputs = this.workspace?.workspace_form?.workspace_form_inputs ?? []
+    const inputs = this.workspace.workspace_form?.workspace_form_inputs ?? []
     return inputs.find((input) => Number(input.id) === id) ?? null
   }
 
@@ -72,12 +63,12 @@ class FollowRulesService {
 
   async edit(rule?: QuerySubscriptionRule) {
     const model = rule ? this.toModel(rule) : { query: [], post_statuses: [], users: '' }
-    const saved = await ask(rulePanel.edit(model, { place: this.workspace!.id }).then(() => true))
+    const saved = await ask(rulePanel.edit(model, { about: this, place: this.workspace.id }).then(() => true))
     if (saved) this.load()
   }
 
   async remove(rule: QuerySubscriptionRule) {
-    const seen = this.see(rule)
+    const seen = seeIn(rule, () => this.read(), toFollowRuleState)
     const isWanted = await isConfirmed({
       title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
       subject: this.describe(rule).join(', '),
@@ -94,20 +85,26 @@ class FollowRulesService {
   }
 }
 
-export const FollowRules = reactive(new FollowRulesService()) as FollowRulesService
+export const listName = 'manage_followers_list'
+/** Those that the list shows. */
+export const followRules = ofPerson(shallowRef<FollowRules | null>(null))
 
-export const rulePanel = new EditPanel<RuleModel>({
+export function openFollowRules(workspace: Workspace) {
+  followRules.value = reactive(new FollowRules(workspace)) as FollowRules
+  followRules.value.load()
+  Modal.open(listName)
+}
+
+export const rulePanel = new EditPanel<RuleModel, unknown, FollowRules>({
   name: 'manage_followers_form',
-  async load({ id }) {
-    const rules = await WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(FollowRules.workspace!.id)
-    const rule = rules.find((each) => Number(each.id) === Number(id))
-    return rule && FollowRules.toModel(rule)
+  async load({ id }, rules) {
+    const rule = (await rules.read()).find((each) => Number(each.id) === Number(id))
+    return rule && rules.toModel(rule)
   },
-  save: (rule) =>
-    WorkspaceQuerySubscription.postWorkspaceQuerySubscription({
-      ...rule,
-      workspace: FollowRules.workspace!,
-    } as QuerySubscriptionRule).then(tellUnknown),
+  save: (rule, { workspace }) =>
+    WorkspaceQuerySubscription.postWorkspaceQuerySubscription({ ...rule, workspace } as QuerySubscriptionRule).then(
+      tellUnknown,
+    ),
   labels: () => ({
     users: t('WORKSPACE_SUBSCRIPTION_USER_LABEL'),
     push_type: t('WORKSPACE_SUBSCRIPTION_PUSH_TYPE_LABEL'),
@@ -118,7 +115,7 @@ export const rulePanel = new EditPanel<RuleModel>({
 const pushTypes: Record<PushType, string> = { 0: 'EMAIL', 1: 'NOTIF', 2: 'BOTH' }
 
 const getInputs = () =>
-  (FollowRules.workspace?.workspace_form?.workspace_form_inputs ?? []).filter(({ values }) => values?.length)
+  (rulePanel.about?.workspace.workspace_form?.workspace_form_inputs ?? []).filter(({ values }) => values?.length)
 
 /** A value that the form no longer offers is still what the rule waits for. */
 const getValues = ({ field, value }: Condition) =>
@@ -145,11 +142,11 @@ export const getRuleFields = (): FormField<RuleModel>[] => [
     },
   }),
   picker('post_statuses', 'WORKSPACE_SUBSCRIPTION_STATUS_LABEL', {
-    isShown: () => Boolean(FollowRules.workspace?.post_status),
+    isShown: () => Boolean(rulePanel.about?.workspace.post_status),
     props: () => ({
       multiple: true,
       placeholder: t('WORKSPACE_SUBSCRIPTION_STATUS_LABEL'),
-      options: FollowRules.workspace?.post_status,
+      options: rulePanel.about?.workspace.post_status,
     }),
   }),
   longText('users', 'WORKSPACE_SUBSCRIPTION_USER_LABEL', {

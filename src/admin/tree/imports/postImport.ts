@@ -75,10 +75,11 @@ const createPanel = ({ modalName, prepare, steps }: Kind) => {
   const panel = new EditPanel<PostImport>({
     name: modalName,
     load: async (model) => model,
-    async save(model) {
+    // eslint-disable-next-line quorvel/fresh-at-once -- an import rests on nothing that others change
+    async save(model, _about, dialog) {
       const outcome = (await prepare(model)) ? await runImport(steps(model)) : 'stopped'
       if (outcome === 'done') return
-      if (outcome === 'again') replaceFile(panel.model!)
+      if (outcome === 'again' && dialog.isOpen()) replaceFile(panel.model!)
       throw { status: 0 } // the faults have been shown; the form stays open
     },
   })

@@ -28,32 +28,16 @@ const isId = (line: string) => /^\s*\d+\s*$/.test(line)
 /** What else was typed: without it, other posts would move than those that are meant. */
 export const findStrangers = (text: string) => toLines(text).filter((line) => !isId(line))
 
-/** Moves posts from one workspace to another, whose form may ask for other answers. */
-class PostMovesService {
-  readonly modalName = 'admin_move_posts_form'
-  workspaces: Request<Workspace[]> | null = null
+/** What somebody fills in to move posts from one workspace to another, whose form may ask for other answers. */
+class Move {
   from: Workspace | null = null
   to: Workspace | null = null
   /** By field of the destination. */
   inputMapping: Record<number, number | string | null> = {}
   selectedIds = ''
   excludedIds = ''
-  /** What stood in the form at the last move. */
+  /** What stood in the form when it was sent. */
   private moved = ''
-  /** The posts of the last move; they stay when the dialog is closed and opened again. */
-  movedIds: number[] | null = null
-  /** How many of the posts that were meant have stayed. */
-  left: { total: number; name: string } | null = null
-
-  open() {
-    this.clear()
-    this.workspaces = sendRequest(() => WorkspaceAdministration.getAllWorkspaces())
-    Modal.open(this.modalName)
-  }
-
-  private clear() {
-    Object.assign(this, { from: null, to: null, inputMapping: {}, selectedIds: '', excludedIds: '', moved: '' })
-  }
 
   choose(side: 'from' | 'to', workspace: Workspace | null) {
     this[side] = workspace
@@ -90,15 +74,15 @@ class PostMovesService {
     return !isBegun || this.typed === this.moved || areChangesGivenUp()
   }
 
-  private async countLeft({ id }: Workspace, movedIds: unknown) {
-    const [selected, excluded] = [this.selectedIds, this.excludedIds].map((text) => new Set(toLines(text).map(Number)))
+  private async countLeft({ id }: Workspace, texts: string[], movedIds: unknown) {
+    const [selected, excluded] = texts.map((text) => new Set(toLines(text).map(Number)))
     const total = await quietly(Posts.getPostsCountByWorkspace(id)).catch(() => 0)
     if (!selected.size) return Math.max(0, total - excluded.size)
     const moved = Array.isArray(movedIds) ? movedIds.map(Number) : [...selected]
     return Math.min(total, [...selected].filter((each) => !excluded.has(each) && !moved.includes(each)).length)
   }
 
-  async move() {
+  async send() {
     const { from, to, inputMapping, selectedIds, excludedIds } = this
     if (!this.canMove || findStrangers(`${selectedIds}\n${excludedIds}`).length) return
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
@@ -111,15 +95,32 @@ class PostMovesService {
           from!.id,
           to!.id,
         )
-        const total = from!.id === to!.id ? 0 : await this.countLeft(from!, movedIds)
+        const total = from!.id === to!.id ? 0 : await this.countLeft(from!, [selectedIds, excludedIds], movedIds)
         return { movedIds, left: total ? { total, name: from!.name } : null }
       },
       settle: ({ movedIds, left }) => {
         const areNamed = Array.isArray(movedIds)
-        Object.assign(this, { movedIds: areNamed ? movedIds : null, left, moved: this.typed })
+        this.moved = this.typed
+        Object.assign(PostMoves, { movedIds: areNamed ? movedIds : null, left })
         if (!areNamed) tell('UI_SAVED') // some servers just agree
       },
     })
+  }
+}
+
+class PostMovesService {
+  readonly modalName = 'admin_move_posts_form'
+  workspaces: Request<Workspace[]> | null = null
+  form = new Move()
+  /** The posts of the last move; they stay when the dialog is closed and opened again. */
+  movedIds: number[] | null = null
+  /** How many of the posts that were meant have stayed. */
+  left: { total: number; name: string } | null = null
+
+  open() {
+    this.form = new Move()
+    this.workspaces = sendRequest(() => WorkspaceAdministration.getAllWorkspaces())
+    Modal.open(this.modalName)
   }
 }
 

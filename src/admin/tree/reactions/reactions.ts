@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { icon } from '@/admin/fields/fields'
-import { takeStored } from '@/admin/tree/settings/settingsPanel'
+import type { OpenWorkspace } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
@@ -10,7 +10,6 @@ import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { Reaction } from '@/services/reactions/reactionKinds'
 import { reactionShape, type WorkspaceReaction } from '@/services/reactions/records'
-import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 /** A new one has no position yet. */
@@ -19,29 +18,25 @@ type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: numbe
 const withSwitch = (reaction: WorkspaceReaction) => ({ ...reaction, enabled: !reaction.deleted_at })
 
 /** The kinds of reaction that a workspace offers. Posts show them for ever: they are switched off, not deleted. */
-class ReactionsService {
-  workspace: Workspace | null = null
+class ReactionList {
   reactions: WorkspaceReaction[] = []
+  private readonly id: number
 
+  constructor(private readonly workspace: OpenWorkspace) {
+    this.id = workspace.record.id!
+  }
+
+  async read() {
+    return (await WorkspaceAdministration.getWorkspace(this.id)).reactions ?? []
+  }
   /** Others may have changed them since the page was loaded. */
-  open(workspace: Workspace) {
-    Object.assign(this, { workspace, reactions: [] })
-    const start = async () => {
-      await this.load()
-      return this.createBlank()
-    }
-    return ask(reactionPanel.edit(start, { place: workspace.id }))
+  async load() {
+    this.take((await this.read()).map(withSwitch))
   }
-  private async load() {
-    const { reactions = [] } = await WorkspaceAdministration.getWorkspace(this.workspace!.id)
-    this.take(reactions.map(withSwitch))
-  }
-
-  createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: null })
 
   private take(reactions: WorkspaceReaction[]) {
     this.reactions = reactions
-    takeStored({ reactions: copyRecord(reactions) })
+    this.workspace.takeStored({ reactions: copyRecord(reactions) })
   }
   private put(reaction: WorkspaceReaction) {
     const place = this.reactions.findIndex(({ id }) => id === reaction.id)
@@ -49,7 +44,7 @@ class ReactionsService {
   }
 
   private send(reaction: ReactionModel) {
-    return Reaction.postReaction({ ...(reaction as WorkspaceReaction), workspace: { id: this.workspace!.id } })
+    return Reaction.postReaction({ ...(reaction as WorkspaceReaction), workspace: { id: this.id } })
   }
 
   async save(reaction: ReactionModel) {
@@ -76,19 +71,22 @@ class ReactionsService {
   }
 }
 
-export const Reactions = reactive(new ReactionsService()) as ReactionsService
+const createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: null })
 
-export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction>({
+export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction, ReactionList>({
   name: 'workspace_reactions',
-  load: async ({ id }) =>
-    (await WorkspaceAdministration.getWorkspace(Reactions.workspace!.id)).reactions?.find(
-      (reaction) => reaction.id === id,
-    ),
-  save: (reaction) => Reactions.save(reaction),
-  next: () => Reactions.createBlank(),
+  load: async ({ id }, list) => (await list.read()).find((reaction) => reaction.id === id),
+  save: (reaction, list) => list.save(reaction),
+  next: createBlank,
   labels: () => ({ name: t('SEARCH_TABLE_HEADER_NAME') }),
   done: ({ id }) => (id ? 'UI_REACTION_CHANGED' : 'UI_REACTION_ADDED'),
 })
+
+export function openReactions(workspace: OpenWorkspace) {
+  const about = reactive(new ReactionList(workspace)) as ReactionList
+  const start = () => about.load().then(createBlank)
+  return ask(reactionPanel.edit(start, { about, place: workspace.record.id }))
+}
 
 export const getReactionFields = (): FormField<ReactionModel>[] => [
   icon('icon', 'UI_ICON', { required: true }),

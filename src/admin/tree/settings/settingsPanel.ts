@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
@@ -11,18 +11,33 @@ import { refresh } from '@/admin/tree/content'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
-/** The workspace as it was when somebody opened its settings. */
-export const opened = ofPerson(shallowRef<WorkspaceModel>({}))
+/** The workspace whose settings are open. */
+export class OpenWorkspace {
+  /** As it was when somebody opened them. */
+  record: WorkspaceModel
 
-function getLabels() {
+  /** `listed` is the record of the page. */
+  constructor(private readonly listed: WorkspaceModel) {
+    this.record = copyRecord(listed)
+  }
+
+  /** What another dialog has stored of it. The settings below that keep what was changed in them. */
+  takeStored(fields: WorkspaceModel) {
+    Object.assign(this.listed, fields)
+    this.record = { ...this.record, ...fields }
+    if (settingsPanel.about === this) settingsPanel.complete(completeStatuses(fields))
+  }
+}
+
+function getLabels({ record }: OpenWorkspace) {
   const flatten = (fields: FormField[]): FormField[] => fields.flatMap((each) => [each, ...flatten(each.fields ?? [])])
-  const fields = flatten(getSettingsFields(opened.value, { categories: [], units: [] }))
+  const fields = flatten(getSettingsFields(record, { categories: [], units: [] }))
   return Object.fromEntries(fields.map(({ name, label }) => [name.split('.')[0], t(label)]))
 }
 
 const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Workspace
 
-export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
+export const settingsPanel = new EditPanel<WorkspaceModel, Workspace, OpenWorkspace>({
   name: 'admin_workspace_form',
   load: ({ id }) => WorkspaceAdministration.getWorkspace(id!),
   save: (workspace) =>
@@ -36,23 +51,13 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
   done: ({ name }) => ['ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }],
 })
 
-/** The record of the page, which the settings are a copy of. */
-const listed = ofPerson(shallowRef<WorkspaceModel>({}))
 /** The workspace that was just made: the page says what can come next. */
 export const added = ofPerson(shallowRef<Workspace | null>(null))
 
 export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
   workspaceSettingsShape.read(workspace) // the page's list doesn't need all of it
-  listed.value = workspace
-  opened.value = copyRecord(workspace)
-  const savedCallback = () => void refresh(settingsPanel.model?.category?.id)
-  const saved = await ask(settingsPanel.edit(workspace, { savedCallback }))
+  const about = reactive(new OpenWorkspace(workspace)) as OpenWorkspace
+  const savedCallback = ({ category }: WorkspaceModel) => void refresh(category?.id)
+  const saved = await ask(settingsPanel.edit(workspace, { about, savedCallback }))
   if (saved?.id && !workspace.id) added.value = saved
-}
-
-/** What another dialog has stored of the workspace. The settings below it keep what was changed in them. */
-export function takeStored(fields: WorkspaceModel) {
-  Object.assign(listed.value, fields)
-  opened.value = { ...opened.value, ...fields }
-  settingsPanel.complete(completeStatuses(fields))
 }

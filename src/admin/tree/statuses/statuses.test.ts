@@ -7,7 +7,7 @@ import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { User } from '@/core/user/user'
 import type { Workspace } from '@/services/workspaces/records'
-import { getStatusFields, Statuses, statusPanel } from './statuses'
+import { getStatusFields, openStatuses, statusPanel } from './statuses'
 
 const workspace = {
   id: 7,
@@ -45,7 +45,7 @@ test('statuses are numbered, move past what one sees, and leave the settings bel
   Object.assign(first, { tile_order: 2 })
   Object.assign(second, { tile_order: 1 })
 
-  Statuses.open(workspace)
+  openStatuses(settingsPanel.about!)
   await statusPanel.request!.opening
   await new Promise((resolve) => setTimeout(resolve))
   expect(readOrders()).toEqual([
@@ -56,8 +56,8 @@ test('statuses are numbered, move past what one sees, and leave the settings bel
     ],
   ])
 
-  const [received, done, seen] = Statuses.statuses
-  await Statuses.move([received, seen, done])
+  const [received, done, seen] = statusPanel.about!.statuses
+  await statusPanel.about!.move([received, seen, done])
   expect(readOrders()[1]).toEqual([
     [1, 1],
     [3, 2],

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { takeStored } from '@/admin/tree/settings/settingsPanel'
+import type { OpenWorkspace } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, tick, type FormField } from '@/components/ui/form/fields'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
@@ -19,33 +19,33 @@ type StatusModel = Partial<WorkspacePostStatus>
 const sort = (statuses: WorkspacePostStatus[]) =>
   [...statuses].sort((one, other) => (one.order ?? Infinity) - (other.order ?? Infinity) || 0)
 
-/** The steps that posts go through in a workspace. */
-class StatusesService {
-  workspace: Workspace | null = null
-  statuses: WorkspacePostStatus[] = []
+const createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })
 
-  /** Others may have changed them since the page was loaded. */
-  open(workspace: Workspace) {
-    Object.assign(this, { workspace, statuses: [] })
-    const start = async () => {
-      await this.load()
-      if (this.statuses.some(({ order }) => order == null)) this.storeOrder(this.statuses)
-      return this.createBlank()
-    }
-    return ask(statusPanel.edit(start, { place: workspace.id }))
+/** The steps that posts go through in a workspace. */
+class StatusList {
+  statuses: WorkspacePostStatus[] = []
+  private readonly id: number
+
+  constructor(private readonly workspace: OpenWorkspace) {
+    this.id = workspace.record.id!
   }
-  private async read(id = this.workspace!.id) {
-    return (await WorkspaceAdministration.getWorkspace(id)).post_status ?? []
+
+  async read() {
+    return (await WorkspaceAdministration.getWorkspace(this.id)).post_status ?? []
   }
   private async load() {
     this.take(await this.read())
   }
-
-  createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })
+  /** Others may have changed them since the page was loaded. */
+  async start() {
+    await this.load()
+    if (this.statuses.some(({ order }) => order == null)) this.storeOrder(this.statuses)
+    return createBlank()
+  }
 
   private take(statuses: WorkspacePostStatus[]) {
     this.statuses = sort(statuses)
-    takeStored({ post_status: copyRecord(this.statuses) })
+    this.workspace.takeStored({ post_status: copyRecord(this.statuses) })
   }
 
   async save({ id, ...status }: StatusModel) {
@@ -55,7 +55,7 @@ class StatusesService {
       ...status,
       ...(id && { id }),
       withCount: status.with_count,
-      workspace: { id: this.workspace!.id },
+      workspace: { id: this.id },
     }
     const saved = await savedRecord(PostStatus.postPostStatus(sent), sent, statusShape)
     if (saved.id) this.take([...this.statuses.filter((each) => each.id !== saved.id), saved])
@@ -64,8 +64,7 @@ class StatusesService {
   }
 
   async remove(status: WorkspacePostStatus) {
-    const { id } = this.workspace!
-    const seen = seeIn(status, () => this.read(id))
+    const seen = seeIn(status, () => this.read())
     const isWanted = await isConfirmed({
       title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
       subject: status.label,
@@ -78,7 +77,7 @@ class StatusesService {
       send: (state) => withdraw(PostStatus.removePostStatus(status, state)),
       settle: () => {
         this.take(this.statuses.filter(({ id }) => id !== status.id))
-        if (statusPanel.model?.id === status.id) statusPanel.turnTo(this.createBlank())
+        if (statusPanel.model?.id === status.id) statusPanel.turnTo(createBlank())
       },
       done: 'POST_STATUS_DELETE_DONE',
       refused: () => this.load(),
@@ -92,34 +91,36 @@ class StatusesService {
   /** Numbers them anew. */
   private storeOrder(sorted: WorkspacePostStatus[]) {
     const before = this.statuses
+    const { record } = this.workspace
     const post_status = sorted.map((status, index) => ({ ...status, order: index + 1 }))
-    return act(this.workspace!, 'order', {
+    return act(this, 'order', {
       show: () => {
         this.statuses = post_status
         return () => (this.statuses = before)
       },
-      send: () => WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...this.workspace!, post_status }),
+      send: () => WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...(record as Workspace), post_status }),
       settle: () => this.take(post_status),
     })
   }
 }
 
-export const Statuses = reactive(new StatusesService()) as StatusesService
-
-export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus>({
+export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus, StatusList>({
   name: 'admin_workspace_post_status',
-  load: async ({ id }) =>
-    (await WorkspaceAdministration.getWorkspace(Statuses.workspace!.id)).post_status?.find(
-      (status) => status.id === id,
-    ),
-  save: (status) => Statuses.save(status),
-  next: () => Statuses.createBlank(),
+  load: async ({ id }, list) => (await list.read()).find((status) => status.id === id),
+  save: (status, list) => list.save(status),
+  next: createBlank,
   labels: () => ({ label: t('WORKSPACE_POST_STATUS_NAME'), action_label: t('WORKSPACE_POST_STATUS_ACTION_NAME') }),
   done: ({ id }) => (id ? 'UI_STATUS_CHANGED' : 'UI_STATUS_ADDED'),
 })
 
+export function openStatuses(workspace: OpenWorkspace) {
+  const about = reactive(new StatusList(workspace)) as StatusList
+  return ask(statusPanel.edit(() => about.start(), { about, place: workspace.record.id }))
+}
+
 /** There is one status for new posts. */
-const mayBeDefault = ({ id }: StatusModel) => Statuses.statuses.every((status) => !status.default || status.id === id)
+const mayBeDefault = ({ id }: StatusModel) =>
+  (statusPanel.about?.statuses ?? []).every((status) => !status.default || status.id === id)
 
 export const getStatusFields = (): FormField<StatusModel>[] => [
   text('action_label', 'WORKSPACE_POST_STATUS_ACTION_NAME', {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
-import { Panel } from '@/core/modal/panel'
+import { Panel, type Held } from '@/core/modal/panel'
 import { getReason } from '@/core/refusals'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
 import { isAnswered, isCampaignLive } from '@/services/campaigns/status'
@@ -29,7 +29,7 @@ class CampaignFormService extends Panel {
   answers: CampaignQuestion[] | null = null
   /** These answers as the person has last seen them: another window may have sent others. */
   seenAnswers: CampaignQuestion[] | null = null
-  /** Rises with each opening. */
+  /** Rises with each opening, which begins its form anew. */
   opening = 0
   /** How far the person has come in a form of several steps. */
   currentStep = 0
@@ -73,11 +73,11 @@ class CampaignFormService extends Panel {
   }
 
   /** Closes what was open when the person sent it; by now it may be something else. The card then shows their points. */
-  finish(campaign: Campaign, opening: number) {
+  finish(campaign: Campaign, dialog: Held<void>) {
     later(() => renewRecord(campaign))
-    if (opening !== this.opening) return
+    if (!dialog.isOpen()) return
     this.noteSent()
-    this.cancel()
+    dialog.cancel()
   }
 }
 

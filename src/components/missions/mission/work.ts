@@ -57,7 +57,7 @@ export function saveStep(mission: Mission, index: number) {
   const given = getAnswer(mission, index)
   const answer = step.answers?.length ? given.answer : 0
   let attachments: FileAttachment[] = []
-  return act(mission, 'save', {
+  return act(step, 'save', {
     async send() {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
       // Not every server keeps what a colleague has added since.

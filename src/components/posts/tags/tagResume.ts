@@ -4,6 +4,8 @@ import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/writes'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
+import { noteRefused } from '@/components/ui/form/refused'
+import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { Drafts } from '@/services/drafts/drafts'
 import { Posts } from '@/services/posts/posts'
@@ -22,6 +24,20 @@ const findAnswer = ({ workspace_form_input_values: answers = [] }: Summarized) =
   })
 
 const getSummary = (post: Summarized) => findAnswer(post)?.text ?? post.resume
+
+const written = ({ resume }: Summarized) => ({ resume: resume || null })
+
+/** On top of what somebody else may have written since it was opened. */
+async function store(post: Summary, before: Summary) {
+  const [now] = await Posts.getPostById(post.id)
+  const changes = findChanges(written(before), written(post))
+  const labels = () => ({ resume: t('TAG_RESUME_TITLE') })
+  const joined = await joinChanges(`summary ${post.id}`, written({ ...now, resume: getSummary(now) }), changes, labels)
+  if (!joined) return null
+  const summary = { ...post, ...joined }
+  await sendFresh(() => Summaries.save(summary))
+  return summary
+}
 
 /**
  * The dialog in which the summary of a post is written. It works on a copy: the post changes when it is saved. What is
@@ -55,31 +71,26 @@ class TagResumeService extends Panel<Summary> {
     else drafts!.remove(id)
   }
 
-  async uploadImage(file: File) {
+  uploadImage(file: File) {
     const { post } = this
-    const data = await Summaries.uploadImage(file, post!)
-    post!.image_resume = data.hard_name
+    return act(post!, 'picture', {
+      send: () => Summaries.uploadImage(file, post!),
+      settle: ({ hard_name }) => (post!.image_resume = hard_name),
+      done: 'UI_PICTURE_UPLOADED',
+    })
   }
 
-  /** On top of what somebody else may have written since. */
-  async save() {
+  save() {
     const { post, stored, drafts } = this
-    const [now] = await Posts.getPostById(post!.id)
-    const written = ({ resume }: Summarized) => ({ resume: resume || null })
-    const changes = findChanges(written(stored!), written(post!))
-    const joined = await joinChanges(
-      `summary ${post!.id}`,
-      written({ ...now, resume: getSummary(now) }),
-      changes,
-      () => ({
-        resume: t('TAG_RESUME_TITLE'),
-      }),
-    )
-    if (!joined) return
-    const summary = { ...post!, ...joined }
-    await sendFresh(() => Summaries.save(summary))
-    drafts!.remove(post!.id)
-    if (this.post === post) this.send(summary)
+    const dialog = this.hold()
+    return act(post!, 'save', {
+      send: () => noteRefused(post!, store(post!, stored!)),
+      settle(summary) {
+        if (!summary) return
+        drafts!.remove(summary.id)
+        dialog.send(summary)
+      },
+    })
   }
 }
 

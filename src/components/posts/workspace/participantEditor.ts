@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isOutdated } from '@/core/outcomes'
 import { sendFresh } from '@/core/writes'
@@ -31,12 +32,15 @@ const toLines = (text: string) => text.split('\n').filter(Boolean)
 const hasManagers = ({ workspace_form, everyone_can_export, post_status }: Workspace) =>
   Boolean((workspace_form && !everyone_can_export) || post_status?.length)
 
-/** Who writes in a workspace, who reads it, and who looks after it. */
-class ParticipantEditorService extends EditPanel<Participants> {
-  unknown: Unknown = {}
-  workspace: Workspace | null = null
-  private follow: () => unknown = () => {}
+interface Opened {
+  workspace: Workspace
+  /** Called after each change, also of a part. */
+  follow: () => unknown
+  unknown: Unknown
+}
 
+/** Who writes in a workspace, who reads it, and who looks after it. */
+class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> {
   constructor(
     name: string,
     private readonly hasManagers: (workspace: Workspace) => boolean,
@@ -47,18 +51,16 @@ class ParticipantEditorService extends EditPanel<Participants> {
       name,
       onlyExisting: true,
       load: (participants) => this.readAgain(participants),
-      save: (participants) => this.store(participants),
+      save: (participants, opened) => this.store(participants, opened),
       done: 'UI_SAVED',
     })
   }
 
-  /** `follow` is called after each change, also of a part. */
   show(workspace: Workspace, follow: () => unknown = () => {}) {
-    Object.assign(this, { workspace, follow, unknown: {} })
-    return this.edit(() => this.read(workspace.id, this.hasManagers(workspace)))
+    const about = reactive({ workspace, follow, unknown: {} })
+    return this.edit(() => this.read(workspace.id, this.hasManagers(workspace)), { about })
   }
 
-  /** The dialog may show another workspace by now. */
   private readAgain({ id, admins }: Participants) {
     return this.read(id, admins !== undefined)
   }
@@ -74,8 +76,8 @@ class ParticipantEditorService extends EditPanel<Participants> {
   }
 
   /** People who are known get their rights, even if other addresses are unknown. For those, the dialog stays open. */
-  private async store(participants: Participants) {
-    this.unknown = {}
+  private async store(participants: Participants, opened: Opened) {
+    opened.unknown = {}
     const isRefusal = ({ status, data }: ErrorBody) =>
       status === 400 && Boolean((data as { content?: object })?.content)
     try {
@@ -88,20 +90,20 @@ class ParticipantEditorService extends EditPanel<Participants> {
     } catch (failure) {
       if (isOutdated(failure)) throw failure // they are sent again
       const isPartial = isRefusal(failure as ErrorBody)
-      if (isPartial) this.unknown = (failure as { data: { content: Unknown } }).data.content
+      if (isPartial) opened.unknown = (failure as { data: { content: Unknown } }).data.content
       // Perhaps they are stored also when only the answer was lost.
-      const known = isPartial ? this.withoutUnknown(participants) : null
+      const known = isPartial ? this.withoutUnknown(participants, opened.unknown) : null
       const stored = await quietly(this.readAgain(participants)).catch(() => known)
       if (stored) this.goOnFrom(stored, participants)
       throw failure
     } finally {
-      this.follow()
+      opened.follow()
     }
   }
 
-  private withoutUnknown(participants: Participants) {
+  private withoutUnknown(participants: Participants, remaining: Unknown) {
     const fields = this.toFields(participants)
-    const { remaining_writers, remaining_followers, remaining_admins } = this.unknown
+    const { remaining_writers, remaining_followers, remaining_admins } = remaining
     const unknown = { writers: remaining_writers, followers: remaining_followers, admins: remaining_admins }
     for (const name of lists)
       if (fields[name]) fields[name] = fields[name].filter((address) => !unknown[name]?.includes(address))

@@ -29,34 +29,35 @@ function tellOthers({ id, name, icon_name }: Workspace) {
     Object.assign(workspace, { name, icon_name })
 }
 
-class SettingsEditorService extends EditPanel<Settings, Workspace> {
-  /** What the screen shows of the workspace. */
-  private shown: Request<Workspace> | null = null
-  private stored: Workspace | null = null
+async function store(settings: Settings, { request, stored }: Shown) {
+  const changed = { ...stored, ...settings }
+  const workspace = await savedRecord(WorkspaceAdministration.putWorkspaceByOwner(changed), changed, workspaceShape)
+  request.value = workspace
+  tellOthers(workspace)
+  return workspace
+}
 
+interface Shown {
+  /** What the screen shows of the workspace. */
+  request: Request<Workspace>
+  /** As it is by now. */
+  stored: Workspace
+}
+
+class SettingsEditorService extends EditPanel<Settings, Workspace, Shown> {
   constructor() {
     super({
       name: 'workspace_edit',
       onlyExisting: true,
-      load: async ({ id }) => toSettings((this.stored = await Workspaces.getWorkspaceInfos(id))),
-      save: (settings) => this.store(settings),
+      load: async ({ id }, shown) => toSettings((shown.stored = await Workspaces.getWorkspaceInfos(id))),
+      save: store,
       done: ({ name }) => ['ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }],
       labels: () => Object.fromEntries(names.map((name) => [name, t(fields[name])])),
     })
   }
 
-  show(shown: Request<Workspace>) {
-    this.shown = shown
-    return this.edit(toSettings(shown.value!))
-  }
-
-  private async store(settings: Settings) {
-    const { shown, stored } = this
-    const changed = { ...stored!, ...settings }
-    const workspace = await savedRecord(WorkspaceAdministration.putWorkspaceByOwner(changed), changed, workspaceShape)
-    shown!.value = workspace
-    tellOthers(workspace)
-    return workspace
+  show(request: Request<Workspace>) {
+    return this.edit(toSettings(request.value!), { about: { request, stored: request.value! } })
   }
 }
 

@@ -7,6 +7,7 @@ import { watchPlace } from '@/core/router/place'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
+import type { Held } from '@/core/modal/panel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Drafts } from '@/services/drafts/drafts'
 import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
@@ -20,26 +21,31 @@ const toBooking = ({ id, title = null, description = null }: PublicationSlot): B
 
 /** Words for a slot that somebody else was faster to book: the next one of its track begins with them. */
 const openRefused = () => new Drafts<Words>('refused-slots.drafts')
+function keepForNext({ track }: PublicationSlot, { title, description }: Booking) {
+  if (title || description) openRefused().set(track.id, { title, description })
+}
+
+interface Chosen {
+  slot: PublicationSlot
+  isBooked: boolean
+}
 
 /** Somebody books a slot, or changes what they have said about the post to come. */
-class BookSlotService extends EditPanel<Booking> {
-  slot: PublicationSlot | null = null
-  private isBooked = false
-
+class BookSlotService extends EditPanel<Booking, unknown, Chosen> {
   constructor() {
     super({
       name: 'book_slot',
       onlyExisting: true,
-      load: async (booking) => (this.isBooked ? toBooking(await Slot.getSlot(booking)) : undefined),
-      save: (booking) => this.store(booking),
+      load: async (booking, { isBooked }) => (isBooked ? toBooking(await Slot.getSlot(booking)) : undefined),
+      save: (booking, chosen, dialog) => this.store(booking, chosen, dialog),
       labels: () => ({ title: t('CUSTOM_SLOT_TITLE'), description: t('CUSTOM_SLOT_DESCRIPTION') }),
     })
   }
 
   openBookSlotModal(slot: PublicationSlot, isBooked = false) {
-    Object.assign(this, { slot, isBooked })
     const isStillThere = watchPlace()
-    const answer = this.edit(toBooking(slot), { savedCallback: () => void this.tellBooked(slot, isStillThere) })
+    const savedCallback = () => void this.tellBooked(slot, isStillThere)
+    const answer = this.edit(toBooking(slot), { about: { slot, isBooked }, savedCallback })
     const refused = openRefused()
     const words = isBooked ? null : refused.get(slot.track.id)
     if (words) {
@@ -50,22 +56,18 @@ class BookSlotService extends EditPanel<Booking> {
     return ask(answer)
   }
 
-  private store(booking: Booking) {
-    const { slot, isBooked } = this
+  private store(booking: Booking, { slot, isBooked }: Chosen, { cancel }: Held<unknown>) {
     const send = isBooked ? Slot.putSlotDescription(booking) : Slot.postSlot(booking)
     return quietly(send).catch((failure: ErrorBody) => {
       if (isOutdated(failure)) throw failure // it is sent again
-      if (isFinal(failure) && !isBooked) this.keepForNext(slot!, booking)
+      if (isFinal(failure) && !isBooked) {
+        keepForNext(slot, booking)
+        cancel()
+        if (isWithin('auth.slots.**')) reloadState() // there, it is no longer free
+      }
       if (failure.status !== 401) Alert.showToast({ title: t('COMMENT_UP_FAIL'), text: getFailureText(failure) })
       throw failure
     })
-  }
-
-  /** Keeps the words for another slot, and leads back to the list, where this one is no longer free. */
-  private keepForNext({ track }: PublicationSlot, { title, description }: Booking) {
-    if (title || description) openRefused().set(track.id, { title, description })
-    this.cancel()
-    if (isWithin('auth.slots.**')) reloadState()
   }
 
   private async tellBooked(slot: PublicationSlot, isStillThere: () => boolean) {

@@ -23,11 +23,12 @@ class TransferService extends Panel<SponsorshipLead> {
   async confirm() {
     const { lead, user } = this
     if (!lead || !user) return
+    const dialog = this.hold()
     await act(lead, 'transfer', {
       send: () => SponsorshipClientLead.putOwner(lead, user),
-      settle: (changed) => this.send(changed),
+      settle: dialog.send,
       ...tellsReason,
-      refused: () => this.cancel(),
+      refused: dialog.cancel,
     })
   }
 }

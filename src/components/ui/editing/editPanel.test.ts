@@ -61,7 +61,7 @@ it('stays open until its save is answered, goes on without who insists, and keep
     open(id)
     panel.model!.name = 'La marque'
     const end = panel.save()
-    await vi.waitFor(() => expect(save).toHaveBeenLastCalledWith({ id, name: 'La marque' }))
+    await vi.waitFor(() => expect(save.mock.lastCall?.[0]).toEqual({ id, name: 'La marque' }))
     expect([await panel.mayClose(), await panel.mayClose()]).toEqual([false, true])
     open(9) // another one, which the end doesn't concern
     return { end }
@@ -94,7 +94,7 @@ it('compares what it has filled in itself with a record that is filled in alike'
   expect([panel.model!.description, panel.isChanged()]).toEqual(['Sans histoire', false])
   panel.model!.description = 'Une longue histoire'
   await panel.save()
-  expect(save).toHaveBeenCalledWith({ ...stored, description: 'Une longue histoire' })
+  expect(save.mock.lastCall?.[0]).toEqual({ ...stored, description: 'Une longue histoire' })
 })
 
 it.each([

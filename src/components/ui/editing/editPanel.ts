@@ -13,6 +13,8 @@
  *   `dialogs.ts`. `const saved = await ask(brandPanel.edit(brand))` opens it, for a new record as well.
  * - Where two people have changed the same field, one chooses between both versions. `{ text, show }` as a label turns
  *   a stored value into words; `{ follows: 'title' }` is for a field that nobody fills in.
+ * - What else it is opened for, such as the workspace of a status: `edit(status, { about: workspace })`. `load`, `save`
+ *   and the words get that with the record, since the dialog may show the next one by then.
  * - A list with its form in one dialog, such as a workspace's statuses: the list stands in the slot "above",
  *   `panel.turnTo(entry)` fills the form, `next` keeps it open after a save.
  * - A form that stands on the page: `./useSavedForm`. An unusual editor uses the parts: `findChanges`
@@ -26,7 +28,7 @@ import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
-import { Panel } from '@/core/modal/panel'
+import { Panel, type Held } from '@/core/modal/panel'
 import { savedRecord, type Shape } from '@/core/answerShapes'
 import { sendRequest, type Request } from '@/core/request'
 import { Route } from '@/core/router/router'
@@ -44,13 +46,13 @@ import { mayGo } from './closing'
 import { joinChanges, type Labels } from './joinChanges'
 import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
 
-export interface EditPanelOptions<Model, Saved = unknown> {
+export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
   /** Of its dialog, and of the drafts that are kept in the browser. */
   name: string
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
-  load: (model: Model) => Promise<Model | undefined>
+  load: (model: Model, about: About) => Promise<Model | undefined>
   /** Sends it at once. Where something else must be loaded before, it sends by `sendFresh` (`core/writes`) itself. */
-  save: (model: Model) => Promise<Saved>
+  save: (model: Model, about: About, dialog: Held<Saved>) => Promise<Saved>
   /**
    * A record as its form shows it, with whatever that fills in by itself. It holds for the one that is edited and for the
    * one that `load` finds, so that nobody is told of changes that nobody has made.
@@ -65,7 +67,7 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** The key of a text that says what is lost even if it is stored as a new one. */
   lost?: string
   /** What the fields are called where two people have changed the same one. */
-  labels?: Labels
+  labels?: (about: About) => ReturnType<Labels>
   /** Fields that drafts leave out: these stay in the browser. */
   secrets?: string[]
   /** The words for success and failure. Without the latter, the request shows its failure itself. */
@@ -74,56 +76,62 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** How long these words stay, in ms. */
   duration?: number
   /** The dialog stays open and goes on with this record; its `edit` never resolves. */
-  next?: (saved: Saved, model: Model) => Model
+  next?: (about: About) => Model
 }
 
-export interface Opening {
+export interface Opening<Model = unknown, About = unknown> {
+  /** What else the dialog is opened for. */
+  about?: About
   /** What a new record belongs to: it has a draft of its own there. */
   place?: unknown
-  savedCallback?: () => void
+  savedCallback?: (saved: Model) => void
   lightVersion?: boolean
 }
 
-/** A record from its opening on. */
-interface Edited<Model> {
-  model: Model | null
+/**
+ * One record in the dialog, from its opening on. The next one has all of this for itself, so that a record that is still
+ * on its way stays what it was.
+ */
+interface Opened<Model, About> {
+  about: About
+  model: Model
   /** As it was when somebody began to change it. */
-  original: Model | null
-  drafts: ChangeDrafts | null
+  original: Model
+  drafts: ChangeDrafts
   draftId: number | string
+  savedCallback: (saved: Model) => void
 }
 
 /**
  * A dialog that changes one record: `edit` opens it with a copy, and resolves with the record as it is stored. What is
  * written in it outlives a reload, a refusal and an ended session, but not a dialog that somebody closes.
  */
-export class EditPanel<Model extends { id?: number }, Saved = unknown> extends Panel<Saved> {
-  model: Model | null = null
+export class EditPanel<Model extends { id?: number }, Saved = unknown, About = unknown> extends Panel<Saved> {
   /** The advanced options are hidden. */
   lightVersion = false
   request: Request<void> | null = null
-  private savedCallback = () => {}
-  /** As it was when somebody began to change it. */
-  private original: Model | null = null
-  private drafts: ChangeDrafts | null = null
-  private draftId: number | string = ''
-  private place: unknown
+  private opened: Opened<Model, About> | null = null
+  private opening: Opening<Model, About> = {}
   /** The place of this window among those in which such a record is written. */
   private window = 1
   private saving?: Promise<unknown>
 
-  constructor(private readonly options: EditPanelOptions<Model, Saved>) {
+  constructor(private readonly options: EditPanelOptions<Model, Saved, About>) {
     super(options.name)
     return reactive(this) as this
   }
 
+  get model() {
+    return this.opened?.model ?? null
+  }
+  get about() {
+    return this.opening.about
+  }
+
   /** Where the page doesn't hold the whole record, the dialog opens while that loads. */
-  edit(
-    record: Model | (() => Promise<Model>),
-    { place, savedCallback = () => {}, lightVersion = false }: Opening = {},
-  ) {
-    Object.assign(this, { savedCallback, lightVersion, place })
-    Object.assign(this, { request: null, model: null, original: null, drafts: null, window: 1 })
+  edit(record: Model | (() => Promise<Model>), opening: Opening<Model, About> = {}) {
+    const { lightVersion = false } = opening
+    Object.assign(this, { opening, opened: null, lightVersion, request: null, window: 1 })
     if (typeof record === 'function') {
       const request = sendRequest(async () => {
         const loaded = await record()
@@ -146,7 +154,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   private get newId() {
-    return `new in ${this.place ?? 'nothing'}`
+    return `new in ${this.opening.place ?? 'nothing'}`
   }
   private get kind() {
     return `${this.options.name} ${this.newId}`
@@ -171,18 +179,22 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   private begin(record: Model) {
+    const { about, savedCallback = () => {} } = this.opening
     const model = copyRecord(this.toForm(record))
-    Object.assign(this, { original: copyRecord(model), model })
-    this.draftId = model.id ?? getNewId(this.newId, this.window)
-    this.drafts = new ChangeDrafts(`${this.options.name}.drafts`)
-    const { drafts } = this
-    const resumed = drafts.resume(this.draftId, this.toFields(model))
-    if (resumed) {
-      Object.assign(this, { original: this.fromFields(resumed.original), model: this.fromFields(resumed.model) })
-      tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+    const drafts = new ChangeDrafts(`${this.options.name}.drafts`)
+    const draftId = model.id ?? getNewId(this.newId, this.window)
+    const resumed = drafts.resume(draftId, this.toFields(model))
+    this.opened = {
+      about: about as About,
+      model: resumed ? this.fromFields(resumed.model) : model,
+      original: resumed ? this.fromFields(resumed.original) : copyRecord(model),
+      drafts,
+      draftId,
+      savedCallback,
     }
-    // Another record may be open by then.
-    if (!model.id) void drafts.dropArrived(this.draftId, () => this.drafts === drafts && this.begin(record))
+    if (resumed) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+    const { opened } = this
+    if (!model.id) void drafts.dropArrived(draftId, () => this.opened === opened && this.begin(record))
   }
 
   /** For a record whose parts two people may change apart from each other: each part as a field. */
@@ -197,9 +209,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.lightVersion = !this.lightVersion
   }
 
-  private getChanges(leftOut: string[] = [], edited?: Edited<Model>) {
-    const { model, original } = edited ?? { model: this.model, original: this.original }
-    if (!model || !original) return null
+  private findChanges({ original, model }: Opened<Model, About>, leftOut: string[] = []) {
     const [before, after] = [original, model].map((record) => {
       const fields = Object.entries(this.toFields(record))
       return Object.fromEntries(fields.filter(([name]) => !leftOut.includes(name)))
@@ -207,30 +217,32 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return findChanges(before, after)
   }
   isChanged() {
-    return Boolean(this.getChanges())
+    return Boolean(this.opened && this.findChanges(this.opened))
   }
 
   /** The server has stored a part of what was sent: what is corrected from here on is compared with that. */
   protected goOnFrom(stored: Model, sent: Model) {
     if (this.model?.id !== stored.id) return
     Object.assign(this.model!, copyRecord(sent))
-    this.original = copyRecord(stored)
+    this.opened!.original = copyRecord(stored)
   }
 
   /** Sets fields that the form fills in by itself: they don't count as changes. */
   complete(fields: Partial<Model>) {
-    const changes = this.getChanges()
-    Object.assign(this.original!, copyRecord(fields))
-    Object.assign(this.model!, copyRecord(fields))
+    const { opened } = this
+    if (!opened) return
+    const changes = this.findChanges(opened)
+    Object.assign(opened.original, copyRecord(fields))
+    Object.assign(opened.model, copyRecord(fields))
     // What was begun before the page was loaded again comes on top.
-    if (changes) Object.assign(this.model!, this.fromFields(applyChanges(this.toFields(this.model!), changes)))
+    if (changes) Object.assign(opened.model, this.fromFields(applyChanges(this.toFields(opened.model), changes)))
   }
 
-  keepDraft() {
-    this.drafts?.keep(this.draftId, this.getChanges(this.options.secrets))
+  keepDraft(opened = this.opened) {
+    opened?.drafts.keep(opened.draftId, this.findChanges(opened, this.options.secrets))
   }
   private forgetDraft() {
-    this.drafts?.remove(this.draftId)
+    this.opened?.drafts.remove(this.opened.draftId)
   }
 
   isSaving() {
@@ -244,7 +256,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     if (isLeft !== undefined) return isLeft
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
-    if (isGivenUp) this.drafts = null // the closing form may not write a draft again
+    // The closing form may not write a draft again.
+    if (isGivenUp && this.opened) this.opened.original = copyRecord(this.opened.model)
     return isGivenUp
   }
 
@@ -263,62 +276,63 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
-  private async join(model: Model, changes: Changes | null) {
+  private async join({ model, about }: Opened<Model, About>, changes: Changes | null) {
     if (!model.id) return model
-    const now = await quietly(this.options.load(model), (failure) => this.mayBeNew(failure)).catch((failure) => {
+    const now = await quietly(this.options.load(model, about), (failure) => this.mayBeNew(failure)).catch((failure) => {
       if (!this.mayBeNew(failure)) throw failure
     })
     if (!now && this.options.onlyExisting) return model
     if (!now) return (await isNewWanted(this.options.lost)) ? toNew(model, this.options.parts) : null
     const { name, labels } = this.options
-    const joined = await joinChanges(`${name} ${model.id}`, this.toFields(this.toForm(now)), changes, labels)
+    const getLabels = labels && (() => labels(about))
+    const joined = await joinChanges(`${name} ${model.id}`, this.toFields(this.toForm(now)), changes, getLabels)
     return joined && this.fromFields(joined)
   }
 
   /** Where only a part of it comes back, the rest is as it was sent. */
-  protected async readStored(answer: Promise<Saved>, record: Model, before?: Model | null): Promise<Saved> {
-    const saved = await savedRecord(answer, record, undefined, before ?? undefined)
+  protected async readStored(answer: Promise<Saved>, record: Model, before?: Model): Promise<Saved> {
+    const saved = await savedRecord(answer, record, undefined, before)
     return this.options.reads?.read({ ...record, ...saved }) ?? saved
   }
-  private async sendJoined(joined: Model, changes: Changes | null, { original, drafts, draftId }: Edited<Model>) {
-    const { save, onlyExisting, parts, lost } = this.options
+  private async sendJoined(joined: Model, changes: Changes | null, opened: Opened<Model, About>, dialog: Held<Saved>) {
+    const { onlyExisting, parts, lost } = this.options
+    const save = (record: Model) => this.options.save(record, opened.about, dialog)
     if (!joined.id) {
-      const sent = drafts!.sendOnce(draftId, joined, save, { isReplaceable: true, chosen: changes?.after ?? {} })
+      const options = { isReplaceable: true, chosen: changes?.after ?? {} }
+      const sent = opened.drafts.sendOnce(opened.draftId, joined, save, options)
       return { record: joined, answer: await this.readStored(sent, joined) }
     }
     const change = (record: Model) =>
-      this.readStored(record.id ? sendFresh(() => save(record)) : save(record), record, original)
+      this.readStored(record.id ? sendFresh(() => save(record)) : save(record), record, opened.original)
     return onlyExisting ? { record: joined, answer: await change(joined) } : saveOrAdd(joined, change, parts, lost)
   }
 
-  private async sendChanges(edited: Edited<Model>) {
-    const { model, drafts, draftId } = edited
-    if (!(await settleFiles(model))) return null
-    const changes = this.getChanges([], edited)
-    const joined = await this.join(model!, changes)
-    if (joined && !joined.id) drafts!.keep(draftId, this.getChanges(this.options.secrets, edited))
-    return joined && this.sendJoined(joined, changes, edited)
+  private async sendChanges(opened: Opened<Model, About>, dialog: Held<Saved>) {
+    if (!(await settleFiles(opened.model))) return null
+    const changes = this.findChanges(opened)
+    const joined = await this.join(opened, changes)
+    if (joined && !joined.id) this.keepDraft(opened)
+    return joined && this.sendJoined(joined, changes, opened, dialog)
   }
 
   async save() {
-    const { model, savedCallback } = this
-    if (!model) return
+    const { opened } = this
+    if (!opened) return
+    const { model, about } = opened
     const { failed, duration, next, done } = this.options
-    // The dialog may be left meanwhile, and another record opened in it.
-    const edited: Edited<Model> = { model, original: this.original, drafts: this.drafts, draftId: this.draftId }
-    const isHere = () => this.drafts === edited.drafts
+    const dialog = this.hold()
     this.saving = act(model, 'save', {
-      send: () => noteRefused(model, this.sendChanges(edited)),
+      send: () => noteRefused(model, this.sendChanges(opened, dialog)),
       settle: (saved) => {
         if (!saved) return
-        edited.drafts?.remove(edited.draftId)
-        if (isHere()) {
-          Object.assign(model, saved.record)
-          this.original = copyRecord(model)
-          if (next && Modal.isOpen(this.modalName)) this.begin(next(saved.answer, model))
-          else this.send(saved.answer)
+        opened.drafts.remove(opened.draftId)
+        Object.assign(model, saved.record)
+        opened.original = copyRecord(model)
+        if (this.opened === opened) {
+          if (next && Modal.isOpen(this.modalName)) this.begin(next(about))
+          else dialog.send(saved.answer)
         }
-        later(savedCallback) // a page that is loaded again finds the focus where the dialog has given it back
+        later(() => opened.savedCallback(model)) // a page that is loaded again finds the focus where the dialog has given it back
       },
       done: (saved) => saved && (typeof done === 'function' ? done(model) : done),
       failed: typeof failed === 'function' ? failed(model) : failed,
@@ -330,4 +344,4 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
 
 /** For code that draws or opens a panel, but doesn't read its answer. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
-export type AnyEditPanel<Model extends { id?: number }> = EditPanel<Model, any>
+export type AnyEditPanel<Model extends { id?: number }> = EditPanel<Model, any, any>

@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import type { SendOnce } from '@/components/campaigns/campaignForm/answerDrafts'
+import type { Held } from '@/core/modal/panel'
 import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate, type Reward } from '@/components/campaigns/displayReward/displayReward'
 import { choice, isConfirmed, tell } from '@/core/alert/questions'
@@ -18,7 +19,7 @@ const passed = new WeakSet<object>()
 
 /** Sends the result and claims the points for a right one, before anybody celebrates them. */
 export async function sendQuiz(campaign: Campaign, isRight: boolean) {
-  const { opening } = CampaignForm
+  const dialog = CampaignForm.hold()
   const key = toRaw(campaign)
   const isDone = await act(campaign, 'submit', {
     async send() {
@@ -32,7 +33,7 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
       passed.delete(key)
       const points = Number(claimed?.reward ?? campaign.reward) || 0
       Object.assign(campaign, { user_already_answered: true, rewards: points })
-      CampaignForm.finish(campaign, opening)
+      CampaignForm.finish(campaign, dialog)
       celebrate(hasOpportunity(campaign) ? { points, hideClose: true, campaign } : { points })
     },
   })
@@ -41,17 +42,19 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
 }
 
 /** The person sees the right answers, and gets no more points. */
-export const giveUp = (campaign: Campaign) =>
-  act(campaign, 'submit', {
+export function giveUp(campaign: Campaign) {
+  const dialog = CampaignForm.hold()
+  return act(campaign, 'submit', {
     send: () => ProductCampaign.postRewardProduct(campaign.id, 0),
     settle(claimed) {
-      CampaignForm.noteSent()
+      if (dialog.isOpen()) CampaignForm.noteSent()
       Object.assign(campaign, { user_already_answered: true, rewards: claimed?.reward ?? 0 })
     },
   })
+}
 
-function thank(campaign: Campaign, opening: number, points: number, more: Partial<Reward> = {}) {
-  CampaignForm.finish(campaign, opening)
+function thank(campaign: Campaign, dialog: Held<void>, points: number, more: Partial<Reward> = {}) {
+  CampaignForm.finish(campaign, dialog)
   celebrate({ points, campaign, ...more })
 }
 
@@ -64,7 +67,7 @@ const tellReason = (failure: ErrorBody) => {
 }
 
 export function sendLead(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
-  const { opening } = CampaignForm
+  const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     send: () =>
       quietly(
@@ -75,7 +78,7 @@ export function sendLead(campaign: Campaign, friend: Friend, sendOnce: SendOnce)
       const promised = Number(campaign.reward_by_opportunity) || 0
       const earned = getEarnedNow(answer, promised)
       // Some companies look at the lead first.
-      thank(campaign, opening, earned || promised, { isFuture: !earned && promised > 0 })
+      thank(campaign, dialog, earned || promised, { isFuture: !earned && promised > 0 })
     },
   })
 }
@@ -88,7 +91,7 @@ function tellProblems({ emailsBlacklisted = [], emailsBlocked = [] }: EmailsAnsw
 }
 
 function sendEmails(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
-  const { opening } = CampaignForm
+  const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     send: () =>
       quietly(
@@ -97,13 +100,13 @@ function sendEmails(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
       ),
     settle(answer) {
       tellProblems(answer, 1500)
-      thank(campaign, opening, answer.totalRewards ?? 0, { hideClose: true })
+      thank(campaign, dialog, answer.totalRewards ?? 0, { hideClose: true })
     },
   })
 }
 
 function sendEmailsCoupon(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
-  const { opening } = CampaignForm
+  const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     send: () =>
       sendOnce(toCoupon(campaign, friend), (coupon) =>
@@ -111,7 +114,7 @@ function sendEmailsCoupon(campaign: Campaign, friend: Friend, sendOnce: SendOnce
       ),
     failed: 'An error as occured',
     settle({ totalRewards = 0 }) {
-      thank(campaign, opening, totalRewards, { hideClose: true })
+      thank(campaign, dialog, totalRewards, { hideClose: true })
     },
   })
 }

@@ -10,7 +10,7 @@ import type { Candidate } from '@/services/campaigns/submits'
 
 /** Returns whether the application has arrived. */
 export function sendApplication(campaign: Campaign, candidate: Candidate, sendOnce: SendOnce) {
-  const { opening } = CampaignForm
+  const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     send: () =>
       sendOnce(toApplication(candidate, campaign), (application) =>
@@ -21,7 +21,7 @@ export function sendApplication(campaign: Campaign, candidate: Candidate, sendOn
       const points = getEarnedNow(answer, campaign.reward)
       campaign.user_already_answered = true
       campaign.total_rewards = (Number(campaign.total_rewards) || 0) + points
-      CampaignForm.finish(campaign, opening)
+      CampaignForm.finish(campaign, dialog)
       celebrate({ points, hideClose: true, nominateCandidate: campaign, campaign })
     },
   })

@@ -24,12 +24,13 @@ const seeAnswers = (campaign: Campaign) =>
 
 /** Returns whether the answers have arrived; until then the panel keeps them. */
 export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
-  const { opening, editingAnswers } = CampaignForm
+  const { editingAnswers } = CampaignForm
+  const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     seen: editingAnswers ? seeAnswers(campaign) : undefined,
     send: (seen) => quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen), isToldByForm),
     // They have been told: whoever presses again replaces what the other window has sent.
-    refused: () => opening === CampaignForm.opening && (CampaignForm.seenAnswers = findOwn(campaign)?.answers ?? null),
+    refused: () => dialog.isOpen() && (CampaignForm.seenAnswers = findOwn(campaign)?.answers ?? null),
     settle(stored) {
       const { submits = [], submits_count = 0, reward } = campaign
       const others = submits.filter(({ user }) => !user || !User.isMe(user.id))
@@ -39,7 +40,7 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
         submits: [...others, stored],
         submits_count: submits_count + (editingAnswers ? 0 : 1),
       })
-      CampaignForm.finish(campaign, opening)
+      CampaignForm.finish(campaign, dialog)
       if (!editingAnswers) celebrate({ points: getEarnedNow(stored, reward) })
     },
   })

@@ -31,31 +31,41 @@ export interface Offered {
   availableLanguages: PlatformLanguage[]
 }
 
+const getLocales = ({ availableLanguages }: Offered) => availableLanguages.map(({ code }) => code)
+
+/** Texts are named with their language. */
+function getLabels(offered: Offered) {
+  const places = offered.categories.map((each) => ({ id: each.id, name: Blog.getLocalizedCategoryTitle(each) ?? '' }))
+  const labels = getFieldLabels(places)
+  const names = Object.entries(labels)
+  for (const locale of getLocales(offered)) {
+    for (const [name, label] of names)
+      if (typeof label === 'string') labels[`${locale}/${name}`] = `${label} (${locale.toUpperCase()})`
+    labels[`${locale}/slug`] = { follows: `${locale}/title` }
+  }
+  return labels
+}
+
 /** By id, as they are stored: one may still be on its way while the next is written. */
 const stored = ofPerson(new Map<number, BlogArticle>())
 
 /** The dialog in which an article of the blog is written. */
-class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
-  categories: BlogCategory[] = []
-  organizationalUnits: OrganizationalUnit[] = []
-  availableLanguages: PlatformLanguage[] = []
-
+class EditArticleService extends EditPanel<ArticleModel, BlogArticle, Offered> {
   constructor() {
     super({
       name: 'blog_admin_article',
-      load: (model) => this.loadStored(Number(model.id)),
+      load: (model, offered) => this.loadStored(Number(model.id), offered),
       save: (model) => this.store(model),
       done: 'UI_ARTICLE_SAVED',
-      labels: () => this.getLabels(),
+      labels: getLabels,
     })
   }
 
   show({ article = null, ...offered }: Offered & { article?: BlogArticle | null }) {
-    Object.assign(this, offered)
     if (article) stored.set(Number(article.id), article)
-    const locales = this.getLocales()
+    const locales = getLocales(offered)
     const model = article ? toArticleModel(article, locales) : getArticleModel(locales)
-    return this.edit(model, { savedCallback: whileHere(reloadState) })
+    return this.edit(model, { about: offered, savedCallback: whileHere(reloadState) })
   }
 
   /** A written article that still has no category. */
@@ -71,15 +81,11 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
     return fromFields(fields as Record<string, unknown>)
   }
 
-  private getLocales() {
-    return this.availableLanguages.map(({ code }) => code)
-  }
-
-  private async loadStored(id: number) {
+  private async loadStored(id: number, offered: Offered) {
     const { article, slug } = Blog.getAddress(stored.get(id)!)
     const now = await Blog.getArticle(article, slug, { isPreview: true })
     stored.set(id, now)
-    return toArticleModel(now, this.getLocales())
+    return toArticleModel(now, getLocales(offered))
   }
 
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */
@@ -90,19 +96,6 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
     const article = await (model.id ? sendFresh(send) : send())
     for (const id of body.attachmentsToDelete) withdraw(Attachment.delete(id)).catch(() => {})
     return article
-  }
-
-  /** Texts are named with their language. */
-  private getLabels() {
-    const places = this.categories.map((each) => ({ id: each.id, name: Blog.getLocalizedCategoryTitle(each) ?? '' }))
-    const labels = getFieldLabels(places)
-    const names = Object.entries(labels)
-    for (const locale of Object.keys(this.model!.contents)) {
-      for (const [name, label] of names)
-        if (typeof label === 'string') labels[`${locale}/${name}`] = `${label} (${locale.toUpperCase()})`
-      labels[`${locale}/slug`] = { follows: `${locale}/title` }
-    }
-    return labels
   }
 }
 
