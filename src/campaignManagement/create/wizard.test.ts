@@ -53,3 +53,14 @@ test.each([
   expect(told.mock.calls).toMatchObject([[{ text: 'Cela a changé' }]])
   expect(wizard.campaign).toMatchObject({ ...change, title: 'Le déjeuner' })
 })
+
+test('whoever launches a draft that a colleague has scheduled since keeps the dates that they have chosen', async () => {
+  const colleague = { ...survey, startDate: '2099-03-02 08:00:00', endDate: '2099-03-09 08:00:00' }
+  answerRequests({ 'GET /dashboard/surveys/7/campaign': colleague })
+  const wizard = openSurvey()
+  const own = { startDate: '2099-05-04 08:00:00', endDate: '2099-05-11 08:00:00' }
+  Object.assign(wizard.campaign, own)
+  expect(await wizard.save('draft')).toBe(false)
+  expect(wizard.campaign).toMatchObject(own)
+  expect(wizard.isChanged()).toBe(true)
+})

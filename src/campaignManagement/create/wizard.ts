@@ -204,14 +204,18 @@ export class CampaignWizard {
 
   /**
    * Whoever puts a campaign aside, or begins it, has seen where it stands. If a colleague has launched, scheduled or
-   * closed it since, the form shows that, and they decide anew.
+   * closed it since, the form shows that, and they decide anew. The dates that they have chosen themselves stay.
    */
   private checkList(saving: Saving, now: CampaignModel) {
     const list = getListOf(now)
     const wanted = saving === 'draft' ? 'draft' : 'running'
     if (saving === 'save' || [wanted, getListOf(this.original)].includes(list)) return
-    const { status, hasSchedule, startDate, endDate, closingDate } = now
-    this.complete({ status, hasSchedule, startDate, endDate, closingDate })
+    const getDates = ({ hasSchedule, startDate, endDate, closingDate }: CampaignModel) =>
+      copyRecord({ hasSchedule, startDate, endDate, closingDate })
+    const areOwn = findChanges(getDates(this.original), getDates(this.campaign))
+    this.complete({ status: now.status })
+    Object.assign(this.original, getDates(now))
+    if (!areOwn) Object.assign(this.campaign, getDates(now))
     throw refuseAs(changed)
   }
 
