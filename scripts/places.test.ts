@@ -7,7 +7,7 @@ const endings = ['', '.ts', '.vue', '.mjs']
 const rooms = [...readdirSync('src'), 'server', 'tests', 'scripts', 'docs', 'config']
 const isComment = (line: string) => /^\s*(\/\/|\/?\*)|\/\/ /.test(line)
 
-/** The places that a file names in its text: `core/http`, `./records` or `server/README.md`. */
+/** The places that a file names in its text, such as `core/http` or `server/README.md`. */
 function readPlaces(file: string) {
   const lines = readFileSync(file, 'utf8').split('\n')
   const texts = file.endsWith('.md') ? lines : lines.filter(isComment)
