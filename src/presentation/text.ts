@@ -9,7 +9,10 @@ export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase
 /** The first character, also when it is made of two code units, as emoji are. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
-/** As the reader's language writes it. Numbers below 1000 look the same in all, and the first other one takes 20 ms. */
+/**
+ * As the reader's language writes it. Numbers below 1000 look the same in all, and the first other one takes 20 ms. It is
+ * small, for the first page: whatever loads later takes `figureFormat` (`core/translations/figures`).
+ */
 export const numberFormat = (value: number) =>
   Number.isInteger(value) && value >= 0 && value < 1000
     ? String(value)

@@ -8,7 +8,10 @@ import { flagsShape, settingsShape, textsShape, type ConfigFlag, type SsoConfigs
 /** People turn settings back and forth. */
 const write = { changes: ['settings', 'user'], doubles: false } satisfies RequestOptions
 
-/** The platform's settings and each user's own choices among them. */
+/**
+ * The platform's settings and each user's own choices among them. Those that are no switch or text of the catalogue:
+ * `admin/settings/blocks`.
+ */
 class AppSettingsService {
   /** What the settings screens show; filled by `init`. */
   settings: SettingsGroup[] = []

@@ -51,7 +51,8 @@ export const tellPersonChange = () => runAll(listeners)
 
 /**
  * What a module keeps for the person who is signed in: a Map, a Set, a ref, or a record whose members are replaced. It is
- * as it was at first for the next one, also when that is the same person.
+ * as it was at first for the next one, also when that is the same person. With timers or drafts: `./withPerson`; in this
+ * tab's storage: `OwnStore` (`core/storage`).
  */
 export function ofPerson<Kept extends object>(kept: Kept): Kept {
   const first = 'value' in kept ? { value: kept.value } : { ...kept }

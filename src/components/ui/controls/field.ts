@@ -4,6 +4,7 @@
  *
  * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing, which the form says once
  *   (`components/ui/form/useFaults`). `:disabled` is for what will never work here.
+ * - Something native whose change may be refused: `v-stored` (`./stored`).
  * - A form without a `submit` of its own asks `showUnread` whether a typed date can't be read.
  * - After a refusal, `showFirstFault()` (`./firstFault`) leads to the first field with an `error`, or to a text with
  *   `data-refusal`.
