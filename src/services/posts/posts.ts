@@ -50,6 +50,9 @@ const known: Registry<Post> = new Registry<Post>({
     (fresh.postdated_at ?? null) === postdated_at && isOutdated(fresh.edited_at, edited_at),
 })
 
+/** Each save with these goes out to all readers. */
+const notifies = ({ push, email_push }: PostForm) => Boolean(push || email_push) && 'UI_MAY_BE_NOTIFIED'
+
 /** For cards outside the feeds, whose posts may come with less. */
 export function fillLists(post: Post) {
   for (const kind of Object.values(post.post_reactions ?? {})) kind.data ??= []
@@ -180,11 +183,13 @@ class PostsService {
 
   /** Also changes an existing post, if the form has a `post_id`. */
   addCustomForm(form: PostForm) {
-    return this.keepOne(Http.post('/posts/custom', toBody(form), { ...arrange, doubles: !form.post_id }))
+    return this.keepOne(
+      Http.post('/posts/custom', toBody(form), { ...arrange, doubles: !form.post_id || notifies(form) }),
+    )
   }
 
   edit(form: PostForm) {
-    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, toBody(form), arrange))
+    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, toBody(form), { ...arrange, doubles: notifies(form) }))
   }
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
