@@ -119,6 +119,16 @@ export class Drafts<Content extends object> {
     })
   }
 
+  /** Returns whether the draft is still there later on: another window may have sent it, or discarded it. */
+  watch(id: number | string) {
+    const isStored = () => {
+      const entries = this.read()
+      return this.isOwn(entries[this.findPlace(entries, `${id}`)])
+    }
+    const isKept = isStored() // browsers may refuse that
+    return () => !isKept || isStored()
+  }
+
   private toSentName(id: number | string) {
     return `${this.name} ${id}`
   }

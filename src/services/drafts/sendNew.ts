@@ -7,11 +7,12 @@ import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { Http, quietly, type ErrorBody } from '@/core/http'
-import { isUnclear } from '@/core/outcomes'
+import { closed, isUnclear } from '@/core/outcomes'
 import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { knowsWriteIds, newPress, type Press } from '@/core/writes'
 import { toText } from '@/services/differences'
+import { alone } from './alone'
 import { note, read, toKey, type Sent } from './unanswered'
 
 /**
@@ -41,10 +42,12 @@ interface NewRecord<Answer> {
   /** The id in an answer, where a stored record can be replaced. */
   toId?: (answer: Answer) => number | undefined
   search?: Search<Answer>
+  /** Where several windows have the same draft (`Drafts.watch`): one of them has sent it when it is gone. */
+  isThere?: () => boolean
 }
 
 /** Of the page: what it has sent for each writer, and still waits for. */
-const running = new Map<string, Promise<unknown>>()
+const running = new Map<string, { mark: string; answer: Promise<unknown> }>()
 
 /** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */
 export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
@@ -53,15 +56,8 @@ export async function findArrived<Answer>({ $$write }: Press, find?: () => Promi
   return data && { data }
 }
 
-async function settle<Answer>(key: string, search?: Search<Answer>) {
-  const own = running.get(key) as Promise<Answer> | undefined
-  const answer = await own?.then(
-    (data) => ({ data }),
-    () => null,
-  )
-  const sent = read()[key]
-  return answer ?? (sent && findArrived(sent, search && (() => search.find(sent))))
-}
+const findEarlier = <Answer>(sent: Sent, search?: Search<Answer>) =>
+  findArrived<Answer>(sent, search && (() => search.find(sent)))
 
 /** Another window, too, settles what it has sent by itself. One that is just closing lets go in a moment. */
 const isOnItsWay = async (key: string) =>
@@ -76,7 +72,7 @@ export async function hasArrived<Answer>(draft: string, date?: string, search?: 
   const key = toKey(draft)
   const sent = read()[key]
   if (!sent || Date.parse(date ?? '') > sent.at || (await isOnItsWay(key))) return false
-  return Boolean(await Promise.race([quietly(settle(key, search)).catch(() => null), wait(3000)]))
+  return Boolean(await Promise.race([quietly(findEarlier(sent, search)).catch(() => null), wait(3000)]))
 }
 
 /** An earlier version is there: whether the new one takes its place or comes beside it. Rejects when it is neither. */
@@ -88,26 +84,24 @@ async function askToReplace(id?: number) {
   return (await isFirstChosen(options)) ? { id } : undefined
 }
 
-/**
- * Sends something new. Where an earlier press has no answer yet, this finds out first what has become of it. If the draft
- * was changed since, the writer chooses what becomes of both versions.
- */
-export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRecord<Answer>): Promise<Answer> {
-  const key = toKey(draft)
+/** Finds out first what has become of an earlier press that has no answer yet, also one from a closed window. */
+async function sendAlone<Answer>(
+  key: string,
+  { mark, send, toId, search, isThere }: NewRecord<Answer>,
+  earlierOfPage?: { id?: number },
+) {
+  if (isThere?.() === false) throw closed
   const earlier = read()[key]
-  const arrived = earlier && (await settle(key, search))
+  const arrived = earlier && (await findEarlier(earlier, search))
   if (arrived && earlier.mark === mark) {
     note(key)
     return arrived.data
   }
-  const replaced = arrived && (await askToReplace(toId?.(arrived.data)))
+  const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : earlierOfPage
   const press = newPress()
   note(key, { ...press, mark, at: Date.now(), after: search?.after ?? 0 })
-  const answer = send({ ...press, ...replaced })
-  running.set(key, answer)
-  navigator.locks?.request(key, () => answer).catch(() => {})
   try {
-    const stored = await answer
+    const stored = await send({ ...press, ...replaced })
     note(key)
     return stored
   } catch (failure) {
@@ -118,8 +112,26 @@ export async function sendNew<Answer>({ draft, mark, send, toId, search }: NewRe
     if (found) return found
     if (isSearched && found === undefined) (failure as ErrorBody).mayBeDone = undefined
     throw failure
+  }
+}
+
+/**
+ * Sends something new, once: one window at a time does so for a draft. If that was changed since an earlier press, the
+ * writer chooses what becomes of both versions.
+ */
+export async function sendNew<Answer>(record: NewRecord<Answer>): Promise<Answer> {
+  const { draft, mark, toId } = record
+  const key = toKey(draft)
+  const own = running.get(key) as { mark: string; answer: Promise<Answer> } | undefined
+  const first = own && (await own.answer.then((data) => ({ data })).catch(() => null))
+  if (first && own.mark === mark) return first.data
+  const replaced = first ? await askToReplace(toId?.(first.data)) : undefined
+  const sending = { mark, answer: alone(key, () => sendAlone(key, record, replaced)) }
+  running.set(key, sending)
+  try {
+    return await sending.answer
   } finally {
-    if (running.get(key) === answer) running.delete(key)
+    if (running.get(key) === sending) running.delete(key)
   }
 }
 

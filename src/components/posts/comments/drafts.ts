@@ -54,6 +54,8 @@ export const getDraft = (key: string) => drafts.get(key)
 export const toName = (key: string) => `comments.drafts ${key}`
 /** When it was last changed. */
 export const getDate = (key: string) => stored.get(key)?.date
+/** Returns whether it is still to be sent later on: another window has the same. */
+export const watchDraft = (key: string) => stored.watch(key)
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
 
 /** Tells somebody's part in a campaign from the campaign itself, which may have the same type and id. */

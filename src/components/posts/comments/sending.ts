@@ -16,7 +16,7 @@ import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Quill } from '@/services/quill'
 import { noteRefused } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDate, getDraft, hasText, toName, type Draft } from './drafts'
+import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
@@ -85,9 +85,10 @@ async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   }
 }
 
-async function addOnce(key: string, form: ReturnType<typeof toForm>, target: TargetProps) {
+async function addOnce(key: string, form: ReturnType<typeof toForm>, target: TargetProps, isThere: () => boolean) {
   await nextTick() // its draft is stored by now
   return sendNew<Comment>({
+    isThere,
     draft: toName(key),
     mark: toMark(form),
     send: ({ id, ...press }) =>
@@ -103,9 +104,10 @@ export async function sendComment(sending: Sending) {
   const draft = getDraft(key)
   if (!draft || !isSendable(draft)) return
   const form = toForm(draft, sending)
+  const isThere = watchDraft(key)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, form, target)),
+    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, form, target, isThere)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone

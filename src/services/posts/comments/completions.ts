@@ -30,8 +30,9 @@ function send({ key: _key, ...completion }: Kept, press: Press) {
   return Comments.add({ ...form, ...press })
 }
 
-const sendOnce = (kept: Kept) =>
+const sendOnce = (kept: Kept, isThere: () => boolean) =>
   sendNew({
+    isThere,
     draft: `${name} ${kept.key}`,
     mark:
       'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
@@ -42,10 +43,11 @@ const sendOnce = (kept: Kept) =>
 async function deliver(kept: Kept) {
   const drafts = new Drafts<Kept>(name)
   drafts.set(kept.key, kept)
+  const isThere = drafts.watch(kept.key)
   const isSame = watchPerson()
   for (let pause = firstPause; isSame(); pause = Math.min(2 * pause, longestPause)) {
     try {
-      const comment = await quietly(sendOnce(kept))
+      const comment = await quietly(sendOnce(kept, isThere))
       drafts.remove(kept.key)
       return comment
     } catch (error) {
