@@ -102,6 +102,32 @@ test('a comment that is begun without a line is sent once it is back, and nobody
   expect(server.discussions.comments.filter(({ content }) => content.includes('Depuis le train'))).toHaveLength(1)
 })
 
+test('a comment that two windows send without a line is there once', async ({ open, server }) => {
+  const first = await open('employee', '/posts')
+  const context = first.context()
+  const editor = (page: Page) => page.getByRole('textbox', { name: 'Écrire un commentaire' })
+  await first.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
+  await editor(first).fill('Du même brouillon')
+  const second = await context.newPage()
+  await second.goto('/posts')
+  await expect(editor(second)).toHaveText('Du même brouillon')
+  const pages = [first, second]
+  for (const page of pages) await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  for (const page of pages) {
+    await expect(page.getByText('Pas de réseau')).toBeVisible()
+    await page.getByRole('button', { name: 'Envoyer' }).click()
+    await expect(page.getByText('votre envoi partira').first()).toBeVisible()
+  }
+  await context.setOffline(false)
+  for (const page of pages) {
+    await expect(page.getByRole('listitem').filter({ hasText: 'Du même brouillon' })).toHaveCount(1)
+    await expect(page.getByText('Pas de réseau')).toHaveCount(0)
+    await expect(page.getByRole('button', { name: 'Envoyer' })).toHaveCount(0)
+  }
+  expect(server.discussions.comments.filter(({ content }) => content.includes('Du même brouillon'))).toHaveLength(1)
+})
+
 for (const status of [200, 500])
   test(`whose session has ended signs in again, also where the server answers ${status} to its renewal`, async ({
     open,

@@ -3,12 +3,13 @@ import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { isRefused, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
-import { later } from '@/core/later'
+import { later, runAll } from '@/core/later'
 import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
 import { knowsWriteIds, newPress } from '@/core/writes'
+import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
@@ -23,6 +24,8 @@ export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: B
 
 /** A message that is being sent. */
 interface Sending {
+  /** Of its note in the browser. */
+  id: string
   message: OutgoingMessage
   /** The id of the press, until somebody knows what has become of it: also over a reload. */
   write?: string
@@ -31,7 +34,12 @@ interface Sending {
 }
 
 interface StoredBox extends OutgoingMessage {
+  /** What has come back to the box, as long as nobody has changed it. */
   outgoing: Sending[]
+}
+/** Outlives the window that sends it. */
+interface Note extends Sending {
+  channelId: number
 }
 
 export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
@@ -108,6 +116,8 @@ class Outbox {
   /** The text that is to be sent as soon as its files and previews are loaded. */
   private held: string | null = null
   private isDelivering = false
+  /** By the id of a note: lets other windows have it. */
+  private readonly ends = new Map<string, () => void>()
   /** The message as this window last shared it with the others: any other is being typed here. */
   private typed = toMark(newMessage())
   private readonly isSame = watchPerson()
@@ -116,26 +126,25 @@ class Outbox {
   constructor(
     readonly channelId: number,
     private readonly drafts: Drafts<StoredBox>,
+    private readonly notes: Drafts<Note>,
   ) {}
 
   retrieveDraft() {
-    const stored = this.drafts.get(this.channelId)
-    if (!stored) return
-    const { content = null, attachments = [], link = null, answer = null, outgoing = [], date } = stored
+    this.show(this.drafts.get(this.channelId))
+    this.takeOver()
+  }
+
+  private show(stored: StoredBox | null) {
+    const { content = null, attachments = [], link = null, answer = null, outgoing = [] } = stored ?? {}
     const written = { content, attachments, link, answer }
-    // Their writer has pressed, and the page has gone: with their ids, they count once.
-    const isFresh = knowsWriteIds() && Date.now() - Date.parse(date) < longestPress
-    const returned = outgoing.filter(({ write }) => !write || !isFresh)
-    this.message = joinMessages([...returned.map(({ message }) => message), written])
+    this.message = joinMessages([...outgoing.map(({ message }) => message), written])
     this.typed = toMark(this.message)
-    if (returned.length) this.returned = { entries: returned, mark: this.typed }
-    this.queue.push(...outgoing.filter((entry) => !returned.includes(entry)))
-    if (this.queue.length) void this.deliver()
+    this.returned = outgoing.length ? { entries: outgoing, mark: this.typed } : null
   }
 
   saveDraft() {
     if (this.hasLeft) return
-    if (!this.hasSomething()) return this.drafts.remove(this.channelId)
+    if (isEmpty(this.message)) return this.drafts.remove(this.channelId)
     const { content, attachments, link, answer } = this.message
     const isEdited = !this.returned || this.returned.mark !== toMark(this.message)
     const written = isEdited ? { content, attachments, link, answer } : newMessage()
@@ -143,18 +152,56 @@ class Outbox {
       ...written,
       attachments: written.attachments.filter(isStored).map((file) => ({ ...toOutgoing(file), native: undefined })),
       answer: toStoredAnswer(written.answer) as ChatMessage,
-      outgoing: [...(isEdited ? [] : this.returned!.entries), ...this.queue],
+      outgoing: isEdited ? [] : this.returned!.entries,
     })
   }
 
-  /** The session has ended: when its writer is back, the next box takes up the draft. */
+  /** The session has ended: when its writer is back, the next box takes up the draft, and what is still to be sent. */
   leave() {
     this.saveDraft()
     this.hasLeft = true
+    for (const end of this.ends.values()) end()
   }
 
-  hasSomething() {
-    return this.queue.length > 0 || !isEmpty(this.message)
+  /**
+   * Only the window that holds a note sends it: the one in which it was pressed, or the next one once that is closed.
+   */
+  private hold(id: string, begin = () => true) {
+    const isOver = new Promise<void>((end) => this.ends.set(id, end))
+    void alone(`channel.notes ${id}`, async () => {
+      if (begin()) await isOver
+      else this.ends.delete(id)
+    })
+  }
+
+  private keep(entry: Sending) {
+    this.notes.set(entry.id, { ...toRaw(entry), channelId: this.channelId })
+  }
+
+  /** It has arrived, or its writer has it back. */
+  private forget({ id }: Sending) {
+    if (!this.hasLeft) this.notes.remove(id)
+    this.ends.get(id)?.()
+    this.ends.delete(id)
+  }
+
+  /** What closed windows have left behind. */
+  takeOver() {
+    for (const [id, note] of this.notes.getAll())
+      if (note.channelId === this.channelId && !this.ends.has(id)) this.hold(id, () => this.goOn(id))
+  }
+
+  private goOn(id: string) {
+    const note = this.notes.get(id)
+    if (!note || this.hasLeft) return false
+    const { date, channelId: _, ...entry } = note
+    const isFresh = Date.now() - Date.parse(date) < longestPress
+    // With its id, it counts once. Without one, it may have arrived.
+    if (entry.write && knowsWriteIds() && isFresh) {
+      this.queue.push(entry)
+      void this.deliver()
+    } else this.putInBox([entry])
+    return this.ends.has(id)
   }
 
   isBusy() {
@@ -176,9 +223,13 @@ class Outbox {
     this.held = null
     const { returned } = this
     const isSame = returned && returned.mark === toMark(this.message)
-    const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Sending => ({ message }))
-    for (const entry of isSame ? returned.entries : sent)
-      this.queue.push({ ...entry, write: entry.write ?? newPress().$$write })
+    const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Omit<Sending, 'id'> => ({ message }))
+    for (const each of isSame ? returned.entries : sent) {
+      const entry = { ...each, id: `${Date.now()} ${Math.random()}`, write: each.write ?? newPress().$$write }
+      this.queue.push(entry)
+      this.hold(entry.id)
+      this.keep(entry)
+    }
     this.returned = null
     this.message = newMessage()
     this.typed = toMark(this.message)
@@ -228,8 +279,8 @@ class Outbox {
     while (this.queue.length) {
       try {
         const stored = await this.deliverOne(this.queue[0])
-        this.queue.shift()
-        if (stored) this.show(stored)
+        this.forget(this.queue.shift()!)
+        if (stored) this.addToConversation(stored)
       } catch (failure) {
         this.putBack(failure as ErrorBody)
       }
@@ -238,7 +289,7 @@ class Outbox {
     this.saveDraft()
   }
 
-  private show(stored: ChatMessage) {
+  private addToConversation(stored: ChatMessage) {
     const conversation = findConversation(this.channelId)
     conversation?.receive(stored)
     conversation?.updateLastViewDate()
@@ -253,7 +304,7 @@ class Outbox {
     }
     if (!this.isSame()) throw closed // it stays a draft of whoever has written it
     sending.sentAfter = getLatestId(this.channelId)
-    this.saveDraft()
+    this.keep(sending)
     try {
       return await postOnce(this.channelId, { ...toRaw(message), $$write: sending.write })
     } catch (failure) {
@@ -266,12 +317,17 @@ class Outbox {
   /** Puts unsent messages back into the box, before what was typed since. */
   private putBack(failure: ErrorBody) {
     const entries = this.queue.splice(0).map((entry) => toRaw(entry))
+    this.putInBox(entries)
+    if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
+    void this.tellFailure(failure, entries)
+  }
+
+  private putInBox(entries: Sending[]) {
     const typed = this.message
     this.message = joinMessages([...entries.map(({ message }) => message), typed])
     this.returned = { entries, mark: isEmpty(typed) ? toMark(this.message) : '' }
     this.saveDraft()
-    if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
-    void this.tellFailure(failure, entries)
+    for (const entry of entries) this.forget(entry)
   }
 
   private async tellFailure(failure: ErrorBody, entries: Sending[]) {
@@ -291,12 +347,8 @@ class Outbox {
    * somebody may write two messages in two windows.
    */
   take(stored: StoredBox | null) {
-    if (this.queue.length || this.message.attachments.some(isTravelling)) return
-    if (!isEmpty(this.message) && toMark(this.message) !== this.typed) return
-    const { content = null, attachments = [], link = null, answer = null } = stored ?? newMessage()
-    this.message = { content, attachments, link, answer }
-    this.typed = toMark(this.message)
-    this.returned = null
+    if (this.message.attachments.some(isTravelling)) return
+    if (isEmpty(this.message) || toMark(this.message) === this.typed) this.show(stored)
   }
 }
 
@@ -306,7 +358,12 @@ const getOwn = withPerson(
   () => {
     const boxes = new Map<number, Outbox>()
     const drafts = new Drafts<StoredBox>('channel.drafts')
-    return { boxes, drafts, stopFollowing: drafts.follow((id, draft) => boxes.get(Number(id))?.take(draft)) }
+    const notes = new Drafts<Note>('channel.notes')
+    const stops = [
+      drafts.follow((id, draft) => boxes.get(Number(id))?.take(draft)),
+      notes.follow((_id, note) => note && navigator.locks && boxes.get(note.channelId)?.takeOver()),
+    ]
+    return { boxes, drafts, notes, stopFollowing: () => runAll(stops) }
   },
   ({ boxes, stopFollowing }) => {
     stopFollowing()
@@ -316,10 +373,10 @@ const getOwn = withPerson(
 
 /** The text box of a conversation, with its draft. There is one object for each conversation. */
 export function getOutbox(channelId: number): Outbox {
-  const { boxes, drafts } = getOwn()
+  const { boxes, drafts, notes } = getOwn()
   const known = boxes.get(channelId)
   if (known) return known
-  const box = reactive(new Outbox(channelId, drafts)) as Outbox
+  const box = reactive(new Outbox(channelId, drafts, notes)) as Outbox
   boxes.set(channelId, box)
   box.retrieveDraft()
   // In a scope of its own, so that drafts are saved even when the screen is closed.
