@@ -262,6 +262,47 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
   expect(members.map(({ id }) => id)).not.toContain(idOf(server, 'employee'))
 })
 
+test('whoever leaves a group while it is being created reads how that ends, and finds it again if it fails', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/channels')
+  const dialog = page.getByRole('dialog')
+  const name = dialog.getByRole('textbox', { name: 'Nom du fil de discussion' })
+  const begin = () => page.getByRole('button', { name: 'Créer une discussion' }).click()
+  async function leave() {
+    const release = await holdBack(page, /\/api\/channels(\?|$)/)
+    await dialog.getByRole('button', { name: 'Valider' }).click()
+    await page.keyboard.press('Escape')
+    await expect(page.getByText('Enregistrement…')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(dialog).toHaveCount(0)
+    await expect(page.locator('.toasts')).toContainText('L’enregistrement continue')
+    release()
+  }
+  const count = () => server.chat.channels.filter((channel) => channel.name === 'Marché').length
+
+  await begin()
+  for (const person of ['Nicolas Ferrand', 'Chloé Barbier']) {
+    await dialog.getByRole('combobox').fill(person.slice(0, 6))
+    await dialog.getByRole('option', { name: person }).click()
+  }
+  await name.fill('Marché')
+  await page.request.post('/test/answer', { data: { method: 'POST', path: '/channels', status: 500 } })
+  await leave()
+  await expect(page.locator('.toasts')).toContainText('Votre saisie vous attend')
+  expect(count()).toBe(0)
+
+  await begin()
+  await expect(name).toHaveValue('Marché')
+  await leave()
+  await expect(page.locator('.toasts')).toContainText('C’est bien enregistré')
+  expect(count()).toBe(1)
+  await begin()
+  await expect(dialog.getByRole('combobox')).toBeVisible()
+  await expect(name).toHaveCount(0)
+})
+
 test('of two targets of a forward, only the one that refused is tried again', async ({ open, server }) => {
   const source = addChannel(server, ['employee', 'manager', 'admin'], { name: 'Source', written: 1 })
   const targets = ['Alpha', 'Bêta'].map((name) => addChannel(server, ['employee', 'manager'], { name }))

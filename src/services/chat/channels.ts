@@ -1,7 +1,7 @@
 import { markRaw, reactive, toRaw } from 'vue'
 import { getCache } from '@/core/cache'
 import { followChanges } from '@/core/changes'
-import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
+import { apiPath, Http, quietly, type ErrorBody, type RequestOptions } from '@/core/http'
 import { list, reading } from '@/core/answerShapes'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
@@ -61,12 +61,17 @@ class ChannelsService {
     return answer
   }
 
-  /**
-   * Without a name it is a chat between two people. If that exists already, the request fails with status 409 and names
-   * it.
-   */
-  addChannel(channel: { name?: string; users: { id: number }[] }) {
-    return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel, { ...write, doubles: Boolean(channel.name) })
+  /** Without a name it is a chat between two people: the one that there is already, if there is one. */
+  async addChannel(channel: { name?: string; users: { id: number }[] }) {
+    type Created = Pick<ChatChannel, 'id'>
+    const findKnown = ({ status, data }: ErrorBody) =>
+      status === 409 ? (data as { channel?: Created | null } | null)?.channel : null
+    const answer = Http.post<Created>('/channels', channel, { ...write, doubles: Boolean(channel.name) })
+    return quietly(answer, (failure) => Boolean(findKnown(failure))).catch((failure: ErrorBody) => {
+      const known = findKnown(failure)
+      if (known) return known
+      throw failure
+    })
   }
 
   addUsersToChannel(channelId: number, users: UserSuggestion[]) {

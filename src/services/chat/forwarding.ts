@@ -14,16 +14,7 @@ export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name
 
 export const toChannelTarget = ({ id, name }: ChatChannel): ForwardTarget => ({ id, name, created: true })
 
-async function openChannel({ id }: ForwardTarget) {
-  try {
-    return (await quietly(Channels.addChannel({ users: [{ id }] }))).id
-  } catch (failure) {
-    const { status, data } = failure as ErrorBody
-    const known = status === 409 && (data as { channel?: { id: number } } | null)?.channel
-    if (known) return known.id
-    throw failure
-  }
-}
+const openChannel = async ({ id }: ForwardTarget) => (await quietly(Channels.addChannel({ users: [{ id }] }))).id
 
 /** Sends one message to several targets. A second try only sends what is missing. */
 export class Forwarding {
