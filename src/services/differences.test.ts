@@ -65,3 +65,12 @@ it('keeps the order that somebody has given, and lets them choose where entries 
   expect(applyChanges(theirs, changes, settle).questions).toEqual(theirs.questions)
   expect(settle).toHaveBeenCalledExactlyOnceWith('questions', theirs.questions, own.questions)
 })
+
+it('joins lists of thousands without comparing each entry with all others', () => {
+  const was = Array.from({ length: 100_000 }, (_, index) => `personne${index}@demo.test`)
+  const joined = applyChanges(
+    { list: was.slice(1) },
+    { before: { list: was }, after: { list: ['lea', ...was].slice(0, -1) } },
+  )
+  expect(joined.list).toEqual(['lea', ...was.slice(1, -1)])
+})

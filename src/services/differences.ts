@@ -32,13 +32,16 @@ const pick = (record: Fields, keys: string[]) => Object.fromEntries(keys.map((ke
 export function findChanges(before: object, after: object): Changes | null {
   const [was, is] = [before as Fields, after as Fields]
   const keys = Object.keys({ ...was, ...is }).filter(counts)
-  const changed = keys.filter((key) => toText(was[key]) !== toText(is[key]))
+  const changed = keys.filter((key) => was[key] !== is[key] && toText(was[key]) !== toText(is[key]))
   return changed.length ? { before: pick(was, changed), after: pick(is, changed) } : null
 }
 
 const idOf = (entry: Entry) => (typeof entry === 'object' ? entry.id : entry)
-const findIn = (list: Entry[], entry: Entry) =>
-  list.find((each) => idOf(entry) && String(idOf(each)) === String(idOf(entry)))
+/** Finds the entry with the same id. Lists can hold thousands. */
+function findIn(list: Entry[]) {
+  const entries = new Map(list.toReversed().map((entry) => [String(idOf(entry)), entry])) // the first one counts
+  return (entry: Entry) => (idOf(entry) ? entries.get(String(idOf(entry))) : undefined)
+}
 
 /** Two records with the same id are the same person or file, even if one has fewer details. */
 const isSame = (one: unknown, other: unknown) =>
@@ -89,33 +92,47 @@ function joinMembers(now: unknown, was: unknown, changed: unknown) {
 }
 
 function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (entry: Entry) => Settle) {
+  const [findKnown, findOwn] = [findIn(was), findIn(changed)]
   const kept = now.flatMap<Entry>((entry) => {
-    const [known, own] = [findIn(was, entry), findIn(changed, entry)]
+    const [known, own] = [findKnown(entry), findOwn(entry)]
     if (!own) return known ? [] : [entry]
     // Added by an earlier save, whose answer was lost.
     if (!known) return [isRecord(entry) && isRecord(own) ? { ...entry, ...own } : entry]
     const changes = isRecord(known) && isRecord(own) && findChanges(known, own)
     return [changes ? applyChanges(entry as Fields, changes, settleEntry(entry)) : entry]
   })
-  const own = changed.flatMap<Entry>((entry) => findIn(kept, entry) ?? (findIn(was, entry) ? [] : entry))
+  const findKept = findIn(kept)
+  const own = changed.flatMap<Entry>((entry) => findKept(entry) ?? (findKnown(entry) ? [] : entry))
   return isReordered(was, changed) ? insert(kept, own) : insert(own, kept)
 }
 
 function isReordered(was: Entry[], changed: Entry[]) {
-  const places = changed.map((entry) => was.indexOf(findIn(was, entry)!)).filter((place) => place >= 0)
+  const findKnown = findIn(was)
+  const indexes = new Map(was.map((entry, index) => [entry, index] as const).toReversed())
+  const places = changed.flatMap((entry) => indexes.get(findKnown(entry)!) ?? [])
   return places.some((place, index) => index > 0 && place < places[index - 1])
 }
 
 /** Puts the entries that the other list lacks before those that follow them in their own. */
 function insert(entries: Entry[], others: Entry[]) {
-  const all = [...others]
-  let place = all.length
-  for (const entry of entries.toReversed()) {
-    const found = all.indexOf(entry)
-    if (found < 0) all.splice(place, 0, entry)
-    else place = found
+  const known = new Set(others)
+  const before = new Map<Entry | undefined, Entry[]>()
+  let waiting: Entry[] = []
+  const place = (next?: Entry) => {
+    before.set(next, [...(before.get(next) ?? []), ...waiting])
+    waiting = []
   }
-  return all
+  for (const entry of entries) {
+    if (known.has(entry)) place(entry)
+    else waiting.push(entry)
+  }
+  place()
+  const placed = others.flatMap((entry) => {
+    const all = [...(before.get(entry) ?? []), entry]
+    before.delete(entry)
+    return all
+  })
+  return [...placed, ...before.get(undefined)!]
 }
 
 /**

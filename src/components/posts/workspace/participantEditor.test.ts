@@ -37,3 +37,21 @@ it('gives rights in the workspace that it was opened for, also while another is 
   await end
   expect(put.mock.lastCall![0]).toMatchObject({ id: 5, writers: ['lea@demo.test'] })
 })
+
+it('keeps a draft of the addresses that have come or gone, not of thousands of others', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  const users = Array.from({ length: 5000 }, (_, index) => `personne${index}@demo.test`)
+  const lists = ['writers', 'followers'].map((name) => [`GET /workspaces/5/${name}/email`, { users }])
+  answerRequests(Object.fromEntries(lists))
+  const open = async () => {
+    void ParticipantEditor.show({ id: 5 } as Workspace).catch(() => {})
+    await vi.waitFor(() => expect(ParticipantEditor.model).toBeTruthy())
+    return ParticipantEditor.model!
+  }
+  const model = await open()
+  model.followers = ['lea@demo.test', ...users.slice(1)].join('\n')
+  ParticipantEditor.keepDraft()
+  expect(JSON.stringify({ ...localStorage }).length).toBeLessThan(5000)
+  const { writers, followers } = await open()
+  expect([writers.split('\n'), followers.split('\n')]).toEqual([users, [...users.slice(1), 'lea@demo.test']])
+})

@@ -3,6 +3,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { isOutdated } from '@/core/outcomes'
 import { sendFresh } from '@/core/writes'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import type { Changes } from '@/services/differences'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
@@ -26,8 +27,14 @@ interface Unknown {
   remaining_admins?: string[]
 }
 
+/** The lists that there are, and a field for each line of them: "writers lea@demo.test". */
+type Fields = { id: number; lists: ListName[] } & Record<`${ListName} ${string}`, true | null>
+
 const toText = ({ users }: { users: string[] }) => users.join('\n')
 const toLines = (text: string) => text.split('\n').filter(Boolean)
+const getLists = (participants: Participants) => lists.filter((name) => participants[name] !== undefined)
+const toAddresses = (participants: Participants): Addresses =>
+  Object.fromEntries(getLists(participants).map((name) => [name, toLines(participants[name]!)]))
 
 const hasManagers = ({ workspace_form, everyone_can_export, post_status }: Workspace) =>
   Boolean((workspace_form && !everyone_can_export) || post_status?.length)
@@ -82,7 +89,7 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
       status === 400 && Boolean((data as { content?: object })?.content)
     try {
       const record = await this.readRecord(participants.id)
-      const rules = { ...record, ...this.toFields(participants) }
+      const rules = { ...record, id: participants.id, ...toAddresses(participants) }
       await quietly(
         sendFresh(() => WorkspaceAdministration.putWorkspaceRules(rules)),
         isRefusal,
@@ -103,21 +110,40 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
 
   private withoutUnknown(participants: Participants, remaining: Unknown) {
     const fields = this.toFields(participants)
-    const { remaining_writers, remaining_followers, remaining_admins } = remaining
-    const unknown = { writers: remaining_writers, followers: remaining_followers, admins: remaining_admins }
     for (const name of lists)
-      if (fields[name]) fields[name] = fields[name].filter((address) => !unknown[name]?.includes(address))
+      for (const address of remaining[`remaining_${name}`] ?? []) delete fields[`${name} ${address}`]
     return this.fromFields(fields)
   }
 
-  /** Each address counts by itself, so that two people can add somebody at the same time. */
-  protected override toFields({ id, ...texts }: Participants): Addresses & { id: number } {
-    const given = lists.filter((name) => texts[name] !== undefined)
-    return { id, ...Object.fromEntries(given.map((name) => [name, toLines(texts[name]!)])) }
+  /**
+   * Each address counts by itself, so that two people can add somebody at the same time, and a draft holds only those
+   * that have come or gone.
+   */
+  protected override toFields(participants: Participants) {
+    const lines = Object.entries(toAddresses(participants)).flatMap(([name, addresses]) =>
+      addresses.map((address) => [`${name} ${address}`, true]),
+    )
+    return { id: participants.id, lists: getLists(participants), ...Object.fromEntries(lines) } as Fields
   }
-  protected override fromFields({ id, ...addresses }: Addresses & { id: number }) {
-    const texts = Object.entries(addresses).map(([name, lines]) => [name, lines.join('\n')])
-    return { id, ...Object.fromEntries(texts) } as Participants
+  protected override findChanges({ original, model }: Record<'original' | 'model', Participants>) {
+    const changes: Changes = { before: {}, after: {} }
+    for (const name of lists.filter((each) => original[each] !== model[each])) {
+      const [before, after] = [original, model].map((record) => new Set(toLines(record[name] ?? '')))
+      for (const address of new Set([...before, ...after])) {
+        if (before.has(address) === after.has(address)) continue
+        changes.before[`${name} ${address}`] = before.has(address) || null
+        changes.after[`${name} ${address}`] = after.has(address) || null
+      }
+    }
+    return Object.keys(changes.after).length ? changes : null
+  }
+  protected override fromFields({ id, lists: given, ...lines }: Fields) {
+    const addresses: Addresses = Object.fromEntries(given.map((name) => [name, []]))
+    for (const [line, isListed] of Object.entries(lines)) {
+      const place = line.indexOf(' ')
+      if (isListed) addresses[line.slice(0, place) as ListName]?.push(line.slice(place + 1))
+    }
+    return { id, ...Object.fromEntries(given.map((name) => [name, addresses[name]!.join('\n')])) } as Participants
   }
 }
 

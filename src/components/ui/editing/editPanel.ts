@@ -209,7 +209,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     this.lightVersion = !this.lightVersion
   }
 
-  private findChanges({ original, model }: Opened<Model, About>, leftOut: string[] = []) {
+  /** A record of thousands of parts can look at those alone that have changed. */
+  protected findChanges({ original, model }: Opened<Model, About>, leftOut: string[] = []): Changes | null {
     const [before, after] = [original, model].map((record) => {
       const fields = Object.entries(this.toFields(record))
       return Object.fromEntries(fields.filter(([name]) => !leftOut.includes(name)))
