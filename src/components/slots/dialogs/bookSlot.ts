@@ -44,7 +44,7 @@ class BookSlotService extends EditPanel<Booking, unknown, Chosen> {
 
   openBookSlotModal(slot: PublicationSlot, isBooked = false) {
     const isStillThere = watchPlace()
-    const savedCallback = () => void this.tellBooked(slot, isStillThere)
+    const savedCallback = (_: Booking, isHere: boolean) => void (isHere && this.tellBooked(slot, isStillThere))
     const answer = this.edit(toBooking(slot), { about: { slot, isBooked }, savedCallback })
     const refused = openRefused()
     const words = isBooked ? null : refused.get(slot.track.id)

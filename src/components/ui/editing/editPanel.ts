@@ -84,7 +84,8 @@ export interface Opening<Model = unknown, About = unknown> {
   about?: About
   /** What a new record belongs to: it has a draft of its own there. */
   place?: unknown
-  savedCallback?: (saved: Model) => void
+  /** `isHere`: nobody has left the dialog meanwhile. */
+  savedCallback?: (saved: Model, isHere: boolean) => void
   lightVersion?: boolean
 }
 
@@ -99,7 +100,7 @@ interface Opened<Model, About> {
   original: Model
   drafts: ChangeDrafts
   draftId: number | string
-  savedCallback: (saved: Model) => void
+  savedCallback: NonNullable<Opening<Model, About>['savedCallback']>
 }
 
 /**
@@ -329,11 +330,12 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
         opened.drafts.remove(opened.draftId)
         Object.assign(model, saved.record)
         opened.original = copyRecord(model)
-        if (this.opened === opened) {
+        const isHere = this.opened === opened && dialog.isOpen()
+        if (isHere) {
           if (next && Modal.isOpen(this.modalName)) this.begin(next(about))
           else dialog.send(saved.answer)
         }
-        later(() => opened.savedCallback(model)) // a page that is loaded again finds the focus where the dialog has given it back
+        later(() => opened.savedCallback(model, isHere)) // a page that is loaded again finds the focus where the dialog has given it back
       },
       done: (saved) => saved && (typeof done === 'function' ? done(model) : done),
       failed: typeof failed === 'function' ? failed(model) : failed,

@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { getFollowRules } from '../server/records/followRules'
+import { emailOf, expect, test, type Who } from './fixtures'
+
+// Somebody saves a dialog, leaves it while it is still being sent, and opens the next record: each gets what was meant.
+
+interface Kind {
+  who: Who
+  path: string | ((server: RunningServer) => string)
+  /** Opens the dialog of the first record, or of the second one. */
+  begin: (page: Page, index: number) => Promise<unknown>
+  fill: (page: Page, words: string) => Promise<unknown>
+  save: (page: Page) => Promise<unknown>
+  /** The words of both records, as they are stored. */
+  read: (server: RunningServer) => unknown[]
+}
+
+const dialog = (page: Page) => page.getByRole('dialog').last()
+const press = (page: Page, name: string | RegExp) => dialog(page).getByRole('button', { name }).last().click()
+
+const feeds = ['Travaux et incidents', 'Visites de magasin']
+async function openTool(page: Page, index: number, tool: string) {
+  const row = page.getByRole('listitem').filter({ hasText: `${feeds[index]} (ID:` })
+  await row.last().getByRole('button', { name: 'Modifier' }).click()
+  await press(page, tool)
+}
+const readFeeds = ({ workspaces }: RunningServer, read: (id: number) => unknown) =>
+  feeds.map((feed) => read(workspaces.all.find(({ name }) => name === feed)!.id))
+
+const kinds: Record<string, Kind> = {
+  'a status': {
+    who: 'admin',
+    path: '/admin/tree?cId=2',
+    begin: (page, index) => openTool(page, index, 'Gérer les statuts'),
+    async fill(page, words) {
+      await dialog(page).getByLabel('Label utilisé pour le filtre').fill(words)
+      await dialog(page).getByLabel("Label utilisé pour l'action").fill(words)
+      await press(page, '#6979F8')
+    },
+    save: (page) => press(page, 'Valider'),
+    read: (server) => readFeeds(server, (id) => server.workspaces.statusesOf(id).at(-1)?.label),
+  },
+  'a follow rule': {
+    who: 'admin',
+    path: '/admin/tree?cId=2',
+    async begin(page, index) {
+      await openTool(page, index, 'Gérer les suivis')
+      await press(page, 'Créer une nouvelle règle de suivi')
+    },
+    async fill(page, words) {
+      await dialog(page)
+        .getByLabel('Utilisateurs')
+        .fill(words === 'Un' ? 'employee@demo.test' : 'manager@demo.test')
+      await dialog(page).getByLabel('Email', { exact: true }).check()
+    },
+    save: (page) => press(page, 'Valider'),
+    read: (server) =>
+      readFeeds(server, (id) =>
+        getFollowRules(server.store)
+          .filter(({ workspaceId }) => workspaceId === id)
+          .map(({ emails }) => (emails.includes(emailOf('employee')) ? 'Un' : 'Deux'))
+          .join(),
+      ),
+  },
+  'a summary': {
+    who: 'manager',
+    path({ posts, people }) {
+      const manager = people.byName(emailOf('manager'))!
+      const tagIds = posts.tagsFor(manager).flatMap(({ id, isEssential }) => (isEssential ? id : []))
+      posts.add({ workspaceId: demoWorkspaces.news, userId: manager.id, content: 'La serre est ouverte', tagIds })
+      return '/essentials'
+    },
+    async begin(page, index) {
+      await page.setViewportSize({ width: 1280, height: 4000 }) // cards below are drawn when they are seen
+      await page
+        .getByRole('button', { name: /résumé/ })
+        .nth(index)
+        .click()
+    },
+    fill: (page, words) => dialog(page).getByRole('textbox', { name: "Résumé de l'actualité" }).fill(words),
+    save: (page) => press(page, 'Valider'),
+    read: (server) =>
+      ['Un', 'Deux'].map((words) => server.posts.all.find(({ resume }) => resume?.includes(words)) && words),
+  },
+  'what a slot is about': {
+    who: 'employee',
+    path: ({ slots }) => `/slots?track=${slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!.id}`,
+    begin: (page, index) => page.getByRole('button', { name: 'Réserver le créneau' }).nth(index).click(),
+    fill: (page, words) => dialog(page).getByLabel('Titre').fill(words),
+    save: (page) => press(page, 'Sauvegarder'),
+    read: ({ slots }) => ['Un', 'Deux'].map((words) => slots.all.find(({ title }) => title === words) && words),
+  },
+}
+
+for (const [name, { who, path, begin, fill, save, read }] of Object.entries(kinds))
+  for (const line of ['cut', 'slow'])
+    test(`${name} that is left on a ${line} line is stored where it belongs`, async ({ open, server }) => {
+      const page = await open(who, typeof path === 'string' ? path : path(server))
+      await page.waitForLoadState('networkidle')
+      await begin(page, 0)
+      await fill(page, 'Un')
+      const letThrough: (() => void)[] = []
+      if (line === 'cut') await page.context().setOffline(true)
+      else
+        await page.route('**/api/**', async (route) => {
+          if (route.request().method() !== 'GET') await new Promise<void>((resolve) => letThrough.push(resolve))
+          await route.fallback()
+        })
+      await save(page)
+      await expect(async () => {
+        await page.keyboard.press('Escape')
+        await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 500 })
+      }).toPass()
+      if (line === 'cut') await page.context().setOffline(false)
+      await begin(page, 1)
+      if (line === 'slow') {
+        await page.unroute('**/api/**')
+        for (const pass of letThrough) pass()
+      }
+      await fill(page, 'Deux')
+      await save(page)
+      await expect.poll(() => read(server)).toEqual(['Un', 'Deux'])
+    })
