@@ -17,6 +17,12 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await badge.getByRole('button', { name: 'Assigner' }).click()
   const give = dialog.getByRole('button', { name: 'Assigner' })
   await expect(give).toBeDisabled()
+  // What was missing last time isn't a fault of the next.
+  await give.click({ force: true })
+  await expect(dialog.getByText('Faites votre choix.')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Annuler' }).click()
+  await badge.getByRole('button', { name: 'Assigner' }).click()
+  await expect(dialog.getByRole('combobox')).not.toHaveAttribute('aria-invalid')
   await dialog.getByRole('combobox').fill('camille rou')
   await page.getByRole('option').first().click()
   await give.click()

@@ -4,8 +4,10 @@ import type { ObjectDirective } from 'vue'
 interface Readiness {
   isReady: boolean
   check: (form: ParentNode | null) => unknown
+  begin: (form: ParentNode | null) => unknown
 }
 
+const findForm = (button: HTMLElement) => button.closest('form, [role=dialog], [data-form]')
 const note = (button: HTMLElement, { value }: { value: Readiness }) =>
   (button.ariaDisabled = value.isReady ? null : 'true')
 
@@ -18,10 +20,11 @@ export const vReady: ObjectDirective<HTMLElement, Readiness> = {
   deep: true,
   mounted(button, binding) {
     note(button, binding)
+    binding.value.begin(findForm(button))
     const lead = (event: Event) => {
       // While its work is under way, a press does nothing.
       const isBusy = button.ariaBusy === 'true'
-      if (!isBusy && binding.value.check(button.closest('form, [role=dialog], [data-form]'))) return
+      if (!isBusy && binding.value.check(findForm(button))) return
       event.preventDefault()
       event.stopImmediatePropagation()
     }

@@ -15,6 +15,8 @@ export interface FormFaults {
   /** Whether the form may be sent. If not, it says what is missing, and leads to the first field concerned. */
   check: (form?: ParentNode | null) => boolean
   reset: () => void
+  /** Its button is there. A dialog draws its form anew at each opening, and nobody has tried to go on in that one. */
+  begin: (form: ParentNode | null) => void
 }
 
 const key: InjectionKey<FormFaults> = Symbol('faults')
@@ -43,14 +45,17 @@ export function useFaults(find: () => Found, onLack?: () => void): FormFaults {
     await nextTick()
     if (!(await showFirstFault(form)) && !isReady.value) tell(found.value[0][1])
   }
+  let tried: ParentNode | null | undefined
+  const begin = (form: ParentNode | null) => void (tried && tried !== form && reset())
   function check(form?: ParentNode | null) {
     if (isReady.value) return true
+    tried = form
     onLack?.()
     void lead(form)
     return false
   }
 
-  const faults = reactive({ isReady, shown, check, reset })
+  const faults = reactive({ isReady, shown, check, reset, begin })
   provide(key, faults)
   return faults
 }
