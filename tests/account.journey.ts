@@ -55,6 +55,7 @@ test('an employee registers, confirms the address by mail, and signs in', async 
 
 test('somebody from outside is told to confirm the address too, and keeps what a failed call left', async ({
   open,
+  server,
 }) => {
   const page = await open(null, '/login?view=registration')
   await press(page, /Je ne travaille pas/)
@@ -66,15 +67,27 @@ test('somebody from outside is told to confirm the address too, and keeps what a
   await page.request.post('/test/answer', { data: { path: '/users/registration', status: 500 } })
   await press(page, 'Créer mon compte')
   await expect(page.getByText("Votre demande n'a pas abouti")).toBeVisible()
+  server.settings.setFlag('IS_CLOSED_FOR_EXTERNAL', true)
+  await press(page, 'Créer mon compte')
+  await expect(page.getByText('Les inscriptions sont fermées.')).toBeVisible()
+  server.settings.setFlag('IS_CLOSED_FOR_EXTERNAL', false)
   await press(page, 'Créer mon compte')
   await expect(page.getByText('ada@ailleurs.test')).toBeVisible()
 })
 
-test('a platform closed to outsiders offers them no account', async ({ open, server }) => {
+test('a platform closed to outsiders offers them no account, and asks employees only for what it lacks', async ({
+  open,
+  server,
+}) => {
   server.settings.setFlag('IS_CLOSED_FOR_EXTERNAL', true)
   const page = await open(null, '/login?view=registration')
-  await expect(page.getByRole('button', { name: /adresse e-mail professionnelle/ })).toBeVisible()
+  await expect(page.getByRole('button', { name: /matricule/ })).toBeVisible()
   await expect(page.getByRole('button', { name: /Je ne travaille pas/ })).toHaveCount(0)
+  await press(page, /adresse e-mail professionnelle/)
+  await page.keyboard.type('bilal.ferhat@orival.test')
+  await page.getByRole('switch').check()
+  await press(page, 'Vérifier mes informations')
+  await expect(page.getByText('Pour finir, choisissez votre mot de passe')).toBeVisible()
 })
 
 test('a forgotten password: the mailed link signs in once and asks for a new one', async ({ open }) => {

@@ -1,6 +1,7 @@
 import { getFreeTime, isBusy } from './busy'
 import type { ErrorBody } from './http'
 import { toMoment } from './moments'
+import { person } from './user/person'
 import { hasText, t } from './translations/translate'
 
 /** Answers that stay the same however often one asks: it is there already, or the record is gone. */
@@ -10,6 +11,10 @@ const reasons: Record<number, string> = {
   409: 'REFUSED_EXISTS',
   410: 'REFUSED_GONE',
 }
+
+/** Nothing can be taken from somebody who isn't signed in. */
+const getUsualReason = ({ status }: ErrorBody) =>
+  status === 403 && !person.isLoggedIn() ? 'REFUSED_TO_VISITOR' : reasons[status]
 
 /** Whether trying again can't help: the record isn't any more what the page shows. */
 export const isFinal = (failure: ErrorBody | null | undefined) => (failure?.status ?? 0) in reasons
@@ -66,13 +71,13 @@ export const isThere = (failure: ErrorBody) => failure.status === 409 && !getSen
  */
 export const getReason = (failure: ErrorBody) =>
   isBusy(failure) || (failure.status >= 400 && failure.status < 500) || failure.mayBeDone
-    ? (getSentWords(failure) ?? reasons[failure.status])
+    ? (getSentWords(failure) ?? getUsualReason(failure))
     : undefined
 
 /** What to tell after a failure for which nobody has words of their own: the key of a text, or a sentence. */
 export function getFailureWords(failure: ErrorBody) {
   const general = failure.status ? 'ERROR_UNEXPECTED_CAUGHT' : 'ERROR_NETWORK_CONNECTION'
-  return getSentWords(failure) ?? reasons[failure.status] ?? general
+  return getSentWords(failure) ?? getUsualReason(failure) ?? general
 }
 
 export const getFailureText = (failure: ErrorBody) => t(getFailureWords(failure))

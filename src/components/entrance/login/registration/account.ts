@@ -1,7 +1,7 @@
 import { tell } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
-import { getReason } from '@/core/refusals'
+import { getReason, getSentWords } from '@/core/refusals'
 import type { LoginFormRecord } from '@/core/user/records'
 import { Registration } from '@/services/people/registration'
 import { Config } from '@/core/config/config'
@@ -83,6 +83,11 @@ export function findMissingOfAccount() {
 
 export const registerAccount = () => LoginPage.calls.run(createAccount)
 
+/** The platform may have been closed since the page was opened. */
+const getRefusal = (failure: ErrorBody) =>
+  getSentWords(failure) ??
+  (failure.status === 403 ? 'UI_REGISTRATION_CLOSED' : (getReason(failure) ?? 'LOGIN_CREATE_ACCOUNT_FAIL'))
+
 async function createAccount() {
   QVDevice.closeKeyboard()
   const { user } = LoginPage
@@ -91,8 +96,7 @@ async function createAccount() {
   try {
     await Registration.registerUser(user)
   } catch (failure) {
-    if ((failure as ErrorBody).status !== 409)
-      return LoginPage.tell(getReason(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL')
+    if ((failure as ErrorBody).status !== 409) return LoginPage.tell(getRefusal(failure as ErrorBody))
     LoginPage.tell('LOGIN_EMAIL_ALREADY_USED')
     return LoginPage.returnToConnection(user)
   }
