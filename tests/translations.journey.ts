@@ -10,6 +10,9 @@ test('a button is reworded in English, and says so at once, in an open window to
   await page.getByRole('tab', { name: 'en', exact: true }).click()
   await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
   await page.getByRole('button', { name: 'Edit' }).click()
+  // On the button, a blank would close the field again.
+  await page.keyboard.type(' and more')
+  await expect(page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })).toHaveValue(/ and more$/)
   await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Stories')
   await page.reload()
   await page.getByRole('tab', { name: 'en', exact: true }).click()

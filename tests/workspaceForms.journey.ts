@@ -28,8 +28,9 @@ test('a new data feed gets a form of its own, in which an employee then writes a
 
   await add('Bouton radio', 'Vous êtes')
   await page.getByRole('button', { name: 'Ajouter plusieurs valeurs' }).click()
-  await page.getByLabel('Valeurs (une par ligne)').fill('Conducteur\nPassager')
-  await page.getByLabel('Valeurs (une par ligne)').blur()
+  await page.keyboard.type('Conducteur\nPassager')
+  await page.getByRole('button', { name: 'Ajouter plusieurs valeurs' }).click()
+  await expect(page.getByLabel('Valeurs (une par ligne)')).toBeHidden()
   await expect(preview.getByLabel('Conducteur')).toBeVisible()
   await page.getByRole('button', { name: 'Ajouter une valeur' }).click()
   await page.keyboard.type('Indécis')

@@ -1,8 +1,10 @@
 import { watch, type ShallowRef } from 'vue'
 import { getFocused } from '@/core/modal/typingAhead'
 import { focusOn, keepFocus, notePlace } from '@/core/shell/focus'
+import { focusOpened } from '@/core/shell/openedField'
 
 keepFocus()
+focusOpened()
 
 /** The dialogs that hold the page, the top one last. */
 const holders: HTMLElement[] = []
@@ -60,11 +62,12 @@ function shutOffTheRest() {
   visit(document.body)
 }
 
-const fields = 'form :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
+const fields =
+  ':is(form, .alert-box, .custom-form) :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
 const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
 
 /** The first field, if it is in view. Otherwise keys would scroll away from what the person is reading. */
-function findFirstField(box: HTMLElement) {
+export function findFirstField(box: HTMLElement) {
   // On a phone the keyboard would cover half of the dialog before anybody has read it.
   if (matchMedia('(pointer: coarse)').matches) return null
   // One that is filled in and can't be changed is for reading; an empty one may still be loading.
@@ -91,6 +94,13 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
   changes.observe(box, { childList: true, subtree: true, attributeFilter: ['disabled', 'contenteditable'] })
   for (const act of acts) addEventListener(act, stop, true)
   return stop
+}
+
+/** What one fills in first takes the focus, also if it comes later. Until then, and where there is nothing, `place` has it. */
+export function focusFirstField(box: HTMLElement, place = box) {
+  const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
+  ;(field ?? place).focus({ preventScroll: true })
+  return field ? null : awaitFirstField(box, place)
 }
 
 interface Options {
@@ -133,11 +143,8 @@ export function useDialogFocus(
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // Scrolling content gets the focus, so that the keys scroll it.
-      const find = (selector: string) => element.querySelector<HTMLElement>(selector)
-      const field = find('[autofocus]') ?? findFirstField(element)
-      const first = field ?? find('.scrollable[tabindex]') ?? element
-      if (isOnTop) first.focus({ preventScroll: true })
-      const stopWaiting = field || !isOnTop ? null : awaitFirstField(element, first)
+      const place = element.querySelector<HTMLElement>('.scrollable[tabindex]') ?? element
+      const stopWaiting = isOnTop ? focusFirstField(element, place) : null
 
       onCleanup(() => {
         stopWaiting?.()
