@@ -36,6 +36,18 @@ it.each([
   expect(faults[1].message).toContain(fault)
 })
 
+it('takes a first line of titles for what it is, with or without addresses, and nobody for one', () => {
+  const mapping = { ignore_first_row: false, email: null, registration_number: '2', key: '2' }
+  const findRows = (first: string, more: object = {}) =>
+    read(`${first}\nRoux;Zoé;7;zoe@a.test`, { ...mapping, ...more }).faults.map(({ row, message }) => [
+      row,
+      message.includes('« Ignorer la première ligne »'),
+    ])
+  expect(findRows('Nom;Prénom;Matricule')).toEqual([[1, true]])
+  expect(findRows('LAST_NAME;First name;No;E-mail', { email: '3' })).toEqual([[1, true]])
+  expect(findRows('Nom;Jean;8')).toEqual([])
+})
+
 it('dismisses only those who came with the same list', async () => {
   const { server, visitor } = await startServer()
   const admin = await visitor('admin@demo.test')

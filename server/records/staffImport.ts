@@ -55,6 +55,13 @@ type Telling = keyof typeof telling
 const texts = ['first_name', 'last_name', 'email', 'registration_number', 'phone_number', 'lang', 'password'] as const
 const dates = ['birth_date', 'in_date', 'out_date'] as const
 
+/** What files call the columns with people's names, and those that stand there by mistake, in letters alone. */
+const titles = new Set(
+  `nom nomdefamille prenom prenoms name lastname surname familyname firstname givenname nachname familienname vorname
+  apellido apellidos nombre cognome nome apelido achternaam naam voornaam matricule email mail`.split(/\s+/),
+)
+const isTitle = (cell: string) => titles.has(plainText(cell).replace(/[^a-z]/g, ''))
+
 /** What shows that a file has other columns than the expected ones. */
 function findWrongColumns(people: ListedEmployee[], mapping: EmployeeMapping) {
   const key = mapping.search_field || 'unique_synchronisation_id'
@@ -108,6 +115,11 @@ export function readStaffList(
       const found = text && readDay(text, (mapping[`${field}_format`] as string) || undefined)
       if (found === null) fault(`La date « ${text} » n’est pas dans la forme attendue.`)
       return found ?? ''
+    }
+
+    if (!index && isTitle(read('last_name')) && isTitle(read('first_name'))) {
+      fault('Cette ligne contient les titres des colonnes. Cochez « Ignorer la première ligne » dans la configuration.')
+      continue
     }
 
     const employee = {

@@ -14,6 +14,7 @@ type Kind = 'column' | 'format' | 'switch'
 
 /** The fields that a staff list can contain, in the order of the form. */
 export const mappedFields: { name: string; label: string; kind: Kind }[] = [
+  { name: 'ignore_first_row', label: 'UI_SKIP_FIRST_ROW', kind: 'switch' },
   { name: 'last_name', label: 'UI_LAST_NAME', kind: 'column' },
   { name: 'first_name', label: 'UI_FIRST_NAME', kind: 'column' },
   { name: 'email', label: 'UI_EMAIL', kind: 'column' },
@@ -28,7 +29,6 @@ export const mappedFields: { name: string; label: string; kind: Kind }[] = [
   { name: 'phone_number', label: 'UI_PHONE_NUMBER', kind: 'column' },
   { name: 'lang', label: 'UI_LANGUAGE', kind: 'column' },
   { name: 'password', label: 'UI_PASSWORD_IF_USER_CREATED_AUTOMATICALLY', kind: 'column' },
-  { name: 'ignore_first_row', label: 'UI_SKIP_FIRST_ROW', kind: 'switch' },
   { name: 'UTF8', label: 'UI_DATA_UTF_8', kind: 'switch' },
   { name: 'remove_double_quote', label: 'UI_REMOVE', kind: 'switch' },
   { name: 'create_user', label: 'UI_CREATE_USER_AUTOMATICALLY', kind: 'switch' },
