@@ -65,7 +65,7 @@ function getFields(): FormField[] {
   const isNamed = ({ index }: Level) => structure.configs.some((config) => Number(config.index) === Number(index))
   return [
     text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
-    tick('entity', 'ADMIN_MENU_HELPDESK_COMMON_ENTITY_LABEL'),
+    tick('entity', 'ADMIN_MENU_HELPDESK_COMMON_ENTITY_LABEL', { hint: 'UI_GROUP_OWN_SETTINGS' }),
     tick('for_externals', 'FOR_EXTERNALS'),
     tick('targetable', 'ADMIN_MENU_HELPDESK_COMMON_CAMPAIGN_TARGET_LABEL'),
     workspacesField('readable_workspaces_target', 'WORKSPACE_READERS'),
