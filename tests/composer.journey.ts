@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, test } from './fixtures'
 import { isForgetful } from './habits'
@@ -345,4 +345,20 @@ test('whoever reports what is known already is told so', async ({ open }) => {
   await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
   await expect(composer(page).getByLabel('Nature')).toHaveValue('Toiture')
   await expect(clearStart).toBeHidden()
+
+  // The end moves along with the start until somebody has chosen it.
+  const [start, end] = ['Début', 'Fin'].map((name) =>
+    composer(page).getByRole('combobox', { name: `${name} des travaux` }),
+  )
+  const choose = async (field: Locator, day: string) => {
+    await field.fill(day)
+    await field.press('Enter')
+  }
+  await choose(start, '21/06/2027')
+  await expect(end).toHaveValue('21/06/2027')
+  await choose(end, '22/06/2027')
+  await choose(start, '24/06/2027')
+  await expect(end).toHaveValue('22/06/2027')
+  await send(page).click({ force: true })
+  await expect(end).toHaveAccessibleDescription('La fin doit venir après le début.')
 })

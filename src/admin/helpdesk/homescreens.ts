@@ -11,6 +11,7 @@ import {
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
 import { isWritten } from '@/services/knowledge/helpdesk/records'
+import { findWrongEnd } from '@/services/period'
 import { toHelpPageState } from '@/services/knowledge/helpdesk/comparedState'
 import { createArticlePanel } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
@@ -26,8 +27,9 @@ const visibilities = () =>
     name: t(`ADMIN_MENU_HELPDESK_HOMESCREENS_VISIBILITY_${value.toUpperCase()}`),
   }))
 const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
-  dateTime(name, placeholder, {
+  dateTime<AdminArticle>(name, placeholder, {
     isHalf: true,
+    check: (_date, { startsAt, endsAt }) => name === 'endsAt' && findWrongEnd(startsAt, endsAt),
     props: { isWholeHours: true, min: new Date(), firstView: 'months', isClearable: true },
   })
 

@@ -8,7 +8,7 @@ import type { Collection, TreeNode } from '@/services/workspaces/tree/records'
 import { getVideosAndImages, settleCover } from './covers'
 import * as options from './options'
 import type { EditedPost, Writing } from './records'
-import { findMissingOfEvent, findNotice, isSubmittable, toBody } from './submission'
+import { findMissing, findMissingOfEvent, findNotice, isSubmittable, toBody } from './submission'
 import { findWritable } from './writableWorkspaces'
 
 const me = 1
@@ -164,6 +164,22 @@ test('a form is sent with its answers, and a change names the post', () => {
   expect(body).toMatchObject({ post_id: 5, push: true })
   const { workspace_form_inputs } = body.workspace_form as { workspace_form_inputs: { value: unknown }[] }
   expect(workspace_form_inputs.map(({ value }) => value)).toEqual(['Où ?', '2030-01-02 08:00:00', 0])
+})
+
+test('a post ends after it begins, and goes after it has come out', () => {
+  const period = { calendar_sort_field: 'custom:2', calendar_end_field: 'custom:3' }
+  const isWrong = (start: string, end: string, calendar: object = period) =>
+    findMissing(writingOf({}, { ...formOf(field(2, 'date', start), field(3, 'date', end)), ...calendar }))[
+      'inputs.3'
+    ] === 'UI_END_AFTER_START'
+  expect([
+    isWrong('2030-01-08 10:00', '2029-12-29 10:00'),
+    isWrong('2030-01-08 10:00', '2030-01-08 09:00'),
+    isWrong('2030-01-08 10:00', '2029-12-29 10:00', { calendar_sort_field: 'createdAt' }),
+  ]).toEqual([true, false, false])
+  const dates = { postdated_option: true, postdated_at: '2030-01-08 10:00', outdated_at: '2030-01-07 10:00' }
+  expect(findMissing(writingOf({ ...dates, outdated_option: true })).outdated_at).toBe('UI_AFTER_PUBLICATION')
+  expect(isSubmittable(writingOf(dates))).toBe(true)
 })
 
 test('an event needs a title and both dates, goes with its switch, and outlives a review', () => {

@@ -5,8 +5,11 @@ import { copyRecord } from '@/services/copy'
 import { isEmptyHtml } from '@/core/html'
 import { fillDecorations, findMissingAnswers, hasAnswer } from './answers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
+import { findWrongEnd } from '@/services/period'
+import { isApplicable } from '@/services/posts/form'
 import type { PostForm } from '@/services/posts/records'
-import type { WorkspaceForm } from '@/services/workspaces/records'
+import { findPeriod } from '@/services/workspaces/forms/period'
+import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import {
   getRecipientsInput,
   isEditing,
@@ -30,6 +33,13 @@ export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'f
 export const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
+function findWrongPeriod(workspace: Writing['workspace'], inputs: WorkspaceFormInput[]) {
+  const { start, end } = findPeriod(workspace)
+  const isAsked = start && end && isApplicable(start, inputs) && isApplicable(end, inputs)
+  const fault = isAsked && findWrongEnd(start.value as FormDate, end.value as FormDate, 'day')
+  return fault ? { [`inputs.${end.id}`]: fault } : {}
+}
+
 /** What keeps a post from being sent, by field. */
 export function findMissing(writing: Writing): Record<string, string | false> {
   const { workspace, folder, form, allowUseEmail } = writing
@@ -38,10 +48,14 @@ export function findMissing(writing: Writing): Record<string, string | false> {
   }
   for (const name of dateNames)
     missing[`${name}_at`] = Boolean(form[`${name}_option`]) && !form[`${name}_at`] && 'EDITOR_FIELDS_DATE_PLACEHOLDER'
+  if (form.postdated_option)
+    for (const name of ['outdated', 'planned_deleted'] as const)
+      if (form[`${name}_option`] && findWrongEnd(form.postdated_at, form[`${name}_at`]))
+        missing[`${name}_at`] = 'UI_AFTER_PUBLICATION'
   // The writer has filled in the text, answers and recipients; the moderator doesn't see them.
   if (writing.isReview) return missing
   const inputs = workspace?.workspace_form?.workspace_form_inputs
-  if (inputs) Object.assign(missing, findMissingAnswers(inputs, allowUseEmail))
+  if (inputs) Object.assign(missing, findMissingAnswers(inputs, allowUseEmail), findWrongPeriod(workspace, inputs))
   else missing.content = !hasSomething(writing) && 'UI_WRITE_OR_ADD_FILE'
   const needsRecipients = isSubscriptionLess(writing) && workspace?.is_subscription_less_required
   const ownField = getRecipientsInput(writing)
@@ -55,11 +69,10 @@ export const isSubmittable = (writing: Writing) => !Object.values(findMissing(wr
 export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
   if (!hasEvent) return {}
   const { title, dateStart, dateEnd } = event ?? {}
-  const isLater = !dateStart || !dateEnd || toMoment(dateEnd).isAfter(toMoment(dateStart))
   return {
     title: !title && 'POST_EVENT_HAS_NO_TITLE',
     dateStart: !dateStart && 'POST_EVENT_HAS_NO_START_DATE',
-    dateEnd: dateEnd ? !isLater && 'UI_END_AFTER_START' : 'POST_EVENT_HAS_NO_END_DATE',
+    dateEnd: dateEnd ? findWrongEnd(dateStart, dateEnd) : 'POST_EVENT_HAS_NO_END_DATE',
   }
 }
 

@@ -1,6 +1,7 @@
 import { toClock, fromClock, type DateInput } from '@/core/moments'
 import dayjs from 'dayjs'
 import isoWeek from 'dayjs/plugin/isoWeek'
+import { findWrongEnd } from '@/services/period'
 import type { CustomSlot } from './records'
 
 dayjs.extend(isoWeek)
@@ -12,6 +13,9 @@ const isSameWeek = (one: DateInput, other: DateInput) =>
 /** The start or end of the week. It begins on Monday in every language. */
 export const getWeekLimit = (date: DateInput, isStart: boolean) =>
   fromClock(isStart ? toClock(date).startOf('isoWeek') : toClock(date).endOf('isoWeek'))
+
+const findWrongTime = (start: DateInput, end: DateInput) =>
+  Boolean(start) && (isSameWeek(start, end) ? findWrongEnd(start, end) : sameWeek)
 
 interface Kind {
   hasUser: boolean
@@ -25,7 +29,7 @@ export function findMissing(form: CustomSlot, { hasUser, exists }: Kind) {
   return {
     track: !exists && !track && 'UI_MAKE_CHOICE',
     startsAt: !exists && !startsAt && 'UI_FILL_IN',
-    endsAt: !exists && (endsAt ? Boolean(startsAt) && !isSameWeek(startsAt, endsAt) && sameWeek : 'UI_FILL_IN'),
+    endsAt: !exists && (endsAt ? findWrongTime(startsAt, endsAt) : 'UI_FILL_IN'),
     deadline: !exists && !deadline && 'UI_FILL_IN',
     title: isBooked && !title?.trim() && 'UI_FILL_IN',
     description: isBooked && !description?.trim() && 'UI_FILL_IN',
@@ -36,6 +40,6 @@ export function findMissing(form: CustomSlot, { hasUser, exists }: Kind) {
 /** Says it in one sentence. */
 export function describeMissing(form: CustomSlot, kind: Kind) {
   const { track, startsAt, endsAt, deadline, ...booking } = findMissing(form, kind)
-  if (track || startsAt || deadline || (endsAt && endsAt !== sameWeek)) return 'TRACK_AND_DATES_NEEDED'
+  if (track || startsAt || deadline || endsAt === 'UI_FILL_IN') return 'TRACK_AND_DATES_NEEDED'
   return Object.values(booking).some(Boolean) ? 'ALL_FIELDS_NEEDED' : endsAt || null
 }

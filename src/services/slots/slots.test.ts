@@ -88,6 +88,7 @@ test('a slot made by hand lies within one ISO week, and has all or nothing of it
   expect(check({ track })).toBe('TRACK_AND_DATES_NEEDED')
   expect(check({ track, ...dates })).toBeNull()
   expect(check({ track, ...dates, endsAt: '2027-01-04 09:00' })).toBe('SLOT_DATE_SAME_WEEK')
+  expect(check({ track, ...dates, endsAt: dates.startsAt })).toBe('UI_END_AFTER_START')
   expect(check({ track, ...dates, ...holder, title: ' ' }, true)).toBe('ALL_FIELDS_NEEDED')
   expect([check({}, true, true), check(holder, true, true)]).toEqual(['ALL_FIELDS_NEEDED', null])
 })

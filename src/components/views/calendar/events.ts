@@ -3,12 +3,7 @@ import { clipText } from '@/presentation/html/clip'
 import { striptags } from '@/presentation/text'
 import { groupCollections } from '@/services/posts/answers'
 import type { Post, WorkspaceFormInputValue } from '@/services/posts/records'
-
-/** "custom:12" is the answer to a field, "createdAt" the post's own date. */
-function readSetting(setting?: string | null) {
-  const [kind, id] = (setting ?? '').split(':')
-  return { kind, inputId: parseInt(id, 10) }
-}
+import { readSetting } from '@/services/workspaces/forms/period'
 
 const findAnswer = (answers: WorkspaceFormInputValue[] | undefined, inputId: number) =>
   answers?.find(({ workspace_form_input: { id } }) => Number(id) === inputId)

@@ -1,6 +1,7 @@
 import { t } from '@/core/translations/translate'
 import type { Level } from '@/services/people/organisation/records'
 import { findWrongAddresses } from '@/services/campaigns/addresses'
+import { findWrongEnd } from '@/services/period'
 import { findUnknownStores } from './audience'
 import type { CampaignModel } from './records'
 import type { CampaignQuestion } from '@/services/campaigns/records'
@@ -206,6 +207,21 @@ const rules: Rule[] = [
     isBroken: (model) => model.hasSchedule && lacksDates(model),
   },
   {
+    text: 'UI_END_AFTER_START',
+    step: settings,
+    field: 'endDate',
+    isForLaunch: true,
+    isBroken: ({ hasSchedule, startDate, endDate }) => hasSchedule && findWrongEnd(startDate, endDate),
+  },
+  {
+    text: 'UI_EXPIRY_AFTER_END',
+    step: settings,
+    field: 'closingDate',
+    isForLaunch: true,
+    isBroken: ({ type, hasSchedule, endDate, closingDate }) =>
+      type === 'mission' && hasSchedule && closingDate !== endDate && findWrongEnd(endDate, closingDate),
+  },
+  {
     text: 'UI_MISSION_NEEDS_EXPIRY',
     step: settings,
     field: 'closingDate',
@@ -226,8 +242,8 @@ const rules: Rule[] = [
 ]
 
 /** Some problems can be corrected in one of two fields: the one that is shown. */
-function findField({ field }: Rule, { type, endDate, levels_target_index, levelsInTextarea }: CampaignModel) {
-  if (field === 'endDate' && endDate) return 'startDate'
+function findField({ text, field }: Rule, { type, endDate, levels_target_index, levelsInTextarea }: CampaignModel) {
+  if (text === 'CAMPAIGN_NO_VALID_DATES' && endDate) return 'startDate'
   if (field !== 'levels_target') return field
   if (type !== 'mission') return levels_target_index ? field : 'levels_target_index'
   return levelsInTextarea ? 'levelsInTextareaValue' : field
