@@ -26,6 +26,7 @@ test.each([
   ['a long text', 400, { message: `${forbidden} `.repeat(9) }, undefined],
   ['lines of a table', 400, { errors: [{ row: 1, message: forbidden }] }, undefined],
   ['nothing', 400, null, undefined],
+  ['nothing, for somebody who never had access', 403, null, 'REFUSED_TO_VISITOR'],
   ['a text that is too long', 413, { message: 'Payload Too Large' }, 'REFUSED_TOO_LONG'],
   ['no time', 429, 'Too Many Requests', 'REFUSED_BUSY'],
   ['a sentence of a server that has broken down', 500, { message: 'Call to a member function on null.' }, undefined],
