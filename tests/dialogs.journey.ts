@@ -1,4 +1,4 @@
-import { expect, phone, test } from './fixtures'
+import { expect, goWithin, phone, test } from './fixtures'
 
 test('keeps the keyboard in the dialog on top, and Escape gives it back', async ({ open }) => {
   const page = await open('employee', '/posts', phone)
@@ -43,6 +43,45 @@ test("the browser's back button closes a picture before it leaves the page", asy
   expect(page.url()).toBe(address)
   await page.goBack()
   await expect(page).toHaveURL(/\/notifications/)
+})
+
+test('on the first page of a window, Back closes one thing after the other before it leaves', async ({ open }) => {
+  const page = await open('admin', '/admin/tags')
+  const dialog = page.getByRole('dialog', { name: 'Ajouter un tag partagé' })
+  const question = page.getByRole('dialog').filter({ hasText: 'Rester' })
+  const name = dialog.getByRole('textbox', { name: 'Nom' })
+  const list = page.getByRole('listbox')
+  const add = page.getByRole('button', { name: 'Ajouter un tag partagé' })
+  await add.click()
+  await name.fill('Toits')
+  await dialog.getByRole('combobox', { name: "Groupes d'utilisateurs dont les membres" }).click()
+  await expect(list).toBeVisible()
+  await page.goBack()
+  await expect(list).toHaveCount(0)
+  await expect(name).toHaveValue('Toits')
+  await page.goBack()
+  await expect(question).toBeVisible()
+  await page.goBack()
+  await expect(question).toHaveCount(0)
+  await expect(name).toHaveValue('Toits')
+  await page.goBack()
+  await question.getByRole('button', { name: 'Quitter' }).click()
+  await expect(dialog).toHaveCount(0)
+
+  // Forward still leads to where one was, also after something was open here.
+  await goWithin(page, '/admin/brands')
+  await expect(page).toHaveURL(/brands/)
+  await page.goBack()
+  await add.click()
+  await expect(dialog).toBeVisible()
+  await page.goBack()
+  await expect(dialog).toHaveCount(0)
+  await page.goForward()
+  await expect(page).toHaveURL(/brands/)
+  await page.goBack()
+  await expect(add).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
 })
 
 test('a double click opens what one click opens, and leaves it open', async ({ open }) => {

@@ -1,5 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { Modal } from './modal'
+import { openPopups } from './popups'
 
 /** Closes what lies on top, as Escape and a long swipe do; false when nothing does. */
 export function closeTop() {
@@ -9,17 +10,28 @@ export function closeTop() {
   return true
 }
 
-/** The back button also closes panels that lie below all dialogs, such as the phone's home of widgets. */
+/** Panels that lie below all dialogs, such as the phone's home of widgets: only the back button closes them. */
+const getTopPanel = () => Modal.getTop(({ clickOutsideToDismiss }) => clickOutsideToDismiss)
+
+/** Closes what Escape closes, also where the focus is elsewhere, and then the panels below. */
 export function closeBeforeBack() {
-  if (closeTop()) return true
-  const top = Modal.getTop(({ clickOutsideToDismiss }) => clickOutsideToDismiss)
-  if (top) Modal.close(top.name)
-  return Boolean(top)
+  const closePopup = [...openPopups].at(-1)
+  if (closePopup) closePopup()
+  else if (!closeTop()) {
+    const panel = getTopPanel()
+    if (panel) Modal.close(panel.name)
+    return Boolean(panel)
+  }
+  return true
 }
 
-/** The browser's back button does the same as the back arrow of a dialog that has one. */
+/** Whether the back button has something to close. */
+export const hasOpen = () =>
+  openPopups.size > 0 || Boolean(Alert.dialog) || Modal.hasModalOpened() || Boolean(getTopPanel())
+
+/** The browser's back button does the same as the back arrow of a dialog that has one, and else as its cross. */
 export function stepBack() {
-  const top = Modal.hasModalOpened() && !Alert.dialog && Modal.getTop()
+  const top = Modal.hasModalOpened() && !Alert.dialog && !openPopups.size && Modal.getTop()
   if (!top || (top.clickOutsideToDismiss && !top.showPrevButton)) return closeBeforeBack()
   top.prevCallback()
   return true

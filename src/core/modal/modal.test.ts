@@ -58,6 +58,15 @@ describe('modals', () => {
     stepBack()
     vi.runAllTimers()
     expect([openNames(), stepBack()]).toEqual([[], false])
+
+    // Without an arrow it takes the cross, where there is one.
+    register({ password: { clickOutsideToDismiss: false }, live: { clickOutsideToDismiss: false, hasHeader: false } })
+    for (const name of ['live', 'password']) Modal.open(name)
+    for (let presses = 0; presses < 2; presses++) {
+      expect(stepBack()).toBe(true)
+      vi.runAllTimers()
+      expect(openNames()).toEqual(['live'])
+    }
   })
 
   it('leave the one beneath a dialog of the alert layer open', async () => {

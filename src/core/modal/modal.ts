@@ -24,6 +24,7 @@ export interface ModalOptions {
   hasHeader?: boolean
   zIndex?: number
   customClasses?: string | string[] | null
+  /** The arrow that leads back, and the browser's back button. Without one, that does the same as the cross. */
   prevCallback?: () => void
   /** Asked before the dialog is closed by Escape, its cross or a click beside it. */
   mayClose?: () => boolean | Promise<boolean>
@@ -53,7 +54,7 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   showPrevButton: false,
   hasHeader: true,
   customClasses: null,
-  prevCallback: () => {},
+  prevCallback: () => void (options.hasHeader !== false && Modal.dismiss(name)),
   mayClose: () => true,
   closeCallback: () => {},
   ...options,

@@ -7,6 +7,8 @@ interface Mark {
   before: string | null
   /** How many entries come before it. */
   depth: number
+  /** A second entry of the same page, above its own: see `core/page/back`. */
+  isUpper?: boolean
 }
 
 let current: Mark | null = null
@@ -14,6 +16,12 @@ let path = ''
 let count = 0
 
 const read = () => (history.state as { mark?: Mark } | null)?.mark ?? null
+const write = () => history.replaceState({ ...history.state, mark: current }, '')
+
+/** Hears of back and forward before the router does, and may keep that from it. */
+let hear: ((event: PopStateEvent) => void) | undefined
+addEventListener('popstate', (event) => hear?.(event))
+export const hearFirst = (listener: typeof hear) => void (hear = listener)
 
 /** Whether the move was made with the browser's back or forward button. */
 export const isReturn = (transition: Transition) => transition.originalTransition().options().source === 'url'
@@ -35,7 +43,7 @@ export function markEntry(transition: Transition) {
       ? current!
       : { id: `${performance.timeOrigin}/${++count}`, before: path || null, depth: (current?.depth ?? 0) + 1 })
   path = location.pathname
-  history.replaceState({ ...history.state, mark: current }, '')
+  write()
 }
 
 /** Goes back if the previous page has this address, so that it appears as it was left. Returns whether it did. */
@@ -45,9 +53,14 @@ export function goBackTo(address: string) {
   return true
 }
 
-/** Whether the browser's address has already gone back while the page is still the old one. */
-export const isGoingBack = (transition: Transition) =>
-  isReturn(transition) && current !== null && (read()?.depth ?? Infinity) < current.depth
+/** The entry whose page shows, and the one that the browser has gone to. */
+export const getEntries = () => ({ shown: current, reached: read() })
+
+/** The page that shows now stands on this entry. */
+export function standOn(entry: Mark) {
+  current = entry
+  write()
+}
 
 /** Undoes a press on the browser's back or forward button, when the person chooses to stay. */
 export async function returnToEntry() {

@@ -57,7 +57,7 @@ export async function staysOnPage() {
 }
 
 /** Whether any move is under way, also a reload of the same page. */
-const isUnderWay = () => underWay !== null
+export const isUnderWay = () => underWay !== null
 
 /** Whether a move to another page is under way. */
 export const isMoving = () => underWay !== null && !isReload(underWay.first)

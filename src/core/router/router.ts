@@ -95,7 +95,9 @@ export function go(state: string, params: Params = {}, { reload = true, inherit 
   // The address was matched before its area was loaded.
   const found = params.address && !router.stateRegistry.get(state) ? match(params.address as UrlParts) : null
   if (found) return go(found.state, found.params, { reload, inherit, replace })
-  return router.stateService.go(state, params, { reload, inherit, location: replace ? 'replace' : true })
+  // The first screen takes the place of the address that has led to it.
+  const location = replace || !Route.name ? 'replace' : true
+  return router.stateService.go(state, params, { reload, inherit, location })
 }
 
 /** The way back of a page: to the entry that one came from, if that is it, so that it appears as it was left. */
@@ -163,7 +165,9 @@ const matchOthers = (address: UrlParts): StateMatch | null =>
 export const setFallbackState = (state: string) =>
   router.urlService.rules.otherwise((_match, parts) => {
     const others = parts && matchOthers(parts)
-    return others ? { ...others, options: { source: 'url' as const } } : { state, params: {} }
+    return others
+      ? { ...others, options: { source: 'url' as const } }
+      : { state, params: {}, options: { location: 'replace' as const } }
   })
 
 /** The state that an address leads to, without going there. Parts are passed still encoded: the router decodes them. */

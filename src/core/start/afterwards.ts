@@ -1,4 +1,5 @@
 // What the start loads once there is a first screen.
+export { listenToBack } from '@/core/page/back'
 export { loadExternalScripts, trackPage } from '@/core/page/externalScripts'
 export { listenToGestures } from '@/core/page/gestures'
 export { lookBackWithoutChannel } from '@/core/page/lookBack'

@@ -10,7 +10,7 @@ import { Session } from '@/core/user/session'
 import { handleFailures } from '@/core/page/failures'
 import { installGuards } from '@/core/router/guards'
 import { routeInternalLinks } from '@/core/page/links'
-import { listenToBack, lockOrientation } from '@/core/page/behaviour'
+import { lockOrientation } from '@/core/page/behaviour'
 import { followOtherWindows } from '@/core/page/otherWindows'
 import { restoreUser } from './restore'
 
@@ -37,6 +37,7 @@ async function loadRest() {
   await firstScreen
   const rest = await loadPart(() => import('./afterwards'))
   rest.listenToGestures()
+  rest.listenToBack()
   rest.lookBackWithoutChannel()
   rest.repeatPictures()
   rest.loadExternalScripts()
@@ -46,7 +47,6 @@ const steps = [
   silenceRejections,
   handleFailures,
   lockOrientation, // uses the configuration stored by the previous start
-  listenToBack,
   setUpPlatform,
   () => (document.title = Config.title),
   followDays,

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { openPopups } from '@/core/modal/popups'
 
 const gap = 4
 const margin = 8
@@ -33,11 +34,12 @@ function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
 
 /**
  * Keeps an element with `popover="manual"` beside its anchor and above everything, dialogs included. With `getNext`, it
- * leaves free what one presses after it.
+ * leaves free what one presses after it. `close` is for the browser's back button.
  */
 export function usePopup(
   getAnchor: () => HTMLElement,
   popup: Readonly<Ref<HTMLElement | null>>,
+  close: () => void,
   getNext?: () => Element | null | undefined,
 ) {
   let before = ''
@@ -55,11 +57,13 @@ export function usePopup(
   }
 
   onMounted(() => {
+    openPopups.add(close)
     popup.value!.showPopover?.()
     follow()
     resize.observe(popup.value!)
   })
   onBeforeUnmount(() => {
+    openPopups.delete(close)
     cancelAnimationFrame(frame)
     resize.disconnect()
   })
