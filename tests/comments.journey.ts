@@ -59,7 +59,6 @@ test('two people talk under a post', async ({ open, server }) => {
   await openMenu(employee, 'pour le plan')
   await choose(employee, 'Modifier le commentaire')
   await expect(employee.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
-  await employee.keyboard.press('Control+End')
   await employee.keyboard.type(' du stand')
   await employee.keyboard.press('Control+Enter')
   for (const page of [employee, manager])

@@ -59,6 +59,8 @@ test('two windows in which somebody writes keep a draft each', async ({ open }) 
     await startWriting(page)
     await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
     await expect(composer(page)).toContainText(texts[index])
+    await page.keyboard.type(' Bientôt.') // goes on where the text ends
+    await expect(composer(page)).toContainText(`${texts[index]} Bientôt.`)
   }
   // What a closed window has left is there for the next one.
   await second.close()

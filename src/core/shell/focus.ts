@@ -51,23 +51,31 @@ function findHeading(list: Element) {
   return null
 }
 
+const writing = 'input, textarea, [role=textbox]'
+/** Until the editor of a text is there, its box takes the focus. */
+const waiting = '[tabindex="-1"]'
+
 /**
  * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
  * the heading of their list.
  */
 export function notePlace(element: Element | null) {
+  const field = element?.matches(writing) ? element.closest('.field') : null
   const way: { parent: Element; tag: string; next: Element | null; previous: Element | null }[] = []
   for (let each = element; each?.parentElement; each = each.parentElement) {
     const { parentElement, tagName, nextElementSibling, previousElementSibling } = each
     way.push({ parent: parentElement!, tag: tagName, next: nextElementSibling, previous: previousElementSibling })
   }
   return () => {
+    // A plain field goes when the editor for its text is there.
+    const successor = field?.isConnected && field.querySelector<HTMLElement>(`${writing}, ${waiting}`)
+    if (successor) return successor
     const gap = way.find(({ parent }) => parent.isConnected)
     if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
     const { parent, tag, next, previous } = gap
-    const successor = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
-    for (const beside of [successor, previous]) {
-      const isReplacement = beside === successor && beside !== next
+    const follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
+    for (const beside of [follower, previous]) {
+      const isReplacement = beside === follower && beside !== next
       if (beside?.parentElement !== parent || (beside.tagName !== tag && !isReplacement)) continue
       const [stop] = findStops(beside)
       if (stop) return stop

@@ -22,13 +22,15 @@ interface Surroundings {
   isReadonly: () => boolean
   options: EditorOptions
   onReady: (editor: Quill) => void
+  /** Another text has come from outside, such as a draft. */
+  onReplaced: (isWriting: boolean) => void
 }
 
 /**
  * The editor of a field, loaded on first use. Until it is there, a plain field takes what is typed,
  * also for good when it can't be loaded.
  */
-export function useEditor({ model, holder, field, isReadonly, options, onReady }: Surroundings) {
+export function useEditor({ model, holder, field, isReadonly, options, onReady, onReplaced }: Surroundings) {
   const editor = shallowRef<Quill>()
   const hasFailed = ref(false)
   const typed = ref('')
@@ -82,10 +84,12 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady }
 
   watch(model, (value) => {
     if ((value ?? '') === written) return
+    const isWriting = editor.value?.hasFocus() ?? (field.value !== null && field.value === document.activeElement)
     written = value ?? ''
     typed.value = ''
     if (editor.value) read(written)
     else if (written && !isReadonly()) start()
+    onReplaced(isWriting)
   })
   watch(isReadonly, (isLocked) => {
     editor.value?.enable(!isLocked)
