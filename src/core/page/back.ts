@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { later, wait } from '@/core/later'
 import { hasOpen, stepBack } from '@/core/modal/closeTop'
-import { getEntries, hearFirst, standOn } from '@/core/router/history'
+import { getEntries, standOn } from '@/core/router/history'
 import { isUnderWay } from '@/core/router/moves'
 import { Route, router } from '@/core/router/router'
 
@@ -67,8 +67,16 @@ function onPopState(event: PopStateEvent) {
   later(settle, 500) // there may be nothing to go on to
 }
 
+/** The router hears of back and forward after us, or not at all. */
+function listenBeforeRouter() {
+  const { _listener: listener } = router.locationService as unknown as { _listener: () => void }
+  removeEventListener('popstate', listener)
+  addEventListener('popstate', onPopState)
+  addEventListener('popstate', listener)
+}
+
 export function listenToBack() {
-  hearFirst(onPopState)
+  listenBeforeRouter()
   router.transitionService.onBefore({}, () => isStepping?.then(() => {}), { priority: 500 })
   // Between the library's notes of the new state and its new address.
   router.transitionService.onSuccess(

@@ -16,12 +16,12 @@ let path = ''
 let count = 0
 
 const read = () => (history.state as { mark?: Mark } | null)?.mark ?? null
-const write = () => history.replaceState({ ...history.state, mark: current }, '')
 
-/** Hears of back and forward before the router does, and may keep that from it. */
-let hear: ((event: PopStateEvent) => void) | undefined
-addEventListener('popstate', (event) => hear?.(event))
-export const hearFirst = (listener: typeof hear) => void (hear = listener)
+/** The page that shows stands on this entry. */
+export function standOn(entry: Mark) {
+  current = entry
+  history.replaceState({ ...history.state, mark: entry }, '')
+}
 
 /** Whether the move was made with the browser's back or forward button. */
 export const isReturn = (transition: Transition) => transition.originalTransition().options().source === 'url'
@@ -37,13 +37,13 @@ export const getShownEntryId = () => current?.id ?? ''
 /** Called after each move, once the address has changed. */
 export function markEntry(transition: Transition) {
   const isReplaced = transition.options().location === 'replace' && current
-  current =
+  const entry =
     read() ??
     (isReplaced
       ? current!
       : { id: `${performance.timeOrigin}/${++count}`, before: path || null, depth: (current?.depth ?? 0) + 1 })
   path = location.pathname
-  write()
+  standOn(entry)
 }
 
 /** Goes back if the previous page has this address, so that it appears as it was left. Returns whether it did. */
@@ -55,12 +55,6 @@ export function goBackTo(address: string) {
 
 /** The entry whose page shows, and the one that the browser has gone to. */
 export const getEntries = () => ({ shown: current, reached: read() })
-
-/** The page that shows now stands on this entry. */
-export function standOn(entry: Mark) {
-  current = entry
-  write()
-}
 
 /** Undoes a press on the browser's back or forward button, when the person chooses to stay. */
 export async function returnToEntry() {

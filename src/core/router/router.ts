@@ -165,9 +165,7 @@ const matchOthers = (address: UrlParts): StateMatch | null =>
 export const setFallbackState = (state: string) =>
   router.urlService.rules.otherwise((_match, parts) => {
     const others = parts && matchOthers(parts)
-    return others
-      ? { ...others, options: { source: 'url' as const } }
-      : { state, params: {}, options: { location: 'replace' as const } }
+    return { state, params: {}, ...others, options: { location: 'replace', source: others ? 'url' : 'otherwise' } }
   })
 
 /** The state that an address leads to, without going there. Parts are passed still encoded: the router decodes them. */
