@@ -203,6 +203,38 @@ export class Collection<T extends Entity> {
   }
 }
 
+type Dated = Entity & { at: number }
+
+/** Records that hardly anybody asks for again. They lie on the disk, so that there can be many. */
+export class Shelf<T extends Dated> {
+  /** Not written yet; in a store without a disk, all of them. */
+  private readonly held = new Map<T['id'], T>()
+
+  constructor(
+    private readonly disk: {
+      read: (id: T['id']) => T | undefined
+      write: (id: T['id']) => void
+      removeBefore: (at: number) => void
+    },
+  ) {}
+
+  get(id: T['id']): T | undefined {
+    return this.held.get(id) ?? this.disk.read(id)
+  }
+  insert(record: T) {
+    this.held.set(record.id, record)
+    this.disk.write(record.id)
+  }
+  removeBefore(at: number) {
+    for (const record of this.held.values()) if (record.at < at) this.held.delete(record.id)
+    this.disk.removeBefore(at)
+  }
+  /** They are written by now. */
+  release(ids: Iterable<T['id']>) {
+    for (const id of ids) this.held.delete(id)
+  }
+}
+
 export type Copy = [collection: string, records: string][]
 
 /** Collections of JSON records in one SQLite file. Without a folder, they are lost when the server stops. */
@@ -210,6 +242,8 @@ export class Store {
   private database: Database.Database | null
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each collection has its own record type
   private readonly collections = new Map<string, Collection<any>>()
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the same
+  private readonly shelves = new Map<string, Shelf<any>>()
   private readonly unwritten = new Map<string, Set<Entity['id']>>()
   private writing: NodeJS.Timeout | null = null
 
@@ -235,6 +269,23 @@ export class Store {
       this.collections.set(name, collection)
     }
     return collection
+  }
+
+  shelf<T extends Dated>(name: string): Shelf<T> {
+    const date = "json_extract(body, '$.at')"
+    const own = `collection = '${name}'`
+    // Old ones are found without reading all others.
+    this.database?.exec(`CREATE INDEX IF NOT EXISTS ${name}_by_date ON documents (${date}) WHERE ${own}`)
+    const shelf = new Shelf<T>({
+      read: (id) => {
+        const found = this.database?.prepare(`SELECT body FROM documents WHERE ${own} AND id = ?`).get(String(id))
+        return found ? (JSON.parse((found as { body: string }).body) as T) : undefined
+      },
+      write: (id) => this.noteChange(name, id),
+      removeBefore: (at) => this.database?.prepare(`DELETE FROM documents WHERE ${own} AND ${date} < ?`).run(at),
+    })
+    this.shelves.set(name, shelf)
+    return shelf
   }
 
   /** The names of all collections that have been used. */
@@ -294,15 +345,16 @@ export class Store {
     const drop = this.database.prepare('DELETE FROM documents WHERE collection = ? AND id = ?')
     this.database.transaction(() => {
       for (const [name, ids] of this.unwritten) {
+        const collection = this.collections.get(name)
         for (const id of ids) {
-          const collection = this.collections.get(name)!
-          const record = collection.get(id)
+          const record = (collection ?? this.shelves.get(name))!.get(id)
           if (record) put.run(name, String(id), JSON.stringify(record))
           else drop.run(name, String(id))
-          if (!record && id === collection.last) put.run(numbers, name, String(id))
+          if (!record && id === collection?.last) put.run(numbers, name, String(id))
         }
       }
     })()
+    for (const [name, ids] of this.unwritten) this.shelves.get(name)?.release(ids)
     this.unwritten.clear()
   }
 }

@@ -1,5 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { toMark } from '../src/core/checksum'
+import { day } from './dates'
 import { checkSeen } from './requests'
 import { startServer, type Visitor } from './testing'
 
@@ -25,6 +29,20 @@ test('a write that is sent again, even at the same time, is done once and gets t
   expect((await employee.get(`/writes/${id}.a`)).body).toEqual({ found: { status: 200, data: answers[0].body } })
   await add(employee, `${id}.b`)
   expect(await countTags('Semis')).toBe(2)
+})
+
+test('answers are known for as long as windows keep drafts, also after the server has started again', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'writes-'))
+  let time = Date.now()
+  const ids: number[] = []
+  for (const days of [0, 20, 20, 32]) {
+    time += days * day
+    const { server, visitor } = await startServer({ dataDir, clock: () => time })
+    ids.push((await add(await visitor('employee@demo.test'), `${id}.e`)).body.id)
+    await server.close()
+  }
+  expect(ids.map((one) => one - ids[0])).toEqual([0, 0, 0, 1])
+  rmSync(dataDir, { recursive: true })
 })
 
 test('a refusal is decided anew, and nobody gets the answers of others or writes in their name', async () => {

@@ -1,7 +1,8 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { toMark } from '../src/core/checksum'
+import { lifetime } from '../src/services/drafts/lifetime'
 import { refuse } from './answers'
-import { day } from './dates'
+import { day, hour } from './dates'
 import type { Store } from './store'
 
 /** What the server has answered to a write. */
@@ -28,9 +29,23 @@ interface Query {
  * Each press has an id, "17.k3x9…" with the id of its writer, or 0 for visitors: sent again, it is carried out once and
  * gets the same answer. When that is lost, GET /writes/:write tells what became of it. Clients send ids only to a server
  * with the switch HAS_WRITE_IDS.
+ *
+ * A window asks as long as it keeps drafts: `lifetime` holds for both.
  */
 export function answerOnce(api: FastifyInstance, store: Store, clock: () => number) {
-  const answers = store.collection<KeptAnswer>('answers')
+  const answers = store.shelf<KeptAnswer>('answers')
+  const keep = (answer: Omit<KeptAnswer, 'at'>) => answers.insert({ ...answer, at: clock() })
+  /** Whoever asks may lose the answer again: their time begins anew. */
+  const find = (id: string) => {
+    const known = answers.get(id)
+    if (known) keep(known)
+    return known
+  }
+  // A day more, as clocks differ.
+  const forgetOld = () => answers.removeBefore(clock() - lifetime - day)
+  forgetOld()
+  const timer = setInterval(forgetOld, hour).unref()
+  api.addHook('onClose', async () => clearInterval(timer))
   const running = new Map<string, Promise<void>>()
   const toKey = ({ visitor }: FastifyRequest, id: string) => `${visitor?.id ?? 0}:${id}`
 
@@ -44,7 +59,7 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
       refuse(409, { error: 'UI_OTHER_PERSON' })
     const id = toKey(request, write)
     await running.get(id)
-    const known = answers.get(id)
+    const known = find(id)
     if (known) return reply.code(known.status).type('application/json; charset=utf-8').send(known.json)
     let end = () => {}
     running.set(id, new Promise<void>((resolve) => (end = resolve)))
@@ -52,10 +67,7 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
   })
   api.addHook('preSerialization', async ({ write }, { statusCode: status }, data) => {
     // After a refusal, the same request may succeed later.
-    if (write?.isKept && status < 400) {
-      if (answers.size % 500 === 499) answers.removeWhere(({ at }) => at < clock() - day)
-      answers.insert({ id: write.id, at: clock(), status, json: JSON.stringify(data) })
-    }
+    if (write?.isKept && status < 400) keep({ id: write.id, status, json: JSON.stringify(data) })
     return data
   })
   api.addHook('onSend', async ({ write }, _reply, payload) => {
@@ -68,7 +80,7 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
     if (!request.visitor && !write.startsWith('0.')) refuse(401)
     const id = toKey(request, write)
     await running.get(id)
-    const { status, json } = answers.get(id) ?? refuse(404)
+    const { status, json } = find(id) ?? refuse(404)
     return { found: { status, data: JSON.parse(json) } }
   })
 }

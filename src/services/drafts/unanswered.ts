@@ -16,10 +16,14 @@ const name = 'unanswered'
 /** Of the page, by writer: for browsers that store nothing. */
 let kept: Record<string, Sent> = {}
 export const toKey = (draft: string) => `${User.user?.id} ${draft}`
-export const read = () => LastingStore.get<typeof kept>(name) ?? kept
+/** After that time, the server doesn't know them any more. */
+export const read = (): typeof kept =>
+  Object.fromEntries(
+    Object.entries(LastingStore.get<typeof kept>(name) ?? kept).filter(([, { at }]) => at > Date.now() - lifetime),
+  )
 
 export function note(key: string, sent?: Sent) {
-  const others = Object.entries(read()).filter(([each, { at }]) => each !== key && at > Date.now() - lifetime)
+  const others = Object.entries(read()).filter(([each]) => each !== key)
   kept = Object.fromEntries(sent ? [...others, [key, sent]] : others)
   LastingStore.set(name, kept)
 }
