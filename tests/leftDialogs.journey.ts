@@ -13,6 +13,10 @@ interface Kind {
   begin: (page: Page, index: number) => Promise<unknown>
   fill: (page: Page, words: string) => Promise<unknown>
   save: (page: Page) => Promise<unknown>
+  /** Where Escape isn't enough. */
+  leave?: (page: Page) => Promise<unknown>
+  /** Also the second one is written before the line is back. */
+  opensOffline?: true
   /** The words of both records, as they are stored. */
   read: (server: RunningServer) => unknown[]
 }
@@ -30,6 +34,20 @@ const readFeeds = ({ workspaces }: RunningServer, read: (id: number) => unknown)
   feeds.map((feed) => read(workspaces.all.find(({ name }) => name === feed)!.id))
 
 const kinds: Record<string, Kind> = {
+  'a post': {
+    who: 'employee',
+    path: `/posts/category/3/workspace/${demoWorkspaces.garden}`,
+    async begin(page, index) {
+      await page.locator('button', { has: page.locator('.invitation') }).click()
+      if (index) await page.getByRole('button', { name: 'Supprimer le brouillon' }).click()
+    },
+    fill: (page, words) => dialog(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(words),
+    save: (page) => press(page, 'Publier'),
+    leave: (page) => press(page, 'Fermer'),
+    opensOffline: true,
+    read: ({ posts }) =>
+      ['Un', 'Deux'].map((words) => posts.all.find(({ content }) => content?.includes(words)) && words),
+  },
   'a status': {
     who: 'admin',
     path: '/admin/tree?cId=2',
@@ -94,7 +112,8 @@ const kinds: Record<string, Kind> = {
   },
 }
 
-for (const [name, { who, path, begin, fill, save, read }] of Object.entries(kinds))
+const escape = (page: Page) => page.keyboard.press('Escape')
+for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, read }] of Object.entries(kinds))
   for (const line of ['cut', 'slow'])
     test(`${name} that is left on a ${line} line is stored where it belongs`, async ({ open, server }) => {
       const page = await open(who, typeof path === 'string' ? path : path(server))
@@ -110,10 +129,11 @@ for (const [name, { who, path, begin, fill, save, read }] of Object.entries(kind
         })
       await save(page)
       await expect(async () => {
-        await page.keyboard.press('Escape')
+        await leave(page)
         await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 500 })
       }).toPass()
-      if (line === 'cut') await page.context().setOffline(false)
+      const restore = () => page.context().setOffline(false)
+      if (!opensOffline) await restore()
       await begin(page, 1)
       if (line === 'slow') {
         await page.unroute('**/api/**')
@@ -121,5 +141,6 @@ for (const [name, { who, path, begin, fill, save, read }] of Object.entries(kind
       }
       await fill(page, 'Deux')
       await save(page)
+      await restore()
       await expect.poll(() => read(server)).toEqual(['Un', 'Deux'])
     })

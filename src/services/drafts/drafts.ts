@@ -8,7 +8,7 @@ import type { Press } from '@/core/writes'
 import { DraftFiles } from './files'
 import { lifetime } from './lifetime'
 import type { SendOptions } from './sendNew'
-import { forgetSent } from './unanswered'
+import { beginAnother, countEarlier, forgetSent } from './unanswered'
 
 /** Only who sends something needs it, not the first page. */
 const loadSending = () => import('./sendNew')
@@ -37,6 +37,8 @@ export class Drafts<Content extends object> {
   private readonly userId = User.isSwitched() ? null : Number(User.user?.id) || null
   /** By id: the content that this window last read or wrote. */
   private readonly seen = new Map<string, string>()
+  /** By id: how many texts were there before the one of this form. */
+  private readonly places = new Map<string, number>()
 
   readonly files: DraftFiles
 
@@ -64,7 +66,7 @@ export class Drafts<Content extends object> {
     const entries = this.read()
     const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId }
     entries[this.findPlace(entries, `${id}`)] = entry
-    if (this.store.set(this.name, entries)) this.seen.set(`${id}`, text)
+    if (this.store.set(this.name, entries)) this.see(`${id}`, text)
   }
 
   /** Call it after the content was sent or discarded. A newer draft from another window is kept. */
@@ -75,6 +77,8 @@ export class Drafts<Content extends object> {
     if (!this.isOwn(entries[place]) || toText(entries[place]) !== this.seen.get(`${id}`)) return
     delete entries[place]
     this.seen.delete(`${id}`)
+    this.places.delete(`${id}`)
+    beginAnother(`${this.name} ${id}`)
     this.store.set(this.name, entries)
   }
 
@@ -129,8 +133,16 @@ export class Drafts<Content extends object> {
     return () => !isKept || isStored()
   }
 
-  private toSentName(id: number | string) {
-    return `${this.name} ${id}`
+  /** What a text is called while its answer is missing. One that was given up since is no version of the next. */
+  toSentName(id: number | string) {
+    const name = `${this.name} ${id}`
+    const place = this.places.get(`${id}`) ?? countEarlier(name)
+    return place === countEarlier(name) ? name : `${name} before ${place}`
+  }
+
+  private see(id: string, text: string) {
+    this.seen.set(id, text)
+    this.places.set(id, this.places.get(id) ?? countEarlier(`${this.name} ${id}`))
   }
 
   private read(): Entries {
@@ -150,7 +162,7 @@ export class Drafts<Content extends object> {
 
   private open(id: string, entry?: Entry) {
     if (!this.isOwn(entry)) return null
-    this.seen.set(id, toText(entry))
+    this.see(id, toText(entry))
     const { user_id: _, ...draft } = entry
     return draft as Content & Dated
   }

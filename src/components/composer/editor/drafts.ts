@@ -131,7 +131,7 @@ export function useDraft(editor: Editor) {
   const placing = findPlace()
   if (isNew) onScopeDispose(() => placing.then(() => leaveDraftPlace(kind)))
   /** What it is called while its answer is missing. */
-  const getName = () => `editor.drafts ${id}`
+  const getName = () => drafts.toSentName(`${id}`)
 
   /** They are in no draft until they have arrived. */
   const getTravelling = () => getWaiting(editor.form.attachments ?? [])
@@ -146,6 +146,7 @@ export function useDraft(editor: Editor) {
     forgetPause()
     if (!id || !isPlaced || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
     if (isBegun()) {
+      if (!isKept) drafts.remove(id) // this is no version of what stood there
       const changes = getChanges()
       drafts.set(id, changes ? { form: {}, changes: withoutTravelling(changes) } : toDraft(editor))
       isKept = true
