@@ -86,6 +86,13 @@ test.each<[string, unknown[], unknown[], unknown, string[]]>([
   expect(told).toEqual(answer === stored ? [] : [undefined])
 })
 
+test('what reads a record within something that does so, too, gives up as soon as that alone', async () => {
+  const getSent = answerInTurn([cut], [refuse(404)])
+  const save = () => readAnew(async () => sendFresh(() => Http.post('/tags', 'a', { doubles: false })))
+  await expect(readAnew(save)).rejects.toMatchObject({ status: 0 })
+  expect(getSent()).toHaveLength(3)
+})
+
 test('a server without ids gets nothing twice, and people look first where once more would double it', async () => {
   RoleStore.replace([])
   const getSent = answerInTurn([cut])

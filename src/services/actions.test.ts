@@ -141,6 +141,17 @@ test('a refusal that stays tells what has become of the record, and loads it aga
   await vi.waitFor(() => expect(post.isDeleted).toBe(true))
 })
 
+test.each([refuse(409), 'ok'])('a like whose id is not told can be taken back', async (answer) => {
+  announceFirstScreen()
+  const toPost = (alreadyLiked: number | null) => [{ post: { id: 6, workspace: { id: 4 }, likes: [] }, alreadyLiked }]
+  const answers: Record<string, unknown> = { 'GET /posts/6': toPost(null), 'POST /posts/likes': answer }
+  answerRequests(answers)
+  const [post] = await Posts.getPostById(6)
+  answers['GET /posts/6'] = toPost(30)
+  await toggleLike(post)
+  await vi.waitFor(() => expect(post.alreadyLiked).toBe(30))
+})
+
 test('what is there already was done by a colleague if it was decided, and is fine if it was added', async () => {
   const showToast = vi.spyOn(Alert, 'showToast')
   vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ REFUSED_DECIDED: 'Trop tard' })
