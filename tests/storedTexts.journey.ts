@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { dateText } from '../server/dates'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import { Helpdesk } from '../server/records/helpdesk'
 import { emailOf, expect, test, type Who } from './fixtures'
 
 const folder = new URL('texts/', import.meta.url)
@@ -13,47 +14,64 @@ async function choose(page: Page, words: string | RegExp, action: string) {
   await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: action }).click()
 }
 
-/** What a text says and shows, whatever its form. */
-const read = (page: Page, html: string) =>
-  page.evaluate((text) => {
-    const { body } = new DOMParser().parseFromString(text, 'text/html')
-    body.querySelectorAll('style').forEach((element) => element.remove())
-    const list = (selector: string, attribute: string) =>
-      [...body.querySelectorAll(selector)].map((element) => element.getAttribute(attribute))
-    return {
-      words: body.textContent.replace(/\s+/g, ''),
-      links: list('a[href]', 'href'),
-      shown: list('img, video', 'src'),
-      parts: ['h1, h2', 'table', 'td, th', 'li', 'dd'].map((selector) => body.querySelectorAll(selector).length),
-    }
-  }, html)
+const mistyped = 'Merci de votre lecure'
+const readText = (name: string) => `${readFileSync(new URL(name, folder), 'utf8')}<p>${mistyped}</p>`
 
-test.describe('a text of another program keeps all it holds when somebody corrects a letter', () => {
+/** Adds the letter that is missing in an editor, and saves. */
+async function correct(form: Locator, save: string) {
+  const { keyboard } = form.page()
+  await form.getByText(mistyped).click()
+  for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft']) await keyboard.press(key)
+  await keyboard.type('t')
+  await form.getByRole('button', { name: save }).click()
+  await expect(form).toBeHidden()
+}
+
+test.describe('a text of another program stays as it was, but for the letter that somebody corrects', () => {
   for (const name of documents)
-    test(name, async ({ open, server, clock }) => {
+    test(`a post: ${name}`, async ({ open, server, clock }) => {
       const { posts, people } = server
       const now = dateText(new Date(clock.now()))
       const [example] = posts.all.filter(({ workspaceId }) => workspaceId === demoWorkspaces.news)
-      const content = `${readFileSync(new URL(name, folder), 'utf8')}<p>Merci de votre lecure</p>`
+      const content = readText(name)
       const userId = people.byName(emailOf('manager'))!.id
       const { id } = posts.all.insert({ ...example, id: undefined, userId, content, created_at: now, updated_at: now })
 
       const page = await open('manager')
-      const card = cardOf(page, 'Merci de votre lecure')
-      const stored = await read(page, content)
-      await expect(card.getByRole('img').and(page.locator('.stored-html img'))).toHaveCount(
-        stored.shown.filter((source) => source?.includes('icon')).length,
+      await expect(cardOf(page, mistyped).locator('.stored-html').getByRole('img')).toHaveCount(
+        content.match(/src="?\/images\/icon/g)?.length ?? 0,
       )
-      await choose(page, 'Merci de votre lecure', "Modifier l'actualité")
-      const form = page.getByRole('dialog', { name: /votre actualité|Publier une|Modifier l.actualité/ })
-      await form.getByText('Merci de votre lecure').click()
-      for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft']) await page.keyboard.press(key)
-      await page.keyboard.type('t')
-      await form.getByRole('button', { name: "Modifier l'actualité" }).click()
+      await choose(page, mistyped, "Modifier l'actualité")
+      await correct(
+        page.getByRole('dialog', { name: /votre actualité|Publier une|Modifier l.actualité/ }),
+        "Modifier l'actualité",
+      )
       await expect(cardOf(page, 'Merci de votre lecture')).toBeVisible()
-      const words = stored.words.replace('lecure', 'lecture')
-      expect(await read(page, posts.all.get(id)!.content)).toEqual({ ...stored, words })
+      expect(posts.all.get(id)!.content).toBe(content.replace('lecure', 'lecture'))
     })
+
+  test('an article and a help page', async ({ open, server }) => {
+    const content = readText('wordProcessor.html')
+    const { articles } = server.blog
+    const pages = new Helpdesk(server).articles
+    const article = articles.find(({ status }) => status === 'publish')!
+    const help = pages.find(({ is_homescreen }) => !is_homescreen)!
+    const [{ title }] = article.contents
+    articles.update(article.id, { contents: [{ ...article.contents[0], content }] })
+    pages.update(help.id, { contents: { fr: { name: 'Les chaises', content, attachments: [] } } })
+
+    const page = await open('admin', '/blog/admin')
+    await page.getByRole('row').filter({ hasText: title }).getByRole('button', { name: 'Éditer' }).click()
+    await correct(page.getByRole('dialog', { name: 'Créer ou éditer un article' }), 'Sauvegarder')
+    await page.goto('/admin/helpdesk/articles')
+    await page
+      .getByRole('row', { name: /Les chaises/ })
+      .getByRole('button', { name: /diter|odifier/ })
+      .click()
+    await correct(page.getByRole('dialog'), 'Sauvegarder')
+    const stored = [articles.get(article.id)!.contents[0].content, pages.get(help.id)!.contents.fr!.content]
+    expect(stored).toEqual(Array(2).fill(content.replace('lecure', 'lecture')))
+  })
 })
 
 const repeat = (html: string, count: number) => html.repeat(count)

@@ -84,7 +84,7 @@ function seek(html: string, pattern: RegExp) {
   }
 }
 
-interface Element {
+export interface OpenElement {
   /** Empty once it has ended before what lies within it. */
   name: string
   /** Which tag of the text began it. */
@@ -99,7 +99,7 @@ interface Element {
 
 /** What is open at one place of a text. */
 class Nest {
-  private readonly open: Element[] = [{ name: '', count: 0, depth: 0, block: 0, isLost: false }]
+  readonly open: OpenElement[] = [{ name: '', count: 0, depth: 0, block: 0, isLost: false }]
   private count = 0
   /** How many elements the browser may still set anew because their ends are in the wrong order. */
   private patience = 2000
@@ -196,12 +196,18 @@ class Nest {
   }
 }
 
+/** Hears of each tag, and of the elements that are open after it. The first one stands for the whole text. */
+type Follower = (
+  tag: { name: string; isEnd: boolean; start: number; end: number },
+  open: readonly OpenElement[],
+) => void
+
 /**
  * HTML as a browser can take it. Signs that somebody has typed stay signs, and the browser's work grows with the length
  * alone: what nobody has ended ends with the element around it, and blocks too deep within others lose their own box.
  * All else stays. In what a browser has written, such as a copied page, signs are escaped and each tag is one.
  */
-export function order(html: string, isWrittenByBrowser = false) {
+export function order(html: string, isWrittenByBrowser = false, follow?: Follower) {
   const nest = new Nest()
   const findCommentEnd = seek(html, /--!?>/g)
   const findEndOf: Record<string, ReturnType<typeof seek>> = {}
@@ -260,6 +266,7 @@ export function order(html: string, isWrittenByBrowser = false) {
       if (name === 'script') write('', next?.index ?? end)
       else write(next ? html.slice(at, next.index) : `${tag}</${name}>`, next?.index ?? end)
     } else write(nest.begin(name, tag), end)
+    follow?.({ name, isEnd: slash !== '', start: at, end }, nest.open)
   }
   return result + html.slice(done)
 }

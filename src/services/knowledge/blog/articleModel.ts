@@ -166,7 +166,7 @@ export function toArticleBody(
   const { contents, isFrontPage, isPublic, is_postdated, programmed_at, ...others } = copyRecord(model)
   const pictures = Object.values(contents).flatMap(({ attachments }) => attachments)
   const versions = withTitle(model).map((version) => {
-    const content = Blog.deleteUserTokenFromImages(version.content ?? '', read)
+    const content = Blog.deleteUserTokenFromImages(version.content ?? '')
     return { ...copyRecord(version), content, attachments: findShown(read(content), pictures) }
   })
   const kept = idsOf(versions)

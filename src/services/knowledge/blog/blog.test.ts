@@ -4,7 +4,6 @@ import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { read } from '@/presentation/html/read'
 import { Blog } from './blog'
 import { buildTree, findCategory } from './categories'
 import type { BlogArticle, BlogCategory } from './records'
@@ -58,9 +57,8 @@ it.each([
   ['/a.png?token=secret', '/a.png'],
   ['/a.png?token=secret&amp;isFull=true#x', '/a.png?isFull=true#x'],
 ])('takes the download token out of %s', (address, clean) => {
-  const write = (src: string) => `<style>p {}</style><p>a &lt;b et c&gt;<br><img alt="x" src="${src}"></p>`
-  const typed = write(address).replace('&lt;b et c&gt;', '<b et c>')
-  expect(Blog.deleteUserTokenFromImages(typed, read)).toBe(write(clean))
+  const write = (src: string) => `<P class=a>a <b et c> ?token=a<br/><IMG alt="a > b" src='${src}'></P>`
+  expect(Blog.deleteUserTokenFromImages(write(address))).toBe(write(clean))
 })
 
 describe('live events', () => {

@@ -233,22 +233,13 @@ class BlogService {
     if (User.userHasRole('ROLE_ADMIN')) return Config.openUrl(this.downloadConsultationsUsers(id))
   }
 
-  /**
-   * In the editor, the addresses of pictures contain the person's download token, which must not be saved. `read` parses
-   * the text with all that it holds.
-   */
-  deleteUserTokenFromImages(html: string, read: (html: string) => HTMLTemplateElement) {
-    const template = read(html)
-    const images = [...template.content.querySelectorAll('img')].filter((image) =>
-      /[?&]token=/.test(image.getAttribute('src') ?? ''),
+  /** The addresses of pictures may contain somebody's download token, which must not be saved. */
+  deleteUserTokenFromImages(html: string) {
+    const token = /([?&](?:amp;)?)token=[^&#"'\s<>]*(&(?:amp;)?)?/g
+    if (!token.test(html)) return html
+    return html.replace(/<img\b(?:"[^"]*"|'[^']*'|[^"'<>])*>/gi, (image) =>
+      image.replace(token, (_, before, after) => (after ? before : '')),
     )
-    for (const image of images) {
-      const [address, ...fragment] = image.getAttribute('src')!.split('#')
-      const [path, query = ''] = address.split('?')
-      const others = query.split('&').filter((pair) => !pair.startsWith('token='))
-      image.setAttribute('src', [path + (others.length ? `?${others.join('&')}` : ''), ...fragment].join('#'))
-    }
-    return images.length ? template.innerHTML : html
   }
 }
 

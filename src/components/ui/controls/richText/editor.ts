@@ -1,4 +1,4 @@
-import Quill, { Delta } from 'quill/core'
+import Quill, { Delta, Parchment } from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
 import { BackgroundStyle } from 'quill/formats/background'
 import Blockquote from 'quill/formats/blockquote'
@@ -13,16 +13,15 @@ import { SizeClass } from 'quill/formats/size'
 import Strike from 'quill/formats/strike'
 import Underline from 'quill/formats/underline'
 import Clipboard from 'quill/modules/clipboard'
-import { getTexts, parse } from '@/presentation/html/markup'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { joinCells, keepFormats } from './paste'
-import { createWriter, toEditorForm } from './storedForm'
-
-// The library reads hard blanks as plain ones; French has them before ":" and "!".
-const hardBlank = /\u00a0/g
-const standIn = '\uE000'
+import { keepHardBlanks } from './hardBlanks'
+import { toLines } from './lines'
+import { openText } from './openText'
+import { getTags, type Slice } from './split'
+import { toEditorForm } from './storedForm'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
 function withJoinedCells(html: string, allowed: string[]) {
@@ -40,7 +39,10 @@ class Intake extends Clipboard {
     const { allowed } = this.options as unknown as { allowed: string[] }
     const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
     const content = { text, html: hasPieces ? withJoinedCells(html!, allowed) : html }
-    return new Delta(keepFormats(super.convert(content, formats).ops, allowed))
+    const { ops } = super.convert(content, formats)
+    // Our own editor copies all blanks as hard ones.
+    if (html) for (const op of ops) if (typeof op.insert === 'string') op.insert = op.insert.replaceAll('\u00a0', ' ')
+    return new Delta(keepFormats(ops, allowed))
   }
 
   convertHTML(html: string) {
@@ -52,13 +54,14 @@ class Intake extends Clipboard {
     page.querySelectorAll('script, style, title, template').forEach((element) => element.remove())
   }
 
-  /** What was stored. */
-  read(stored: string) {
-    const template = parse(toEditorForm(stored))
-    getTexts(template.content).forEach((text) => (text.data = text.data.replace(hardBlank, standIn)))
-    const { ops } = this.convertHTML(template.innerHTML)
-    for (const op of ops) if (typeof op.insert === 'string') op.insert = op.insert.replaceAll(standIn, '\u00a0')
-    return new Delta(ops)
+  /** The lines of a stored text, or of some of it. */
+  read({ source, boxes, isTyped }: Slice) {
+    if (!/[^ \t\r\n\f]/.test(source)) return []
+    const isOfLine = (format: string) => this.quill.scroll.query(format, Parchment.Scope.BLOCK) !== null
+    const toDeltas = (html: string) => toLines(this.convertHTML(html), isOfLine)
+    const html = toEditorForm(source, isTyped)
+    const lines = toDeltas(html)
+    return lines.length && boxes.length ? toDeltas(getTags(boxes) + html) : lines
   }
 }
 
@@ -81,9 +84,10 @@ export interface EditorOptions {
 
 /** An editor in an empty element, and the way in and out of it for stored texts. */
 export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOptions) {
+  const clipboard = { allowed, matchers: [[Node.TEXT_NODE, keepHardBlanks]] }
   const editor = new Quill(holder, {
     modules: {
-      clipboard: { allowed },
+      clipboard,
       keyboard: {
         bindings: {
           ...QuillHelpers.getBindings(submit),
@@ -100,15 +104,11 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
       },
     },
   })
-  let write = createWriter('', editor.root.innerHTML)
-
-  return {
-    editor,
-    read(stored: string) {
-      editor.setContents((editor.clipboard as Intake).read(stored), 'silent')
-      editor.history.clear()
-      write = createWriter(stored, editor.root.innerHTML)
-    },
-    write: () => (editor.editor.isBlank() ? '' : write(editor.root.innerHTML)),
+  let write: () => string
+  const read = (stored: string) => {
+    write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
+    editor.history.clear()
   }
+  read('')
+  return { editor, read, write: () => write() }
 }

@@ -10,7 +10,7 @@ import { parse } from '@/presentation/html/markup'
 import { sanitize } from '@/presentation/html/sanitize'
 import { Quill } from '@/services/quill'
 
-const { ClassAttributor, Scope, StyleAttributor } = Parchment
+const { Attributor, ClassAttributor, Scope, StyleAttributor } = Parchment
 
 export class SafeLink extends Link {
   static sanitize = (address: string) => Quill.toLinkAddress(address)
@@ -71,6 +71,26 @@ export class Kept extends BlockEmbed {
   }
 
   static value = (node: HTMLElement) => node.innerHTML
+
+  /** Whoever formats the whole text leaves it as it is. */
+  format() {}
+}
+
+const isOfLine = /^\s*(border|line-height|margin|padding|text-indent)/i
+
+/** The indent, spacing and border of a line, as far as readers see them. */
+class LineStyle extends Attributor {
+  add(line: HTMLElement, style: string) {
+    const shown = parse(sanitize(`<p style="${escapeHtml(style)}"></p>`)).content.firstElementChild
+    const declarations = shown?.getAttribute('style')?.split(';') ?? []
+    line.style.cssText = declarations.filter((each) => isOfLine.test(each)).join(';')
+    return super.add(line, style)
+  }
+
+  remove(line: HTMLElement) {
+    line.removeAttribute('style')
+    super.remove(line)
+  }
 }
 
 /** Sizes, fonts and directions that no button offers, but that texts written elsewhere have. */
@@ -79,4 +99,5 @@ export const quietFormats = [
   new StyleAttributor('fontFamily', 'font-family', { scope: Scope.INLINE }),
   new ClassAttributor('font', 'ql-font', { scope: Scope.INLINE }),
   new ClassAttributor('direction', 'ql-direction', { scope: Scope.BLOCK }),
+  new LineStyle('line', 'data-line', { scope: Scope.BLOCK }),
 ]

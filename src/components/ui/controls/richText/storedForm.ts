@@ -1,14 +1,19 @@
 import { breakLines } from '@/presentation/html/breaks'
 import { getTexts, isBlock, parse, toMarkup } from '@/presentation/html/markup'
-import { sanitize } from '@/presentation/html/sanitize'
+import type { Line } from './lines'
 
 /** What the editor has no format for. */
-const pieces = 'table, pre, hr, figure, dl, details, video, audio, .cols'
+const pieces = 'table, pre, hr, figure, dl, details, video, audio'
 
-/** A stored text as the editor reads it. Typed line breaks stay, and so does what the editor can't write itself. */
-export function toEditorForm(stored: string) {
+/** Some of a stored text as the editor reads it. What the editor can't write itself stays in one piece. */
+export function toEditorForm(stored: string, isTyped = false) {
   const { content } = parse(stored)
-  if (![...content.children].some(isBlock)) getTexts(content).forEach((text) => breakLines(text))
+  if (isTyped) getTexts(content).forEach((text) => breakLines(text))
+  for (const line of content.querySelectorAll<HTMLElement>('[style]')) {
+    if (!isBlock(line) || [...line.children].some(isBlock)) continue
+    line.dataset.line = line.getAttribute('style')!
+    line.style.textIndent = '' // the library writes a tab for it
+  }
   for (const piece of content.querySelectorAll(pieces)) {
     if (piece.parentElement?.closest(pieces)) continue
     const frame = document.createElement('div')
@@ -59,57 +64,32 @@ function toStoredPlayer(drawn: HTMLElement) {
   drawn.replaceWith(player)
 }
 
-/** What the editor has drawn, block by block, in the form in which it is stored. */
-function toBlocks(drawn: string) {
-  const { content } = parse(drawn)
+/**
+ * Lines that the editor has drawn, in the form in which they are stored. In a box that aligns them, those on the left have
+ * to say so.
+ */
+export function toStoredForm(lines: Line[], isAligned = false) {
+  const { content } = document.createElement('template')
+  for (const { domNode } of lines) {
+    const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
+    if (!copy.matches('li')) content.append(copy)
+    else if (content.lastElementChild?.matches('ol')) content.lastElementChild.append(copy)
+    else content.appendChild(document.createElement('ol')).append(copy)
+  }
+  for (const line of content.querySelectorAll<HTMLElement>('[data-line]')) {
+    delete line.dataset.line
+    if (!line.getAttribute('style')) line.removeAttribute('style')
+  }
   content.querySelectorAll('.ql-ui, .ql-cursor').forEach((element) => element.remove())
   content.querySelectorAll('.mention').forEach((mention) => (mention.textContent = mention.textContent))
   for (const text of getTexts(content))
     // Of several blanks in a row, the page would show one.
-    text.data = text.data.replaceAll('\uFEFF', '').replace(/ (?= )/g, '\u00a0')
+    if (!text.parentElement?.closest('.kept'))
+      text.data = text.data.replaceAll('\uFEFF', '').replace(/ (?= )/g, '\u00a0')
   content.querySelectorAll('ol:has(> li[data-list])').forEach(nestList)
   content.querySelectorAll<HTMLElement>('iframe[data-address]').forEach(toStoredPlayer)
+  for (const line of isAligned ? (content.children as HTMLCollectionOf<HTMLElement>) : [])
+    if (!/ql-align/.test(line.className)) line.style.textAlign = 'left'
   content.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
-  return [...content.children].map(({ outerHTML }) => outerHTML)
-}
-
-/** Whether the gate for stored HTML lets an element pass with all it has. */
-function isHarmless(element: Element) {
-  const all = [element, ...element.querySelectorAll('*')]
-  const clean = parse(sanitize(element.outerHTML)).content.querySelectorAll('*')
-  return (
-    all.length === clean.length &&
-    all.every((each, index) =>
-      [...each.attributes].every(({ name, value }) => name === 'rel' || clean[index].getAttribute(name) === value),
-    )
-  )
-}
-
-/** Words and pictures alone, to find a block again whatever its form. */
-const getSubstance = (element: Element) =>
-  element.textContent.replace(/\s+/g, '') +
-  [...element.querySelectorAll('[src]')].map((each) => each.getAttribute('src')).join()
-
-/**
- * Writes what the editor has drawn. Blocks that nobody has touched since `stored` was opened come back as they were,
- * in whatever form they were written.
- */
-export function createWriter(stored: string, drawn: string) {
-  const opened = toBlocks(drawn)
-  const whole = opened.join('')
-  const substances = opened.map((block) => getSubstance(parse(block).content.firstElementChild!))
-  const originals = new Map<string, string>()
-  let place = 0
-  for (const element of parse(stored).content.children) {
-    const substance = getSubstance(element)
-    const found = substances.indexOf(substance, place)
-    if (!substance || found < 0) continue
-    place = found + 1
-    if (isHarmless(element)) originals.set(opened[found], element.outerHTML)
-  }
-
-  return (now: string) => {
-    const blocks = toBlocks(now)
-    return blocks.join('') === whole ? stored : blocks.map((block) => originals.get(block) ?? block).join('')
-  }
+  return toMarkup(content)
 }

@@ -103,5 +103,7 @@ const simple = ['bold', 'italic', 'underline', 'list', 'indent', 'link']
 /** What pasted text keeps. Where pictures belong to the text, it keeps all that the toolbar offers, and whole pieces. */
 export function getPastedFormats(toolbar: Toolbar) {
   const names = toolbar.flat().filter((name) => name !== 'attach')
-  return names.includes('image') ? [...simple, 'kept', ...names.map((name) => getTool(name).format ?? name)] : simple
+  return names.includes('image')
+    ? [...simple, 'kept', 'line', ...names.map((name) => getTool(name).format ?? name)]
+    : simple
 }

@@ -1,0 +1,83 @@
+import type { Delta, Op } from 'quill/core'
+import type { Slice } from './split'
+
+const pieces = /<[!/a-z][^<>]*>|&#?\w+;|\r\n|[^]/gi
+/** A picture counts as a letter. */
+const isTag = (piece: string) => /^<(?!img)./i.test(piece)
+const isBlank = (sign: string) => /^(?:\s+|&nbsp;|&#160;)$/i.test(sign)
+
+/** The tags in some HTML, but for elements that hold nothing else. */
+function withoutWords(html: string) {
+  const left: string[] = []
+  for (const tag of (html.match(pieces) ?? []).filter(isTag)) {
+    const ended = /^<\/([\w:]+)/.exec(tag)?.[1]
+    if (ended && /^<([\w:]+)/.exec(left.at(-1) ?? '')?.[1] === ended) left.pop()
+    else left.push(tag)
+  }
+  return left.join('')
+}
+
+function toHtml(text: string) {
+  const holder = document.createElement('p')
+  holder.textContent = text
+  return holder.innerHTML
+}
+
+const countLetters = (html: string) =>
+  (html.match(pieces) ?? []).filter((each) => !isTag(each) && !isBlank(each)).length
+/** What the source may hold for a table or a mention. */
+function countLettersOf({ insert }: Op) {
+  if (typeof insert === 'string') return insert.replace(/\s/g, '').length
+  const { image, kept = '', mention } = insert as { image?: string; kept?: string; mention?: { value: string } }
+  return image ? 1 : countLetters(mention ? `@${mention.value}` : kept)
+}
+
+const getText = (lines: Delta) =>
+  lines.reduce((text, { insert }) => text + (typeof insert === 'string' ? insert : '\uFFFC'), '')
+const countEmptyLines = (text: string) => text.match(/^$/gm)?.length ?? 0
+
+/**
+ * Makes in the source the change that turned its lines into others: letters come and go, all else stays. Undefined if
+ * there is more to the change.
+ */
+export function correct({ source, isTyped }: Slice, before: Delta, after: Delta) {
+  // The last line ends anyway.
+  const [old, now] = [before, after].map((lines) => lines.slice(0, lines.length() - 1))
+  const text = getText(old)
+  // An empty line needs more than an empty paragraph to be seen.
+  if (!isTyped && countEmptyLines(getText(now)) > countEmptyLines(text)) return
+
+  const signs = [...source.matchAll(pieces)].filter(([piece]) => !isTag(piece))
+  const letters = [...signs.keys()].filter((place) => !isBlank(signs[place][0]))
+  const getStart = (place: number) => signs[place]?.index ?? source.length
+  const getEnd = (place: number) => (place ? signs[place - 1].index + signs[place - 1][0].length : 0)
+  const isLetter = (index: number) => /\S/.test(text.charAt(index))
+
+  /** The page shows several blanks as one, so a place is known by the letter beside it. */
+  function find(index: number) {
+    const count = old.slice(0, index).reduce((sum, op) => sum + countLettersOf(op), 0)
+    const next = count ? letters[count - 1] + 1 : 0
+    if (isLetter(index - 1)) return next
+    const blanks = index - text.slice(0, index).trimEnd().length
+    return isLetter(index) ? letters[count] : Math.min(next + blanks, signs.length)
+  }
+
+  let index = 0
+  let done = 0
+  let corrected = ''
+  for (const { insert, delete: gone = 0, retain = 0, attributes } of old.diff(now).ops) {
+    if (typeof retain !== 'number' || (insert ? typeof insert !== 'string' : attributes)) return
+    const place = find(index)
+    if (insert) {
+      const start = Math.max(done, isLetter(index - 1) ? getEnd(place) : getStart(place))
+      corrected += source.slice(done, start) + toHtml(insert as string)
+      done = start
+    }
+    index += retain + gone
+    if (!gone) continue
+    const [start, end] = [Math.max(done, getEnd(place)), getStart(find(index))]
+    corrected += source.slice(done, start) + withoutWords(source.slice(start, end))
+    done = end
+  }
+  return corrected + source.slice(done)
+}

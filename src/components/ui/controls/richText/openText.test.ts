@@ -1,0 +1,123 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { Delta } from 'quill/core'
+import { beforeAll, describe, expect, it } from 'vitest'
+import { Config } from '@/core/config/config'
+import type { PlatformConfig } from '@/core/config/records'
+import { loadOrder } from '@/presentation/html/untangle'
+import { createEditor } from './editor'
+import { split, type Part } from './split'
+import { getPastedFormats, toolbars } from './toolbar'
+
+beforeAll(async () => {
+  Config.setCurrentPlatform({ hostnames: [] } as unknown as PlatformConfig)
+  await loadOrder()
+})
+
+function open(stored: string) {
+  const holder = document.body.appendChild(document.createElement('div'))
+  const made = createEditor(holder, { allowed: getPastedFormats(toolbars.full), submit: () => {} })
+  made.read(stored)
+  return made
+}
+
+const folder = 'tests/texts/'
+const repeat = (count: number, write: (index: number) => string) =>
+  Array.from({ length: count }, (_, index) => write(index)).join('\n')
+const documents = {
+  ...Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(folder + name, 'utf8')])),
+  'a long article of a word processor': repeat(
+    45,
+    (index) => `<p class=MsoNormal style='line-height:115%'><span lang=FR>Point ${index}<o:p></o:p></span></p>`,
+  ),
+  'a newsletter of many blocks': repeat(
+    40,
+    (index) => `<div style="height: 180px; background: url(/banner.png)"><h2>Titre ${index}</h2></div>`,
+  ),
+  'a text typed without paragraphs': 'Bonjour,\n\nIl reste < 3 places & un <b>banc</b> :\r\n- Ana\n- Luc',
+}
+
+const flatten = (parts: Part[]): string[] =>
+  parts.flatMap((part) => ('source' in part ? part.source : [part.begin, ...flatten(part.parts), part.end]))
+
+describe.each(Object.entries(documents))('%s', (_name, stored) => {
+  const slices = flatten(split(stored))
+
+  it('stays as it was, but for the letter that somebody adds or the block that they format', () => {
+    expect(slices.join('')).toBe(stored)
+    const { editor, write } = open(stored)
+    function change(edit: () => void) {
+      const before = editor.getContents()
+      edit()
+      const written = write()
+      editor.updateContents(editor.getContents().diff(before), 'user')
+      expect(write()).toBe(stored)
+      return written
+    }
+    const added = change(() => editor.insertText(0, '§\n', 'user'))
+    expect(added.replace(/<(p|h2)\b[^<>]*>(<\w[^<>]*>)?§.*?<\/\1>|§\n/, '')).toBe(stored)
+    for (const line of editor.getLines().filter((each) => each.length() > 1)) {
+      const [start, length] = [editor.getIndex(line), line.length()]
+      const corrected = change(() => editor.insertText(start + (length >> 1), '§', 'user'))
+      expect(corrected.replace('§', '')).toBe(stored)
+      const formatted = change(() => editor.formatLine(start, length, 'align', 'justify', 'user'))
+      expect(slices.filter((slice) => !formatted.includes(slice)).length).toBeLessThan(2)
+    }
+  })
+})
+
+const box = '<div class="a" align="center">'
+
+it.each<[string, string, Delta, string]>([
+  ['begins a text', '', new Delta().insert('a'), '<p>a</p>'],
+  [
+    'parts an indented line',
+    '<p style="margin-left: 40px">ab</p><p class=x>c</p>',
+    new Delta().retain(1).insert('\n', { line: 'margin-left: 40px' }),
+    '<p style="margin-left: 40px">a</p><p style="margin-left: 40px;">b</p><p class=x>c</p>',
+  ],
+  ['joins lines', '<p class=x>a</p>\n<p>b</p><P>c', new Delta().retain(1).delete(1), '<p class=x>ab</p>\n<P>c'],
+  ['empties a line', '<p class=x>a</p><P>c', new Delta().delete(1), '<p><br></p><P>c'],
+  [
+    'takes a marked word out',
+    '<p class=x>a <a href=/>b</a> c</p>',
+    new Delta().retain(2).delete(2),
+    '<p class=x>a c</p>',
+  ],
+  ['takes out the last line of a box', `${box}<p>a</p></div>\n<P>b`, new Delta().delete(2), '\n<P>b'],
+  [
+    'takes a line out of the middle',
+    `${box}<P>a<P>b</div>`,
+    new Delta().retain(3).retain(1, { align: null }),
+    `${box}<P>a<p style="text-align: left;">b</p></div>`,
+  ],
+  [
+    'joins lists',
+    '<ol type=a><li>a</ol><p>b</p><ol><li>c</ol><P>d',
+    new Delta().retain(2).delete(2),
+    '<ol><li>a</li><li>c</li></ol><P>d',
+  ],
+  [
+    'adds an entry and changes a line further on',
+    '<ul><li>a</ul><P>b<P>c',
+    new Delta().retain(1).insert('\n', { list: 'bullet' }).retain(3).insert('x'),
+    '<ul><li>a</li><li><br></li></ul><P>b<P>xc',
+  ],
+  [
+    'moves a line and a table',
+    '<P class=x>a&nbsp;!</P><P>b</P><TABLE><TR><TD>c</TABLE><P>d</P>',
+    new Delta()
+      .delete(4)
+      .retain(2)
+      .delete(1)
+      .retain(2)
+      .insert({ kept: '<table><tbody><tr><td>c</td></tr></tbody></table>' })
+      .insert('a !\n'),
+    '<P>b</P><P>d</P><TABLE><TR><TD>c</TABLE><P class=x>a&nbsp;!</P>',
+  ],
+  ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
+  ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
+])('%s', (_name, stored, delta, written) => {
+  const { editor, write } = open(stored)
+  editor.updateContents(delta, 'user')
+  expect(write()).toBe(written)
+})

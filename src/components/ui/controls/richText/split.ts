@@ -1,0 +1,89 @@
+import { isBlockName } from '@/presentation/html/blocks'
+import { order, type OpenElement } from '@/presentation/html/order'
+
+/** Some of a stored text as it was written: a paragraph, a list, a table, or what stands between them. */
+export interface Slice {
+  source: string
+  /** The boxes in which it lies. */
+  boxes: Box[]
+  /** Typed without any paragraph: its line breaks count. */
+  isTyped?: boolean
+}
+
+/** An element that merely holds others, such as one around the whole text. */
+export interface Box {
+  begin: string
+  parts: Part[]
+  end: string
+}
+
+export type Part = Slice | Box
+
+export const getTags = (boxes: Box[]) => boxes.map(({ begin }) => begin).join('')
+
+interface Element {
+  name: string
+  start: number
+  /** Between its own tags. */
+  inner: [start: number, end: number]
+  end: number
+  open?: OpenElement
+  /** The blocks in it, and what holds blocks. */
+  parts: Element[]
+}
+
+/** What belongs together, whatever it holds. */
+const isWhole = /^(audio|blockquote|caption|d[dlt]|details|fig.*|h\d|li|object|[ou]l|p|pre|summary|t.+|video)$/
+
+/** The blocks of a text. One ends only where all that was opened in it has ended, so that it can be read for itself. */
+function outline(html: string) {
+  const whole: Element = { name: '', start: 0, inner: [0, 0], end: 0, parts: [] }
+  const open = [whole]
+  const finish = (count: number, innerEnd: number, end: number) => {
+    while (open.length > count) {
+      const ended = open.pop()!
+      ended.inner[1] = innerEnd
+      ended.end = end
+      if (ended.parts.length || isBlockName(ended.name)) open.at(-1)?.parts.push(ended)
+    }
+  }
+  order(html, false, ({ name, isEnd, start, end }, now) => {
+    let count = Math.min(open.length, now.length)
+    while (count > 1 && open[count - 1].open !== now[count - 1]) count--
+    finish(count, start, isEnd ? end : start)
+    const element: Element = { name, start, inner: [end, end], end, parts: [] }
+    if (now.length > count) open.push({ ...element, open: now[count] })
+    else if (name === 'hr') open.at(-1)!.parts.push(element)
+  })
+  finish(0, html.length, html.length)
+  return whole
+}
+
+/** Splits a text into parts that are the whole text again when they are joined. */
+export function split(html: string) {
+  function cut({ inner: [start, innerEnd], parts }: Element, boxes: Box[]) {
+    const cuts: Part[] = []
+    let place = start
+    const add = (end: number) => {
+      if (end > place) cuts.push({ source: html.slice(place, end), boxes })
+      place = end
+    }
+    for (const part of parts) {
+      const end = Math.min(part.end, innerEnd)
+      add(part.start)
+      // Once a mark has ended before what lies in it, it has no name any more.
+      if (!part.parts.length || !part.open?.name || isWhole.test(part.name)) add(end)
+      else {
+        const [begin, last] = [html.slice(place, part.inner[0]), html.slice(part.inner[1], end)]
+        const box: Box = { begin, parts: [], end: last }
+        box.parts = cut(part, [...boxes, box])
+        cuts.push(box)
+        place = end
+      }
+    }
+    add(innerEnd)
+    return cuts
+  }
+  const whole = outline(html)
+  return whole.parts.length ? cut(whole, []) : [{ source: html, boxes: [], isTyped: true }]
+}
