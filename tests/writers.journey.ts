@@ -129,9 +129,11 @@ const places: Record<string, Place> = {
   'a comment': {
     path: garden,
     async begin(page) {
-      const field = page.getByRole('textbox', { name: 'Écrire un commentaire' })
-      await page.getByRole('article').first().waitFor()
-      if (!(await field.isVisible())) await press(page.getByRole('article').first(), 'Écrire un commentaire')
+      const [field, button] = (['textbox', 'button'] as const).map((role) =>
+        page.getByRole('article').first().getByRole(role, { name: 'Écrire un commentaire' }),
+      )
+      await field.or(button).waitFor()
+      if (await button.isVisible()) await button.click()
     },
     field: (page) => page.getByRole('textbox', { name: 'Écrire un commentaire' }),
     send: (page) => press(page, 'Envoyer'),
