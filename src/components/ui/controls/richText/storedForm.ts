@@ -1,5 +1,6 @@
 import { breakLines } from '@/presentation/html/breaks'
-import { getTexts, isBlock, parse, toMarkup } from '@/presentation/html/markup'
+import { getTexts, isBlock, toMarkup } from '@/presentation/html/markup'
+import { read } from '@/presentation/html/read'
 import type { Line } from './lines'
 
 /** What the editor has no format for. */
@@ -7,7 +8,7 @@ const pieces = 'table, pre, hr, figure, dl, details, video, audio'
 
 /** Some of a stored text as the editor reads it. What the editor can't write itself stays in one piece. */
 export function toEditorForm(stored: string, isTyped = false) {
-  const { content } = parse(stored)
+  const { content } = read(stored)
   if (isTyped) getTexts(content).forEach((text) => breakLines(text))
   for (const line of content.querySelectorAll<HTMLElement>('[style]')) {
     if (!isBlock(line) || [...line.children].some(isBlock)) continue
