@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { emailOf, expect, phone, stirUntil, test } from './fixtures'
+import { emailOf, expect, listen, phone, stirUntil, test } from './fixtures'
 
 /** The latest post of a workspace that people can still act on, liked by nobody yet, and the workspace's feed. */
 function findPost({ posts, people, workspaces, discussions }: RunningServer, name: DemoWorkspace) {
@@ -62,9 +62,11 @@ test('what one person does to a post reaches the other', async ({ open, server }
   await choose(own, 'Verrouiller les commentaires')
   const refresh = other.page().getByRole('button', { name: 'Voir les nouvelles actualités' })
   await refresh.click()
+  const said = await listen(own.page())
   await choose(own, "Supprimer l'actualité", "Supprimer l'actualité")
   await expect(own).toHaveCount(0)
   await refresh.click()
+  expect((await said.jsonValue()).join()).not.toContain('Voir les nouvelles actualités')
   await expect(other.page().getByRole('article').first()).toBeVisible()
   await expect(other).toHaveCount(0)
 })

@@ -79,6 +79,15 @@ const marks = [
 const toBody = (form: PostForm) =>
   Object.fromEntries(Object.entries(form).filter(([name]) => !marks.includes(name))) as PostForm
 
+const changedHere: unknown[] = []
+/** Notes which posts this window changes, until the live channel has told it as well. */
+function change<Answer>(answer: Promise<Answer>, ...ids: unknown[]) {
+  changedHere.push(...ids)
+  const forget = () => later(() => ids.forEach((id) => changedHere.splice(changedHere.indexOf(id), 1)), 10_000)
+  answer.then(forget, forget)
+  return answer
+}
+
 /** Requests about posts. */
 class PostsService {
   /** How often posts were added to lists, removed or moved, as far as this client knows. */
@@ -183,13 +192,13 @@ class PostsService {
 
   /** Also changes an existing post, if the form has a `post_id`. */
   addCustomForm(form: PostForm) {
-    return this.keepOne(
-      Http.post('/posts/custom', toBody(form), { ...arrange, doubles: !form.post_id || notifies(form) }),
-    )
+    const options = { ...arrange, doubles: !form.post_id || notifies(form) }
+    return this.keepOne(change(Http.post('/posts/custom', toBody(form), options), form.post_id))
   }
 
   edit(form: PostForm) {
-    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, toBody(form), { ...arrange, doubles: notifies(form) }))
+    const options = { ...arrange, doubles: notifies(form) }
+    return this.keepOne(change(Http.put(apiPath`/posts/${form.id}`, toBody(form), options), form.id))
   }
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
@@ -198,11 +207,11 @@ class PostsService {
   }
 
   publish(form: PostForm, seen?: string) {
-    return Http.put(apiPath`/posts/${form.id}/publish`, toBody(form), { ...arrange, seen })
+    return change(Http.put(apiPath`/posts/${form.id}/publish`, toBody(form), { ...arrange, seen }), form.id)
   }
 
   async delete(postId: number, seen?: string) {
-    await withdraw(Http.delete(apiPath`/posts/${postId}`, { seen }))
+    await change(withdraw(Http.delete(apiPath`/posts/${postId}`, { seen })), postId)
     this.drop(this.find(postId))
   }
 
@@ -225,11 +234,11 @@ class PostsService {
 
   /** Moves the post to the top of the feeds. */
   putPostUpdatedDate(postId: number) {
-    return Http.put(apiPath`/posts/${postId}/updated`, undefined, arrange)
+    return change(Http.put(apiPath`/posts/${postId}/updated`, undefined, arrange), postId)
   }
 
   putPostLocked(postId: number, locked: boolean) {
-    return Http.put(apiPath`/posts/${postId}/locked`, { locked }, write)
+    return change(Http.put(apiPath`/posts/${postId}/locked`, { locked }, write), postId)
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
@@ -259,12 +268,12 @@ class PostsService {
 
   applyPostStatus(postId: number, status: Pick<WorkspacePostStatus, 'id'>) {
     const answer = Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: status.id }, arrange)
-    return savedRecord(answer, status, statusShape)
+    return savedRecord(change(answer, postId), status, statusShape)
   }
 
   movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
     const body = { workspace_id: workspaceId, folder_id: folderId }
-    return Http.put(apiPath`/posts/${postId}/folder`, body, arrange)
+    return change(Http.put(apiPath`/posts/${postId}/folder`, body, arrange), postId)
   }
 
   /** Returns the ids of the posts that were moved. */
@@ -276,7 +285,8 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body, arrange)
+    const address = apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`
+    return change(Http.put<number[]>(address, body, arrange), ...selectedIds)
   }
 
   closeSuggest(postId: number) {
@@ -316,6 +326,11 @@ class PostsService {
   /** A post that has already been loaded. */
   find(postId: number | string) {
     return known.find(postId)
+  }
+
+  /** Whether this window has just changed that post itself. Not every server says which one an event is about. */
+  isChangedHere(postId?: number) {
+    return postId ? changedHere.some((id) => Number(id) === Number(postId)) : changedHere.length > 0
   }
 
   /** All loaded posts that pass the test. It gets plain records, which are fast to read. */

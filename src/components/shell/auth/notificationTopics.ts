@@ -7,6 +7,7 @@ import { RoleStore } from '@/core/roles'
 import { createTurn } from '@/core/turns'
 import type { NotificationRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { Posts } from '@/services/posts/posts'
 import { countNewPost, countRemovedPost } from '@/services/workspaces/tree/newPosts'
 
 export interface LiveNotification {
@@ -47,6 +48,10 @@ function count(notification: LiveNotification) {
 
 const refreshPosts = (notification: LiveNotification) => Broadcast.dispatch('posts:update-tree', notification)
 
+/** Whoever changes a post gets the list anew by themselves: to them it is no news. */
+const tellOthers = (notification: LiveNotification) =>
+  Posts.isChangedHere(notification.post_id) || refreshPosts(notification)
+
 function receivePost(notification: LiveNotification) {
   const { workspace_id: id, post_id } = notification
   if (id && !RoleStore.has(`${id}_SILENT`)) countNewPost(id, post_id)
@@ -56,11 +61,11 @@ function receivePost(notification: LiveNotification) {
 function dropPost(notification: LiveNotification) {
   const { workspace_id: id, post_id } = notification
   if (id) countRemovedPost(id, post_id)
-  refreshPosts(notification)
+  tellOthers(notification)
 }
 
 const countOrRefresh = (notification: LiveNotification) =>
-  notification.params?.push ? count(notification) : refreshPosts(notification)
+  notification.params?.push ? count(notification) : tellOthers(notification)
 
 function countComment(notification: LiveNotification) {
   const id = notification.params?.id
