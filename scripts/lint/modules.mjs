@@ -3,7 +3,7 @@ import { parser } from 'typescript-eslint'
 import { locate } from '../imports.mjs'
 
 /** What holds a value of a component. */
-const holders = ['ref', 'shallowRef', 'computed', 'defineModel', 'defineProps']
+const holders = ['ref', 'shallowRef', 'computed', 'reactive', 'useTemplateRef', 'defineModel', 'defineProps']
 
 export const isFunction = (node) => /Function/.test(node?.type)
 function unwrap(node) {

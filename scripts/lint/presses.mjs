@@ -1,37 +1,57 @@
 import { childrenOf, isFunction, readImported, readModule, readService } from './modules.mjs'
 
 /** These run once the line is there, or when the server has answered: the screen may show something else by then. */
-const late = ['send', 'settle', 'done', 'failed', 'refused', 'load', 'save', 'next']
+const late = ['send', 'settle', 'done', 'failed', 'refused', 'load', 'save', 'labels', 'next']
 /** What all screens share isn't about one of them. */
 const isShared = (path) => /\/src\/(core|services|presentation)\//.test(path)
 
-/** "Is it still that one?": a comparison, or `isOpen()` of what was held. What depends on it knows. */
-const asks = (node) =>
-  (node.type === 'BinaryExpression' && /^[!=]==$/.test(node.operator)) ||
-  (node.type === 'CallExpression' && node.callee.property?.name === 'isOpen') ||
-  childrenOf(node).some(asks)
+/** "Is it still that one?": a comparison, one of these names, or a function that asks so. What depends on it knows. */
+function asks(node, module) {
+  if (node.type === 'Identifier') return /^is(Open|Here|StillThere|Within)$/.test(node.name)
+  const { body } = (node.type === 'CallExpression' && module.functions.get(node.callee.name)) || {}
+  return (
+    (node.type === 'BinaryExpression' && /^[!=]==$/.test(node.operator)) ||
+    childrenOf(node).some((child) => asks(child, module)) ||
+    Boolean(body && body.type !== 'BlockStatement' && asks(body, module))
+  )
+}
 
 /** The nodes that run without such a question. */
-function* walk(node) {
+function* walk(node, module) {
   if (node.type === 'BinaryExpression') return
-  if (node.type === 'IfStatement' && asks(node.test)) return
-  if (node.type === 'LogicalExpression' && asks(node.left)) return
+  if (/^(IfStatement|ConditionalExpression)$/.test(node.type) && asks(node.test, module)) return
+  if (node.type === 'LogicalExpression' && asks(node.left, module)) return
   yield node
   for (const child of childrenOf(node)) {
-    yield* walk(child)
-    if (child.type === 'IfStatement' && child.consequent.type === 'ReturnStatement' && asks(child.test)) return
+    yield* walk(child, module)
+    if (child.type !== 'IfStatement' || !asks(child.test, module)) continue
+    if (child.consequent.type === 'ReturnStatement') return
+  }
+}
+
+/** What runs once a call has been awaited. */
+function* findRest(node) {
+  for (; !isFunction(node) && node.parent; node = node.parent) {
+    const { type, body, test, consequent, alternate, left, right } = node.parent
+    if (type === 'BlockStatement') yield { type, body: body.slice(body.indexOf(node) + 1) }
+    if (type === 'IfStatement' && test === node) yield* [consequent, alternate].filter(Boolean)
+    if (type === 'LogicalExpression' && left === node) yield right
   }
 }
 
 /** Whoever opens a dialog fills it. */
 const opens = ({ type, callee }) => type === 'CallExpression' && /^(this\.ask|Modal\.open)$/.test(nameOf(callee))
+/** Closes a dialog, or shows another page: that is only for whoever is still there. */
+const leads = ({ type, callee }) =>
+  type === 'CallExpression' && (/^(go|reloadState)$/.test(callee.name) || /^Modals?\.close$/.test(nameOf(callee)))
 const nameOf = ({ object, property }) => object && `${object.name ?? 'this'}.${property.name}`
 
 /**
  * What is sent is taken at the press, and a late answer belongs to that. So what `act` or a panel calls late doesn't read
  * what the dialog or page shows: its service's fields, or a component's props and values. It takes them before, gets them
  * as what the panel was opened `about`, or asks whether the dialog is still open for the same (`hold` in
- * `core/modal/panel`).
+ * `core/modal/panel`). Nor does it lead anybody away from where they have gone on to, and the same goes for what follows
+ * `await act(…)`: `whileHere` (`core/router/place`) made before, or `hold`.
  */
 export const takenAtPress = {
   meta: { type: 'problem', schema: [] },
@@ -44,13 +64,14 @@ export const takenAtPress = {
     function* find(run, { module, members, isSend }, seen = new Set()) {
       if (seen.has(run)) return
       seen.add(run)
-      const nodes = [...walk(run)]
+      const nodes = [...walk(run, module)]
       if (nodes.some(opens)) return
       for (const node of nodes) {
         if (node.type === 'CallExpression' && module.functions.has(node.callee.name)) {
           const [inner] = find(module.functions.get(node.callee.name), { module, members, isSend }, seen)
           if (inner) yield { ...inner, node }
         }
+        if (leads(node)) yield { node, name: 'the screen' }
         if (node.type !== 'MemberExpression' || node.computed) continue
         const { object, property } = node
         if (isSend && module === own && own.values.has(object.name))
@@ -71,20 +92,32 @@ export const takenAtPress = {
       while (node && node.type !== 'ClassDeclaration') node = node.parent
       return node && [...own.services.values()].includes(node.id.name) ? own.classes.get(node.id.name) : undefined
     }
+    /** A function by its name, also one within another. */
+    function findFunction(node) {
+      for (let scope = context.sourceCode.getScope(node); scope; scope = scope.upper) {
+        const [found] = scope.set.get(node.name)?.defs ?? []
+        if (found) return found.type !== 'Parameter' && [found.node, found.node.init].find(isFunction)
+      }
+    }
+    function report(run, members, isSend = false) {
+      for (const { node, name } of find(run, { module: own, members, isSend })) {
+        const message = `By then, "${name}" may belong to something else. Take it at the press.`
+        context.report({ node, message })
+      }
+    }
     function check(options) {
       if (options?.type !== 'ObjectExpression') return
       const members = findMembers(options)
       for (const { key, value } of options.properties) {
-        const run = isFunction(value) ? value : own.functions.get(value?.name)
-        if (!run || !late.includes(key?.name)) continue
-        for (const { node, name } of find(run, { module: own, members, isSend: key.name === 'send' })) {
-          const message = `By then, "${name}" may belong to something else. Take it at the press.`
-          context.report({ node, message })
-        }
+        const run = isFunction(value) ? value : value?.type === 'Identifier' && findFunction(value)
+        if (run && late.includes(key?.name)) report(run, members, key.name === 'send')
       }
     }
     return {
       'CallExpression[callee.name=act]': ({ arguments: [, , options] }) => check(options),
+      'AwaitExpression[argument.callee.name=act]'(node) {
+        for (const rest of findRest(node)) report(rest, findMembers(node))
+      },
       'NewExpression[callee.name=/Panel$/]': ({ arguments: [options] }) => check(options),
       'CallExpression[callee.type=Super]': ({ arguments: [options] }) => check(options),
     }

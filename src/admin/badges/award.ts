@@ -1,29 +1,30 @@
 import { reactive } from 'vue'
-import { Modal } from '@/core/modal/modal'
+import { ask } from '@/core/alert/questions'
+import { Panel } from '@/core/modal/panel'
 import type { UserRef } from '@/core/user/records'
 import { act } from '@/services/actions'
 import { Achievement } from '@/services/campaigns/achievement/achievement'
 import type { UserBadge } from '@/services/campaigns/achievement/records'
 
 /** Gives a badge to somebody who hasn't earned it by the rules. */
-class AwardService {
-  readonly modalName = 'assign_achievement'
+class AwardService extends Panel {
   badge: UserBadge | null = null
   user: UserRef | null = null
 
-  open(badge: UserBadge) {
+  show(badge: UserBadge) {
     Object.assign(this, { badge, user: null })
-    Modal.open(this.modalName)
+    return ask(this.ask())
   }
 
   async assignToUser() {
     const { badge, user } = this
     if (!badge || !user) return
+    const dialog = this.hold()
     await act(badge, 'award', {
       send: () => Achievement.postAssignAchievement(badge, user),
-      settle: () => Modal.close(this.modalName),
+      settle: dialog.cancel,
     })
   }
 }
 
-export const Award = reactive(new AwardService())
+export const Award = reactive(new AwardService('assign_achievement')) as AwardService

@@ -3,6 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import type { ErrorBody } from '@/core/http'
 import { getFailureText } from '@/core/refusals'
+import { whileHere } from '@/core/router/place'
 import { go } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Accounts } from '@/services/people/accounts/accounts'
@@ -76,9 +77,11 @@ async function enableUser(user: Account, list: List<Account>) {
 async function switchUser(user: Account) {
   const warningText = 'UI_ABOUT_USE_ASSISTANCE_MODE_PERSON'
   if (!(await agree(user, 'UI_ASSISTANCE_MODE', tHtml(warningText, { email: user.email }), choice('UI_ENABLE')))) return
-  if (!(await act(user, 'assistance', { send: () => Accounts.postSendAssistanceMail(user) }))) return
-  User.switchUser({ username: user.username! })
-  await go('auth.posts.feed')
+  const start = whileHere(() => {
+    User.switchUser({ username: user.username! })
+    go('auth.posts.feed')
+  })
+  await act(user, 'assistance', { send: () => Accounts.postSendAssistanceMail(user), settle: start })
 }
 
 export async function uploadAvatar(user: Account, list: List<Account>) {

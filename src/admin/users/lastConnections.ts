@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { Accounts } from '@/services/people/accounts/accounts'
+import { whileHere } from '@/core/router/place'
 import { act } from '@/services/actions'
 
 interface UserConnection {
@@ -19,10 +20,10 @@ class LastConnectionsService {
   async open(user: { id: number }) {
     await act(user, 'connections', {
       send: () => Accounts.getLastXConnections(user, count) as Promise<UserConnection[]>,
-      settle: (connections) => {
+      settle: whileHere((connections: UserConnection[]) => {
         this.connections = connections
         Modal.open(this.modalName)
-      },
+      }),
     })
   }
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
+import { whileHere } from '@/core/router/place'
 import { act } from '@/services/actions'
 import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
 import type { WidgetConfig, WidgetHistoryStats } from '@/services/widgets/settings/records'
@@ -16,10 +17,10 @@ class StatisticsService {
   async showWidgetClicks(service: BaseWidgets, widget: WidgetConfig, widgetName: string) {
     await act(widget, 'clicks', {
       send: () => service.getwidgetHistoryStats(widget),
-      settle: (clicks) => {
+      settle: whileHere((clicks: WidgetHistoryStats) => {
         this.widgetHistory = { ...clicks, widgetName }
         Modal.open(this.modalName)
-      },
+      }),
     })
   }
 }

@@ -6,7 +6,6 @@ import { day, list, select, tick, type FormField } from '@/components/ui/form/fi
 import { ask, choice, isConfirmed } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
-import { ofPerson } from '@/core/user/person'
 import type { Press } from '@/core/writes'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
@@ -20,8 +19,6 @@ interface Match {
 }
 interface PostImport {
   id?: undefined
-  /** Whose posts are imported: the dialog may show another one while this waits for its file. */
-  workspaceId: number
   attachment: FileAttachment | null
   /** Undefined until the first match is added. */
   fields?: Match[]
@@ -39,13 +36,11 @@ const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
   isDisabled: withoutColumn.includes(type),
 })
 
-const opened = ofPerson(new Map<number, Workspace>())
-const getInputs = ({ workspaceId }: Pick<PostImport, 'workspaceId'>) =>
-  opened.get(workspaceId)?.workspace_form?.workspace_form_inputs ?? []
+const getInputs = (workspace?: Workspace) => workspace?.workspace_form?.workspace_form_inputs ?? []
 
 /** The server wants the whole field. A dry run isn't the press: its answer says nothing of the import. */
-function toBody({ fields = [], workspaceId, $$write, ...more }: PostImport & Press, dryRun: boolean) {
-  const findInput = (id: number | null) => getInputs({ workspaceId }).find((input) => Number(input.id) === id)
+function toBody({ fields = [], $$write, ...more }: PostImport & Press, workspace: Workspace, dryRun: boolean) {
+  const findInput = (id: number | null) => getInputs(workspace).find((input) => Number(input.id) === id)
   return {
     ...more,
     ...(!dryRun && { $$write }),
@@ -68,16 +63,16 @@ interface Kind {
   title: string
   help: string
   prepare: (model: PostImport) => Promise<boolean>
-  steps: (model: PostImport) => Import<object>
+  steps: (model: PostImport, workspace: Workspace) => Import<object>
 }
 
 const createPanel = ({ modalName, prepare, steps }: Kind) => {
-  const panel = new EditPanel<PostImport>({
+  const panel = new EditPanel<PostImport, unknown, Workspace>({
     name: modalName,
     load: async (model) => model,
     // eslint-disable-next-line quorvel/fresh-at-once -- an import rests on nothing that others change
-    async save(model, _about, dialog) {
-      const outcome = (await prepare(model)) ? await runImport(steps(model)) : 'stopped'
+    async save(model, workspace, dialog) {
+      const outcome = (await prepare(model)) ? await runImport(steps(model, workspace)) : 'stopped'
       if (outcome === 'done') return
       if (outcome === 'again' && dialog.isOpen()) replaceFile(panel.model!)
       throw { status: 0 } // the faults have been shown; the form stays open
@@ -100,9 +95,9 @@ const importKind: Kind = {
   title: 'IMPORT_DATA',
   help: 'IMPORT_DATA_HELP',
   prepare: isDateMeant,
-  steps: (model) => ({
+  steps: (model, workspace) => ({
     send: (dryRun) =>
-      WorkspaceAdministration.postWorkspaceCustomPosts(opened.get(model.workspaceId)!, toBody(model, dryRun), dryRun),
+      WorkspaceAdministration.postWorkspaceCustomPosts(workspace, toBody(model, workspace, dryRun), dryRun),
     title: 'IMPORT_DATA_CONFIRM_TITLE',
     isEmpty,
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
@@ -114,9 +109,9 @@ const updateKind: Kind = {
   title: 'UPDATE_DATA',
   help: 'UPDATE_DATA_HELP',
   prepare: async () => true,
-  steps: (model) => ({
+  steps: (model, workspace) => ({
     send: (dryRun) =>
-      WorkspaceAdministration.postWorkspaceUpdatePosts(opened.get(model.workspaceId)!, toBody(model, dryRun), dryRun),
+      WorkspaceAdministration.postWorkspaceUpdatePosts(workspace, toBody(model, workspace, dryRun), dryRun),
     title: 'UPDATE_DATA_CONFIRM_TITLE',
     isEmpty,
     describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
@@ -127,22 +122,20 @@ const updateKind: Kind = {
 export const imports = [importKind, updateKind].map((kind) => ({ ...kind, panel: createPanel(kind) }))
 const [{ panel: importPanel }, { panel: updatePanel }] = imports
 
-const open = (panel: EditPanel<PostImport>) => (workspace: Workspace) => {
-  opened.set(workspace.id, workspace)
-  return ask(panel.edit({ attachment: null, workspaceId: workspace.id }, { place: workspace.id }))
-}
+const open = (panel: typeof importPanel) => (workspace: Workspace) =>
+  ask(panel.edit({ attachment: null }, { about: workspace, place: workspace.id }))
 /** Makes a post of each line of a spreadsheet. */
 export const importPosts = open(importPanel)
 /** Changes the answers of the posts whose numbers a spreadsheet holds. */
 export const updatePosts = open(updatePanel)
 
-export const getImportFields = (model: PostImport): FormField<PostImport>[] => [
+export const getImportFields = (panel: typeof importPanel): FormField<PostImport>[] => [
   file('attachment', 'IMPORT_DATA_FILE', { required: true }),
   list(
     'fields',
     'UI_MATCHES',
     [
-      select('field.id', 'UI_FIELD', () => getInputs(model).map(toOption), { required: true, isHalf: true }),
+      select('field.id', 'UI_FIELD', () => getInputs(panel.about).map(toOption), { required: true, isHalf: true }),
       select('column', 'UI_COLUMN', columns, { required: true, isHalf: true }),
     ],
     {
@@ -155,7 +148,7 @@ export const getImportFields = (model: PostImport): FormField<PostImport>[] => [
     },
   ),
   day('date', 'UI_DATE_POSTS', {
-    isShown: () => importPanel.model === model,
+    isShown: () => panel === importPanel,
     props: { valueFormat: 'YYYY-MM-DD' },
   }),
   tick('sendNotifications', 'IMPORT_DATA_SEND_NOTIFICATIONS'),

@@ -4,7 +4,6 @@ import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
-import { ofPerson } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { sendFresh } from '@/core/writes'
 import { Accounts } from '@/services/people/accounts/accounts'
@@ -85,16 +84,14 @@ const nameInside = (name: string, members: Fields) =>
 /** As the list shows it. */
 const toListed = ({ held: roles, rights: _rights, ...account }: AccountForm) => ({ ...account, roles })
 
-/** By id, as they were opened: one may still be on its way while the next is changed. */
-const listed = ofPerson(new Map<number, AccountForm>())
-
-class AccountPanel extends EditPanel<AccountForm, UserRecord> {
+/** It is opened about the account as the list has it. */
+class AccountPanel extends EditPanel<AccountForm, UserRecord, AccountForm> {
   constructor() {
     super({
       name: 'add_edit_user',
       onlyExisting: true,
       secrets: ['password', 'api_key'],
-      load: async ({ id }) => addDetails(await findAccount(listed.get(Number(id))!)),
+      load: async (_account, listed) => addDetails(await findAccount(listed)),
       async save(account) {
         if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
@@ -146,9 +143,8 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
 
   /** Loads the whole account first: a draft holds only changes, such as those to its rights. */
   edit(given: AccountForm) {
-    const account = given.id ? toAccountForm(given) : given
-    if (account.id) listed.set(Number(account.id), account)
-    return super.edit(account.id ? () => addDetails(account) : account)
+    const about = given.id ? toAccountForm(given) : given
+    return super.edit(about.id ? () => addDetails(about) : about, { about })
   }
 }
 

@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { getReason } from '@/core/refusals'
 import { ofPerson } from '@/core/user/person'
@@ -45,6 +44,7 @@ class CreateChatService extends Panel<{ channelId: number }> {
 
   async create() {
     const { chat } = this
+    const dialog = this.hold()
     const users = chat.users.map(({ id }) => ({ id }))
     const name = users.length > 1 ? chat.name.trim() : undefined
     sent.add(chat)
@@ -52,7 +52,7 @@ class CreateChatService extends Panel<{ channelId: number }> {
       send: () => Channels.addChannel({ name, users }),
       settle: ({ id }) => {
         sent.delete(chat)
-        if (this.chat === chat && Modal.isOpen(this.modalName)) this.send({ channelId: id })
+        dialog.send({ channelId: id })
       },
       failed: (failure) => (failure.status === 409 ? 'UI_NO_CHAT_WITH_ONESELF' : (getReason(failure) ?? 'UI_ERROR')),
     })

@@ -98,10 +98,11 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
   const notice = findNotice(editor, body)
   if (notice) {
     const text = { title: t(`POST_${notice}_ALERT_TITLE`), text: t(`POST_${notice}_ALERT_TEXT`) }
-    const isRead = ask(Alert.showConfirm(text))
-    if (isHere && (notice === 'DRAFT' || notice === 'REVIEW')) isRead.then(() => leaveNotice(editor))
-    else reload()
-    return
+    if (isHere) {
+      const isRead = ask(Alert.showConfirm(text))
+      if (notice === 'DRAFT' || notice === 'REVIEW') return isRead.then(() => leaveNotice(editor))
+    } else Alert.showToast(text) // it asks nothing of whoever writes the next post
+    return reload()
   }
   tell(isEditing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
   return isHere ? showPost(editor) : reload()

@@ -36,14 +36,18 @@ async function uploadPictureVideo(video: Video, poster: File) {
   Object.assign(video, { poster: data.hard_name, show: false })
 }
 
-/** Takes the moment that the player shows. */
-export async function generatePoster(video: Video, player: HTMLVideoElement) {
+/** The moment that the player shows. */
+export function takePicture(player: HTMLVideoElement) {
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width: player.videoWidth, height: player.videoHeight })
   const surface = canvas.getContext('2d')!
   surface.drawImage(player, 0, 0)
   drawPlaySign(surface)
-  const picture = await encodeCanvas(canvas)
+  return encodeCanvas(canvas)
+}
+
+export async function addPoster(video: Video, taken: ReturnType<typeof takePicture>) {
+  const picture = await taken
   await uploadPictureVideo(video, new File([picture], toPosterName(video, 'jpeg'), { type: picture.type }))
 }
 
@@ -72,7 +76,7 @@ export async function addMissingPoster(video: Video, address: string, isHalfway 
   if (!video.type.includes('video') || video.poster) return
   const draw = async () => {
     const player = await loadMoment(address, isHalfway)
-    if (player) await generatePoster(video, player)
+    if (player) await addPoster(video, takePicture(player))
   }
   await act(video, 'poster', { send: () => draw().catch(() => {}), failed: null })
 }

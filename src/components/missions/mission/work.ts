@@ -203,10 +203,9 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
     },
     settle(entry) {
       mission.last_history = entry
-      const isDialog = isInDialog(mission)
-      if (isDialog) Modal.close('mission')
-      if (isDialog || isInInbox(mission)) go('auth.missions.dashboard.inbox')
-      else Missions.showVerdict(mission, nextStatus)
+      if (!isInDialog(mission) && !isInInbox(mission)) return Missions.showVerdict(mission, nextStatus)
+      if (isInDialog(mission)) Modal.close('mission')
+      go('auth.missions.dashboard.inbox')
     },
     refused: renew(mission),
   })

@@ -4,7 +4,6 @@ import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { ofPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/writes'
 import { parse } from '@/presentation/html/markup'
 import { loadOrder } from '@/presentation/html/untangle'
@@ -46,26 +45,27 @@ function getLabels(offered: Offered) {
   return labels
 }
 
-/** By id, as they are stored: one may still be on its way while the next is written. */
-const stored = ofPerson(new Map<number, BlogArticle>())
+interface Opened extends Offered {
+  /** As it is stored; a new one isn't. */
+  article: BlogArticle | null
+}
 
 /** The dialog in which an article of the blog is written. */
-class EditArticleService extends EditPanel<ArticleModel, BlogArticle, Offered> {
+class EditArticleService extends EditPanel<ArticleModel, BlogArticle, Opened> {
   constructor() {
     super({
       name: 'blog_admin_article',
-      load: (model, offered) => this.loadStored(Number(model.id), offered),
-      save: (model) => this.store(model),
+      load: (_model, opened) => this.loadStored(opened),
+      save: (model, opened) => this.store(model, opened),
       done: 'UI_ARTICLE_SAVED',
       labels: getLabels,
     })
   }
 
   show({ article = null, ...offered }: Offered & { article?: BlogArticle | null }) {
-    if (article) stored.set(Number(article.id), article)
     const locales = getLocales(offered)
     const model = article ? toArticleModel(article, locales) : getArticleModel(locales)
-    return this.edit(model, { about: offered, savedCallback: whileHere(reloadState) })
+    return this.edit(model, { about: { ...offered, article }, savedCallback: whileHere(reloadState) })
   }
 
   /** A written article that still has no category. */
@@ -81,17 +81,16 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle, Offered> {
     return fromFields(fields as Record<string, unknown>)
   }
 
-  private async loadStored(id: number, offered: Offered) {
-    const { article, slug } = Blog.getAddress(stored.get(id)!)
-    const now = await Blog.getArticle(article, slug, { isPreview: true })
-    stored.set(id, now)
-    return toArticleModel(now, getLocales(offered))
+  private async loadStored(opened: Opened) {
+    const { article, slug } = Blog.getAddress(opened.article!)
+    opened.article = await Blog.getArticle(article, slug, { isPreview: true })
+    return toArticleModel(opened.article, getLocales(opened))
   }
 
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */
-  private async store(model: ArticleModel) {
+  private async store(model: ArticleModel, { article: stored }: Opened) {
     await loadOrder()
-    const body = toArticleBody(model, stored.get(Number(model.id)) ?? null, parse)
+    const body = toArticleBody(model, model.id ? stored : null, parse)
     const send = () => BlogAdministration.saveArticle(model.id, body)
     const article = await (model.id ? sendFresh(send) : send())
     for (const id of body.attachmentsToDelete) withdraw(Attachment.delete(id)).catch(() => {})

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
-import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
@@ -41,13 +40,14 @@ class SharedDocumentImportResourcesService extends Panel<never> {
   sendZip() {
     const { zip, categoryModel, articleModel } = this
     if (!zip || !categoryModel) return
+    const dialog = this.hold()
     const reload = whileHere(reloadState)
-    return act(this, 'import', {
+    return act(zip, 'import', {
       send: () => ResourceEditing.importZip(zip, categoryModel.id, articleModel?.id),
       settle: (results) => {
         // Whoever has closed the dialog meanwhile sees the files on the page.
-        if (!Modal.isOpen(this.modalName)) reload()
-        else if (this.zip === zip) this.results = results
+        if (dialog.isOpen()) this.results = results
+        else reload()
       },
       failed: 'SHARED_DOCUMENT_ERROR',
     })

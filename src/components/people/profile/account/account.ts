@@ -21,6 +21,7 @@ export async function deleteAccount() {
   if (!isAsked) return
   if (isStaff) return tell('MISC_DELETE_SENT')
   await Session.softLogout()
+  // eslint-disable-next-line quorvel/taken-at-press -- nobody may stay where they were
   go(Config.loginStateName)
   tell('MISC_DELETE_CONFIRMED')
 }

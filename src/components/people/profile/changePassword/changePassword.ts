@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { Panel } from '@/core/modal/panel'
+import { Panel, type Held } from '@/core/modal/panel'
 import { Application } from '@/core/start/application'
 
 /** The dialog in which the signed-in person chooses a new password. */
@@ -18,9 +18,9 @@ class ChangePasswordService extends Panel {
     return this.ask()
   }
 
-  done() {
+  done(dialog: Held<void>) {
     Application.hasMagicSession = false
-    this.send()
+    dialog.send()
   }
 }
 

@@ -37,10 +37,13 @@ async function saveProfile({ contents, ...profile }: OwnProfile) {
   await Promise.all([User.updateUser(profile), Profile.updateProfileContents(contents)])
 }
 
-/** The dialog in which one changes one's own record. */
-class EditProfileService extends EditPanel<OwnProfile> {
-  languages: PlatformLanguage[] = []
+interface Known {
+  contents: ProfileContent[]
+  languages: PlatformLanguage[]
+}
 
+/** The dialog in which one changes one's own record. */
+class EditProfileService extends EditPanel<OwnProfile, unknown, Known> {
   constructor() {
     super({
       name: 'edit-profile',
@@ -48,9 +51,9 @@ class EditProfileService extends EditPanel<OwnProfile> {
       load: async () => toProfile(...(await Promise.all([User.readUser(), Profile.getProfileContents()]))),
       save: saveProfile,
       done: 'PROFILE_HAS_BEEN_UPDATED',
-      labels: () => ({
+      labels: ({ contents }) => ({
         ...Object.fromEntries(Object.entries(ownFields).map(([name, key]) => [name, t(key)])),
-        ...Object.fromEntries(this.model!.contents.map(({ id, field_name }) => [`contents/${id}/value`, field_name])),
+        ...Object.fromEntries(contents.map(({ id, field_name }) => [`contents/${id}/value`, field_name])),
       }),
     })
   }
@@ -58,9 +61,12 @@ class EditProfileService extends EditPanel<OwnProfile> {
   /** Parts that can't be loaded are left out of the form. */
   async show(contents: Promise<ProfileContent[]>, languages: Promise<PlatformLanguage[]>) {
     const [known, offered] = await Promise.allSettled([contents, languages])
-    this.languages = offered.status === 'fulfilled' ? offered.value : []
-    const profile = toProfile(User.getUserObject()!, known.status === 'fulfilled' ? known.value : [])
-    return this.edit(profile, { savedCallback: whileHere(reloadState) })
+    const about = {
+      contents: known.status === 'fulfilled' ? known.value : [],
+      languages: offered.status === 'fulfilled' ? offered.value : [],
+    }
+    const profile = toProfile(User.getUserObject()!, about.contents)
+    return this.edit(profile, { about, savedCallback: whileHere(reloadState) })
   }
 
   async save() {

@@ -30,7 +30,7 @@ export async function removePost(card: Card, seen = seeForRemoval(card)) {
   const { id, category } = post.workspace
   const leave = whileHere(() => go('auth.posts.workspace', { category: category.id, workspace: id }))
   if (!(await act(post, 'removal', { seen, send, ...messages, refused: reload }))) return
-  if (props.inCarousel) Carousel.initCarouselState()
+  if (props.inCarousel && Carousel.post?.id === post.id) Carousel.initCarouselState()
   if (may('isSinglePost')) leave()
   else reload()
 }
