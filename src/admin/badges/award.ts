@@ -20,7 +20,7 @@ class AwardService extends Panel {
     const { badge, user } = this
     if (!badge || !user) return
     const dialog = this.hold()
-    await act(badge, 'award', {
+    await act(user, 'award', {
       send: () => Achievement.postAssignAchievement(badge, user),
       settle: dialog.cancel,
     })

@@ -59,11 +59,6 @@ export class Panel<Result = void> {
   /** Drops what belongs to a question, once that is over. */
   protected forget() {}
 
-  /** The open question. */
-  protected get asked() {
-    return this.question
-  }
-
   private end(answer: (question: Question<Result>) => void) {
     const { question } = this
     this.question = null
@@ -82,11 +77,10 @@ export class Panel<Result = void> {
   }
 
   protected open() {
-    const { question } = this
+    const { cancel } = this.hold()
     const open = () => {
       Modal.open(this.modalName)
-      // By then it may belong to the next question.
-      Modal.onceClosed(this.modalName, () => this.question === question && this.cancel())
+      Modal.onceClosed(this.modalName, cancel)
     }
     // A dialog that is just closing opens again after that.
     if (Modal.isOpen(this.modalName)) later(open)

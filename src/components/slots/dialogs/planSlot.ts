@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { ask, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
@@ -17,10 +18,13 @@ interface PlannedSlot extends CustomSlot {
   hasUser: boolean
 }
 
-/** A slot made by hand, with or without somebody who has it; or a free one that is given to somebody. */
-class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
+interface Offered {
   /** Those that the person may plan. */
-  tracks: PublicationTrack[] = []
+  tracks: PublicationTrack[]
+}
+
+/** A slot made by hand, with or without somebody who has it; or a free one that is given to somebody. */
+class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot, Offered> {
   private foundPeople: UserRef[] = []
   private search: Promise<UserRef[]> | null = null
   private wantedName = ''
@@ -35,22 +39,22 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
   }
 
   openCustomSlotModal() {
+    const about = reactive<Offered>({ tracks: [] })
     Track.getAllActive().then(
-      (tracks) => (this.tracks = tracks.filter((track) => Track.isTrackAdmin(track))),
+      (tracks) => (about.tracks = tracks.filter((track) => Track.isTrackAdmin(track))),
       () => {}, // the request layer has said why
     )
-    return this.plan({ hasUser: false })
+    return this.plan({ hasUser: false }, about)
   }
 
   assignSlot({ id, track, startsAt, endsAt, deadline }: PublicationSlot) {
-    this.tracks = [track]
     const toDate = (date: string) => toMoment(date).toDate()
     const dates = { startsAt: toDate(startsAt), endsAt: toDate(endsAt), deadline: toDate(deadline) }
-    return this.plan({ id, track, ...dates, hasUser: true })
+    return this.plan({ id, track, ...dates, hasUser: true }, { tracks: [track] })
   }
 
-  private async plan(slot: PlannedSlot) {
-    const saved = await ask(this.edit(slot))
+  private async plan(slot: PlannedSlot, about: Offered) {
+    const saved = await ask(this.edit(slot, { about }))
     if (saved) await Slot.showChange(saved)
   }
 

@@ -143,9 +143,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     } else if (record.id || !navigator.locks) this.begin(record)
     else {
       const answer = this.ask(false)
-      const { asked } = this
+      const dialog = this.hold()
       void this.findWindow().then(() => {
-        if (this.asked !== asked) return
+        if (!dialog.isOpen()) return
         this.begin(record)
         this.open()
       })

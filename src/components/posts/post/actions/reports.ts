@@ -40,7 +40,8 @@ export async function reportPost({ post, may }: Card) {
 /** Reports the post's author, or withdraws the reader's report. */
 export async function reportUser({ post, may }: Card) {
   const viewer = User.getUserObject()!
-  if (isActing(viewer, 'report')) return
+  const name = `report ${post.user.id}`
+  if (isActing(viewer, name)) return
   const isWanted = !may('isUserReported')
   const question = isWanted
     ? getQuestion('POST_REPORT_USER', warning('REPORT'))
@@ -50,7 +51,7 @@ export async function reportUser({ post, may }: Card) {
     viewer.users_reported = (await User.readUser()).users_reported
     return { isReported: may('isUserReported') }
   }
-  await act(viewer, 'report', {
+  await act(viewer, name, {
     send: () => setSwitch(isWanted, read, 'isReported', () => People.report(post.user.id)),
     done: 'POST_REPORT_USER_DONE',
     failed: 'POST_REPORT_FAIL',
