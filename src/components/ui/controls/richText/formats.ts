@@ -57,6 +57,9 @@ export class Mention extends Embed {
   }
 }
 
+/** What stands in pieces, whatever somebody opens in them. */
+const contents = new WeakMap<HTMLElement, string>()
+
 /** What the editor has no format for, such as a table: shown, moved or removed as one piece, never rewritten. */
 export class Kept extends BlockEmbed {
   static blotName = 'kept'
@@ -67,10 +70,11 @@ export class Kept extends BlockEmbed {
     const node = super.create() as HTMLElement
     node.setAttribute('contenteditable', 'false')
     node.innerHTML = sanitize(html)
+    contents.set(node, node.innerHTML)
     return node
   }
 
-  static value = (node: HTMLElement) => node.innerHTML
+  static value = (node: HTMLElement) => contents.get(node) ?? node.innerHTML
 
   /** Whoever formats the whole text leaves it as it is. */
   format() {}

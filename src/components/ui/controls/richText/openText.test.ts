@@ -121,3 +121,13 @@ it.each<[string, string, Delta, string]>([
   editor.updateContents(delta, 'user')
   expect(write()).toBe(written)
 })
+
+it('keeps a piece closed that somebody has opened to read it, and whole when they format all', () => {
+  const stored = '<DETAILS><SUMMARY>a</SUMMARY>b</DETAILS><P>c'
+  const { editor, write } = open(stored)
+  editor.root.querySelector('details')!.open = true
+  editor.insertText(1, 'x', 'user')
+  expect(write()).toBe('<DETAILS><SUMMARY>a</SUMMARY>b</DETAILS><P>xc')
+  editor.formatText(0, editor.getLength(), { align: 'center', bold: true }, 'user')
+  expect(write()).toBe(`<DETAILS><SUMMARY>a</SUMMARY>b</DETAILS><p class="ql-align-center"><strong>xc</strong></p>`)
+})
