@@ -148,3 +148,51 @@ for (const status of [200, 500])
     await page.goto('/channels')
     await expect(password(page)).toBeVisible()
   })
+
+test('what a closed page could not send is told to its writer, once, and not what another window has sent since', async ({
+  open,
+  server,
+}) => {
+  const first = await open('employee', '/posts')
+  const context = first.context()
+  const words = 'Avant le tunnel'
+  const editor = (page: Page) => page.getByRole('textbox', { name: 'Écrire un commentaire' })
+  const sheet = (page: Page) => page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
+  await first.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
+  await editor(first).fill(words)
+  const second = await context.newPage()
+  await second.goto('/posts')
+  await expect(editor(second)).toHaveText(words)
+  await first.waitForLoadState('networkidle')
+
+  await context.setOffline(true)
+  await expect(first.getByText('Pas de réseau')).toBeVisible()
+  await first.getByRole('button', { name: 'Envoyer' }).click()
+  const liked = first.getByRole('article').nth(1)
+  const name = (await liked.getAttribute('aria-label'))!
+  await liked.getByRole('button', { name: "J'aime", exact: true }).first().click()
+  await first.waitForFunction(() => localStorage.getItem('quorvel.unsent')?.includes("J'aime"))
+  await expect(first.getByText('si cette page reste ouverte')).toBeVisible()
+  const isAsked = first.waitForEvent('dialog')
+  void first.close({ runBeforeUnload: true })
+  const question = await isAsked
+  expect(question.type()).toBe('beforeunload')
+  await Promise.all([first.waitForEvent('close'), question.accept()])
+  await context.setOffline(false)
+  await second.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(second.getByRole('listitem').filter({ hasText: words })).toBeVisible()
+
+  await signIn(context, server, 'manager')
+  const third = await context.newPage()
+  await third.goto('/posts')
+  await third.waitForLoadState('networkidle')
+  await expect(sheet(third)).toHaveCount(0)
+  await signIn(context, server, 'employee')
+  await third.goto('/blog')
+  await expect(sheet(third).getByRole('listitem')).toHaveText([`J'aime ${name}`])
+  await sheet(third).getByRole('listitem').getByRole('button').click()
+  await expect(third.getByRole('article', { name })).toBeVisible()
+  await third.reload()
+  await third.waitForLoadState('networkidle')
+  await expect(sheet(third)).toHaveCount(0)
+})

@@ -12,6 +12,16 @@ const longestSilence = 5000
 /** A busy server may need longer, and its answer counts all the same. */
 const longestListening = 60_000
 
+/** Something that somebody has pressed, and that doesn't get through. */
+export interface Pressed {
+  /** When, in ms. */
+  at: number
+  /** Its id, if it has left: the server may have it. */
+  write?: string
+  /** It goes out from the next page if this one is closed. */
+  isKept?: boolean
+}
+
 /** Whether the server can be reached. "connection:back" tells that it can again. */
 class ConnectionService {
   isCut = false
@@ -37,16 +47,24 @@ class ConnectionService {
   }
 
   /** Settles when another try is worth it. */
-  async untilBack(tries = 0) {
+  async untilBack(tries = 0, pressed?: Pressed) {
     if (!(await this.check())) return wait(Math.min(firstPause * 2 ** tries, longestPause))
-    return this.untilThere()
+    return pressed ? this.untilThere(undefined, pressed) : this.untilAnswered()
   }
 
-  /** For what is about to be sent, or decided: while the line is cut, it waits, unless it is `withdrawn`. */
-  async untilThere(withdrawn?: Promise<unknown>) {
+  /** For what somebody wants to be sent, or decided: while the line is cut, it waits, unless it is `withdrawn`. */
+  async untilThere(withdrawn?: Promise<unknown>, pressed: Pressed = { at: Date.now() }) {
     if (!this.isCut) return
     this.waiting++
-    Broadcast.dispatch('connection:awaited')
+    const isOver = this.untilAnswered(withdrawn)
+    Broadcast.dispatch('connection:awaited', { ...pressed, isOver })
+    await isOver
+    this.waiting--
+  }
+
+  /** The same for what goes by itself: nobody reads that it waits. */
+  async untilAnswered(withdrawn?: Promise<unknown>) {
+    if (!this.isCut) return
     await new Promise<unknown>((resolve) => {
       const stop = Broadcast.addListener('connection:back', () => {
         stop()
@@ -54,7 +72,6 @@ class ConnectionService {
       })
       void withdrawn?.then(stop).then(resolve)
     })
-    this.waiting--
   }
 
   private async findOut() {

@@ -7,11 +7,12 @@
  *
  * What was joined with a stored record doesn't go out late: `sendFresh` (`./writes`).
  *
- * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again, and nobody is told that it has failed.
+ * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again, and where once more would double it,
+ * nobody is told that it has failed.
  */
 import { parseRecords } from './answerShapes'
 import { isBusy } from './busy'
-import { Connection } from './connection'
+import { Connection, type Pressed } from './connection'
 import type { Answer, ErrorBody, Http, Outcome } from './http'
 import { runAll } from './later'
 import { closed, isUnclear, isUnheard, mostRefusals, type Outdated } from './outcomes'
@@ -29,6 +30,7 @@ interface Delivery {
   doubles?: boolean | string
   /** Others may change what it rests on: it leaves at once, or its sender reads that anew. */
   isJoined?: boolean
+  isKept?: boolean
 }
 
 const tell = (server: Server, message: string) => runAll([() => server.onFailure({ status: 0, data: { message } })])
@@ -39,12 +41,13 @@ const whenWithdrawn = (signal?: AbortSignal) =>
 export async function deliver<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, doubles, isJoined }: Delivery,
+  { write, signal, doubles, isJoined, isKept }: Delivery,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
+  const pressed = { at: Date.now(), isKept }
   let isLate = Connection.isCut
   for (let refusals = 0; ; isLate = true) {
-    if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal))
+    if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal), pressed)
     if (!isSame() || signal?.aborted) throw closed
     if (isJoined && isLate)
       throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
@@ -53,7 +56,7 @@ export async function deliver<Data>(
     if (!write && !outcome.isUndone)
       return { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
     const isCut = !outcome.status && (await Connection.check())
-    const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write))
+    const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write, pressed))
     if (answer) return { ...answer, isOk: true }
     if (!isUnheard(outcome)) return outcome // the platform itself has failed, and would again
     if (!isCut && ++refusals >= mostRefusals) return outcome
@@ -69,7 +72,11 @@ function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: 
 }
 
 /** What the server has answered to a write, or nothing if that has never arrived. Waits until somebody can tell. */
-export async function findAnswer<Data>(server: Server, write: string): Promise<Answer<Data> | undefined> {
+export async function findAnswer<Data>(
+  server: Server,
+  write: string,
+  pressed?: Pressed,
+): Promise<Answer<Data> | undefined> {
   const isSame = watchPerson()
   const ask = () => server.ask(`/writes/${write}`)
   for (let tries = 0; isSame(); tries++) {
@@ -80,7 +87,7 @@ export async function findAnswer<Data>(server: Server, write: string): Promise<A
     if (fate) return fate.found
     if (whole?.status === 401) runAll([() => server.onFailure({ status: 401, data: null })])
     else if (!tries) tell(server, 'UI_FATE_UNKNOWN')
-    await Connection.untilBack(tries)
+    await Connection.untilBack(tries, pressed && { ...pressed, write })
   }
   throw closed
 }

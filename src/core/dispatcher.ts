@@ -1,3 +1,4 @@
+import type { Pressed } from './connection'
 import { later } from './later'
 
 type Name<Events> = keyof Events & string
@@ -44,7 +45,7 @@ interface ApplicationEvents {
   'alert:toast:hide': void
   'connection:back': void
   /** Something that was pressed waits for the line. */
-  'connection:awaited': void
+  'connection:awaited': Pressed & { isOver: Promise<unknown> }
   'device:app:onstatechange': { isActive: boolean }
   'device:onesignal:onsubscribe': void
   /** Something about it that its record doesn't tell by itself. */

@@ -85,6 +85,8 @@ export interface RequestOptions {
    * before they have looked. A key says where, if that isn't plain (`mayBeDone`).
    */
   doubles?: boolean | string
+  /** Its sender keeps it in the browser: it goes out from the next page if this one is closed. */
+  isKept?: boolean
   /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */
   seen?: string
 }
@@ -312,12 +314,12 @@ class HttpService {
   }
 
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
-    const { mayRepeat, keepalive, signal, write, doubles } = options
+    const { mayRepeat, keepalive, signal, write, doubles, isKept } = options
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
     const isJoined = mustBeFresh() // asked before this waits for anything
     const send = () => this.exchange<Data>(method, address, options)
     const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
-    return delivery ? delivery.deliver(this, send, { write, signal, doubles, isJoined }) : send()
+    return delivery ? delivery.deliver(this, send, { write, signal, doubles, isJoined, isKept }) : send()
   }
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {

@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
+import { Connection } from '@/core/connection'
 import { go, reloadState, Route, router, setParams } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
 import { registerStates } from '@/core/router/states'
@@ -101,4 +102,13 @@ test('what is being sent holds nobody back, but for a page that would be loaded 
   expect(await asked).toBe(false)
   await go('post')
   expect([Route.name, Alert.alerts.length]).toEqual(['post', 0])
+})
+
+test('the browser asks before a page goes on which something waits for the line', () => {
+  Object.assign(drafts[0], { text: '', isSending: false })
+  const asks = [0, 1, 0].map((waiting) => {
+    Connection.waiting = waiting
+    return closesTab()
+  })
+  expect(asks).toEqual([false, true, false])
 })

@@ -1,5 +1,6 @@
 import type { Transition } from '@uirouter/core'
 import { isLeft } from '@/core/alert/unsavedChanges'
+import { Connection } from '@/core/connection'
 import { runAll } from '@/core/later'
 import { isReload, returnToEntry } from '@/core/router/history'
 import { router } from '@/core/router/router'
@@ -87,7 +88,7 @@ onPersonChange(() => User.isLoggedIn() || leave(false))
 
 addEventListener('beforeunload', (event) => {
   for (const { keep } of holders) keep?.()
-  if (isGoing || !hasUnsent()) return
+  if (isGoing || (!hasUnsent() && !Connection.waiting)) return
   event.preventDefault()
   event.returnValue = true // for browsers that want something here
 })

@@ -146,7 +146,7 @@ class UserService extends UserPermissions {
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
     const isSame = watchPerson()
     const update = async () => {
-      await Connection.untilThere()
+      await Connection.untilAnswered()
       if (!isSame()) throw closed // the changes before took their time
       this.updates++
       try {

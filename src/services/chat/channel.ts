@@ -1,6 +1,7 @@
 import { getCache } from '@/core/cache'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, needed, number, shape } from '@/core/answerShapes'
+import type { Press } from '@/core/writes'
 import { setSwitch } from '@/services/actions'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { Channels } from './channels'
@@ -37,10 +38,11 @@ class ChannelService {
     return Http.get(apiPath`/channels/${channelId}/messages`, options)
   }
 
-  async postMessage(channelId: number, message: OutgoingMessage) {
+  async postMessage(channelId: number, message: OutgoingMessage & Press) {
     const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, {
       ...writeMessage,
       doubles: true,
+      isKept: Boolean(message.$$write), // by the box of its conversation
     })
     // Some servers say no more than "ok", or its id: then the conversation brings it.
     const stored = sent?.user ? messageShape.read(sent) : undefined

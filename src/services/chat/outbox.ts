@@ -395,6 +395,12 @@ export function getOutbox(channelId: number): Outbox {
   return box
 }
 
+/** Opens the boxes of all conversations for which a closed window has left something. */
+export const sendLeft = () =>
+  getOwn()
+    .notes.getAll()
+    .forEach(({ channelId }) => getOutbox(channelId))
+
 const saveAll = () => getOwn().boxes.forEach((box) => box.saveDraft())
 // A phone may stop a page in the background at any time.
 document.addEventListener('visibilitychange', saveAll)

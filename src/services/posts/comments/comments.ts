@@ -20,13 +20,14 @@ const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOpti
 
 /** Comments, whatever they are written on. */
 class CommentsService {
-  add(comment: CommentForm & Press) {
-    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, doubles: true })
+  /** With `isKept`, its sender sees to it that it goes out from another page if this one is closed. */
+  add(comment: CommentForm & Press, isKept = false) {
+    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, doubles: true, isKept })
   }
 
   /** Adds a comment that announces a post's new status. */
   addPostStatus(body: { post_id: number; post_status_id: number } & Press) {
-    return Http.post<Comment>('/comments/posts/statuses', body, { ...write, doubles: true })
+    return Http.post<Comment>('/comments/posts/statuses', body, { ...write, doubles: true, isKept: true })
   }
 
   get(id: number) {

@@ -27,7 +27,7 @@ function send({ key: _key, ...completion }: Kept, press: Press) {
   if ('post_status_id' in completion) return Comments.addPostStatus({ ...completion, ...press })
   const { post_id, instruction } = completion
   const form = { content: toParagraph(instruction), post_id, mentionUserIds: [], isReviewInstruction: true }
-  return Comments.add({ ...form, ...press })
+  return Comments.add({ ...form, ...press }, true)
 }
 
 const sendOnce = (kept: Kept, isThere: () => boolean) =>
