@@ -18,6 +18,16 @@ const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
   transformIndexHtml: (html) => html.replaceAll('%TITLE%', title).replaceAll('%THEME_COLOR%', theme_color),
 })
 
+/** The router can log all that it does. Nobody reads that, so its calls are left out as well (`manualPureFunctions`). */
+const withoutRouterLog: Plugin = {
+  name: 'without-router-log',
+  apply: 'build',
+  transform: {
+    filter: { id: /@uirouter.core.lib-esm.common.trace\.js$/ },
+    handler: () => ({ code: 'export const trace = null, Trace = null, Category = null', map: null }),
+  },
+}
+
 const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
 
 export default defineConfig(async () => ({
@@ -31,6 +41,7 @@ export default defineConfig(async () => ({
     loadTexts,
     firstScript(record),
     compileEarly,
+    withoutRouterLog,
   ],
   resolve: {
     alias: [
@@ -54,6 +65,11 @@ export default defineConfig(async () => ({
       checks: {
         ineffectiveDynamicImport: false, // what loads on demand may come with its area
         pluginTimings: false, // a busy machine takes long
+      },
+      // The router brings ways to keep a page's place that a browser doesn't need.
+      treeshake: {
+        moduleSideEffects: [{ test: /@uirouter/, sideEffects: false }],
+        manualPureFunctions: ['locationPluginFactory', 'trace'],
       },
       output: { codeSplitting: { groups: [createChunks()] } },
     },

@@ -97,7 +97,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
 }
 
 /** What one fills in first takes the focus, also if it comes later. Until then, and where there is nothing, `place` has it. */
-export function focusFirstField(box: HTMLElement, place = box) {
+function focusFirstField(box: HTMLElement, place = box) {
   const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
   ;(field ?? place).focus({ preventScroll: true })
   return field ? null : awaitFirstField(box, place)
