@@ -230,7 +230,15 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
     await expect(dialog.getByRole('listbox')).toHaveCount(0)
   }
   await expect(dialog.getByRole('button', { name: 'Valider' })).toBeDisabled()
+  // Nobody is left out without a word, because of a slip in their name.
+  await page.keyboard.type('Perine Alard')
   await dialog.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill('Marché de Noël')
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  const people = dialog.getByRole('combobox')
+  await expect(people).toBeFocused()
+  await expect(people).toHaveValue('Perine Alard')
+  await expect(people).toHaveAccessibleDescription(/Choisissez dans la liste/)
+  await people.press('Escape')
   await dialog.getByRole('button', { name: 'Valider' }).click()
   await expect(page.getByRole('heading', { name: 'Marché de Noël', level: 2 })).toBeVisible()
 

@@ -5,7 +5,7 @@
  * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing, which the form says once
  *   (`components/ui/form/useFaults`). `:disabled` is for what will never work here.
  * - Something native whose change may be refused: `v-stored` (`./stored`).
- * - A form without a `submit` of its own asks `showUnread` whether a typed date can't be read.
+ * - A form without a `submit` of its own asks `showUnread` whether somebody has typed what its field can't read.
  * - After a refusal, `showFirstFault()` (`./firstFault`) leads to the first field with an `error`, or to a text with
  *   `data-refusal`.
  * - Between `useId()` and a number stands `_`: Vue's own ids end in `-` and a number.
@@ -13,6 +13,7 @@
  * - One of many buttons with the same label names its record: `subject` on `IconButton`, and on the question that
  *   follows.
  */
+import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
 import { announce } from '@/core/alert/announce'
 import { later } from '@/core/later'
 import { punctuate } from '@/core/translations/punctuation'
@@ -39,7 +40,27 @@ export const tellFault = (field: Element, { label, error }: FieldProps) =>
     if (isLeft && error) announce(punctuate(label, ':', error))
   })
 
-/** Leads to a date that somebody has typed and its field can't read. Returns whether there is any. */
+/** Whether its form will send what the field holds. A filter acts at once, and a sample is there to be tried. */
+export const isSent = (field?: Element | null) =>
+  Boolean(field?.closest('form, [data-form]')) && !field!.closest('[data-sample]')
+
+/** Nothing is sent while a field holds what it can't read: its form leads there. */
+export function holdUnread(input: Readonly<ShallowRef<HTMLInputElement | null>>, isUnread: () => boolean) {
+  const holdBack = (event: Event) => {
+    if (!isUnread() || !isSent(input.value)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    input.value?.focus()
+  }
+  let form: HTMLFormElement | null = null
+  onMounted(() => {
+    form = input.value!.form
+    form?.addEventListener('submit', holdBack, true)
+  })
+  onBeforeUnmount(() => form?.removeEventListener('submit', holdBack, true))
+}
+
+/** Leads to what somebody has typed and its field can't read, such as a date. Returns whether there is any. */
 export function showUnread(form: ParentNode | null = document) {
   const field = form?.querySelector<HTMLElement>('[data-unread]')
   field?.focus()
