@@ -1,5 +1,6 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
+import { isBlockName } from '@/presentation/html/blocks'
 import { align } from './align'
 import { correct } from './correct'
 import { getKey, group, isClosed, joinLines, type Line } from './lines'
@@ -43,6 +44,19 @@ function findBlocks(blocks: Block[], now: string[]) {
   })
 }
 
+/** The tag that begins a list says where it counts from, and how. The one of a checklist speaks for all its entries. */
+function keepListTag(source: string, written: string) {
+  const [, tag, name = ''] = /^\s*(<([ou]l)\b(?:"[^"]*"|'[^']*'|[^"'<>])*>)/i.exec(source) ?? []
+  return tag && written.startsWith(`<${name.toLowerCase()}>`) && !/data-checked/i.test(tag)
+    ? written.replace(/^<..>/, () => tag)
+    : written
+}
+
+/** Whether a line goes on into what is written behind it, or begins within what comes before. */
+const endsOpen = (html: string) => /\S/.test(html) && !isLineEnd(/<\/?([a-z]\w*)\b[^<>]*>\s*$/i.exec(html)?.[1])
+const beginsOpen = (html: string) => /\S/.test(html) && !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
+const isLineEnd = (name = '') => name.toLowerCase() === 'br' || isBlockName(name)
+
 /** The text with its blocks as they are now. A box goes with the last of its lines. */
 function joinParts(parts: Part[], texts: Map<Slice, string>) {
   const blocks = [...texts.keys()]
@@ -51,9 +65,19 @@ function joinParts(parts: Part[], texts: Map<Slice, string>) {
   const toHtml = (part: Part): string => {
     if ('source' in part) return texts.get(part) ?? part.source
     if (all.has(part) && !left.has(part)) return ''
-    return part.begin + part.parts.map(toHtml).join('') + part.end
+    return part.begin + joinBeside(part.parts) + part.end
   }
-  return parts.map(toHtml).join('')
+  function joinBeside(neighbours: Part[]) {
+    let [html, isParted] = ['', false]
+    for (const next of neighbours.map(toHtml)) {
+      // Only what stood between these two kept them apart.
+      if (isParted && endsOpen(html) && beginsOpen(next)) html += '<br>'
+      isParted = next ? isParted && !next.trim() : true
+      html += next
+    }
+    return html
+  }
+  return joinBeside(parts)
 }
 
 /**
@@ -118,7 +142,9 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
       if (whole !== undefined) return whole
       const [own, added] = [groups.slice(0, block.size), groups.slice(block.size)]
       const begun = added.length && !block.isTyped ? writeCorrected(block, own.flat()) : undefined
-      return begun === undefined ? write(groups, block.boxes) : begun + write(added, block.boxes)
+      return begun === undefined
+        ? keepListTag(block.source, write(groups, block.boxes))
+        : begun + write(added, block.boxes)
     }
 
     const texts = new Map<Slice, string>()

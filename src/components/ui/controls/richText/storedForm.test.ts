@@ -67,12 +67,12 @@ it.each([
   ['comment' as const, `<p>Un <strong>gras</strong> </p><ul><li>${link}</li></ul><p>@Ana Lopez</p>`],
   [
     'full' as const,
-    `<p class="ql-align-center">Un <strong>gras</strong> <img src="https://a.example/b.png"></p><ul><li>${link}</li></ul><p>@Ana Lopez</p>`,
+    `<p class="ql-align-center">Un <strong>gras</strong> <img src="https://a.example/b.png" alt="Plan" width="40"></p><ul><li>${link}</li></ul><p>@Ana Lopez</p>`,
   ],
 ])('lets pasted text into a %s editor with the formats that belong there', (toolbar, written) => {
   const { editor, write } = open('', getPastedFormats(toolbars[toolbar]))
   const html =
-    '<h1 style="text-align: center">Un <b>gras</b> <img src="https://a.example/b.png"></h1>' +
+    '<h1 style="text-align: center">Un <b>gras</b> <img src="https://a.example/b.png" alt="Plan" width="40"></h1>' +
     `<ul><li><a href="https://a.example">lien</a></li></ul><style>p {}</style><p>${mention('@Ana Lopez')}</p>`
   editor.setContents(editor.clipboard.convert({ html }), 'user')
   expect(write()).toBe(written)

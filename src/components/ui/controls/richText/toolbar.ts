@@ -104,6 +104,6 @@ const simple = ['bold', 'italic', 'underline', 'list', 'indent', 'link']
 export function getPastedFormats(toolbar: Toolbar) {
   const names = toolbar.flat().filter((name) => name !== 'attach')
   return names.includes('image')
-    ? [...simple, 'kept', 'line', ...names.map((name) => getTool(name).format ?? name)]
+    ? [...simple, 'kept', 'line', 'alt', 'width', 'height', ...names.map((name) => getTool(name).format ?? name)]
     : simple
 }
