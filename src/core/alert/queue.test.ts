@@ -23,6 +23,17 @@ test('a notice that is over before its turn has come never shows', () => {
   expect(getToasts()).toEqual(['done'])
 })
 
+test('the end of a session is told at once, and nothing more of what was under way', () => {
+  for (const text of ['saving', 'goes on']) Alert.showToast({ text, duration: 7000 })
+  Alert.showNext()
+  Alert.dropToasts()
+  Alert.showToast({ text: 'signed out', duration: 3000 })
+  pass(300)
+  expect(getToasts()).toEqual(['signed out'])
+  pass(3300)
+  expect(getToasts()).toEqual([])
+})
+
 test('nothing waits for a notice that lasts', () => {
   Alert.showToast({ text: 'sending', duration: -1 })
   Alert.showToast({ text: 'copied' })

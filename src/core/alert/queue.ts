@@ -126,6 +126,12 @@ export class AlertQueue {
     if (isOlder(this.toast)) this.endToast()
   }
 
+  /** What somebody was told of their work is over with their session, and keeps nothing else waiting. */
+  dropToasts() {
+    this.alerts = this.alerts.filter((entry) => isDialog(entry) || isLasting(entry))
+    if (this.toast) this.endToast()
+  }
+
   private endToast() {
     this.toast = null
     this.fade()

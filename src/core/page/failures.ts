@@ -21,6 +21,7 @@ const loadPatience = () => import('@/core/patience')
 async function leaveLostSession() {
   rememberPlace()
   await Session.softLogout()
+  Alert.dropToasts()
   tell('ERROR_DISCONNECTED', 3000)
   go(Config.loginStateName)
 }

@@ -213,7 +213,7 @@ export function useDraft(editor: Editor) {
       question: isEditing(editor) ? 'UI_LEAVE_CHANGES' : 'UI_LEAVE_POST',
       isOnItsWay,
       forget() {
-        if (isOnItsWay()) tell('UI_GOES_ON')
+        if (User.isLoggedIn() && isOnItsWay()) tell('UI_GOES_ON') // a session that ends is told by itself
         Modal.close(dialog)
       },
     }),
