@@ -94,6 +94,12 @@ describe('the alert layer', () => {
   }
   const enter = async () => (await type('text')).dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
 
+  const empty = async () => {
+    const field = await type('')
+    field.dispatchEvent(new Event('change'))
+    await press('OK')
+  }
+
   it.each<[string, () => Promise<unknown>, () => Promise<unknown>, unknown]>([
     ['a confirmation', () => Alert.showConfirm(ok), () => press('OK'), undefined],
     ['a click beside it', () => Alert.showConfirm(ok), beside, 'cancelBackdrop'],
@@ -102,6 +108,7 @@ describe('the alert layer', () => {
     ['a click beside the text', () => Alert.showPrompt(ok), beside, 'nothing'],
     ['an untouched date', () => Alert.showPromptDate({ ...ok, defaultValue: day }), () => press('OK'), 1769941230],
     ['no date', () => Alert.showPromptDate(ok), () => press('OK'), 'cancel'],
+    ['an emptied date', () => Alert.showPromptDate({ ...ok, defaultValue: day }), empty, 'cancel'],
     [
       'a period until now',
       () => Alert.showPromptPeriod({ ...ok, defaultValue: day }),
