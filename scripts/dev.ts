@@ -6,7 +6,7 @@ import { root, run } from './run'
 
 await run({
   prepare: (pages) =>
-    watchRequests(pages, 'knows more', (extra, { method, url }) =>
+    watchRequests(pages, { knowsWriteIds: true, tellsAll: true }, (extra, { method, url }) =>
       console.warn(`${method} ${url} has members that other servers may refuse: ${extra}`),
     ),
   async client(pages) {

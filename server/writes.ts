@@ -26,9 +26,8 @@ interface Query {
 }
 
 /**
- * Each press has an id, "17.k3x9…" with the id of its writer, or 0 for visitors: sent again, it is carried out once and
- * gets the same answer. When that is lost, GET /writes/:write tells what became of it. Clients send ids only to a server
- * with the switch HAS_WRITE_IDS.
+ * Each press has an id: sent again, it is carried out once and gets the same answer. When that is lost, GET
+ * /writes/:write tells what became of it. README.md says what any server with the switch HAS_WRITE_IDS does.
  *
  * A window asks as long as it keeps drafts: `lifetime` holds for both.
  */

@@ -35,9 +35,11 @@ test('people read an article, like it, comment it and go on to the next', async 
   await next.getByRole('link').click()
   await expect(page.getByRole('heading', { level: 1 })).toHaveText(title)
   await page.goBack()
+  const isTakenBack = page.waitForResponse((answer) => answer.request().method() === 'DELETE')
   await page.getByRole('button', { name: "Je n'aime plus" }).click()
   const like = page.getByRole('button', { name: "J'aime", exact: true }).first()
   await expect(like).toBeVisible()
+  await isTakenBack
 
   server.blog.articles.remove(Number(/blog\/(\d+)/.exec(page.url())![1]))
   await like.click()

@@ -1,6 +1,5 @@
 import { idOf, type Submit } from '../server/records/campaigns'
 import { demoPassword, emailOf, expect, test } from './fixtures'
-import { isFrugal } from './habits'
 
 test('a manager hires one candidate and refuses another, with words for both sides', async ({ open, server }) => {
   const { campaigns, mails } = server
@@ -37,9 +36,7 @@ test('a manager hires one candidate and refuses another, with words for both sid
 test('whoever is put in charge of a campaign finds what came in, in the menu and on its card', async ({
   open,
   server,
-  habit,
 }) => {
-  test.skip(isFrugal(habit), 'no server has to tell of new rights')
   const { campaigns, people } = server
   const { id } = campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
   const page = await open('employee', '/campaigns/product/running')
@@ -55,6 +52,7 @@ test('whoever is put in charge of a campaign finds what came in, in the menu and
   await manager.getByRole('button', { name: 'Sauvegarder les modifications' }).click()
   await expect.poll(() => campaigns.all.get(id)!.assistantIds).toEqual([people.byName(emailOf('employee'))!.id])
 
+  await page.reload()
   await page.getByRole('button', { name: 'Plus...' }).click()
   await page.getByRole('link', { name: 'Gestion des campagnes' }).click()
   await page.getByRole('button', { name: /Nouvelle opportunité par/ }).click()

@@ -3,7 +3,6 @@ import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
 import { fillIn } from './fillIn'
 import { desktop, expect, goWithin, loseAnswer, holdBack, phone, test } from './fixtures'
-import { isForgetful } from './habits'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -203,7 +202,7 @@ test('a draft takes all that the form offers, photos in its texts included, and 
   expect(server.campaigns.all.filter(({ text }) => /data:image/.test(text ?? ''))).toHaveLength(kinds.length)
 })
 
-test('a refused or cut sending loses nothing and creates nothing twice', async ({ open, server, habit }) => {
+test('a refused or cut sending loses nothing and creates nothing twice', async ({ open, server }) => {
   const page = await open('manager', '/dashboard/campaigns/create?type=survey')
   await press(page, 'Paramétrage')
   await press(page, 'Lancer la campagne')
@@ -241,7 +240,7 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await press(page, 'Lancer la campagne')
   await line.isStored()
   await line.restore()
-  if (isForgetful(habit)) await press(page, 'Lancer la campagne')
+  await press(page, 'Lancer la campagne')
   await expect(cardOf(page, 'Le café')).toHaveCount(1)
   expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
 })
@@ -527,40 +526,40 @@ test('a campaign goes on when its form is left while it is launched: its end is 
   await expect(page.getByLabel('Titre de la campagne')).toHaveValue('Le jour du départ')
 })
 
-test('a launched campaign and a new form whose answers were lost are no drafts after a reload', async ({
-  open,
-  habit,
-}) => {
-  test.skip(isForgetful(habit)) // only a server that keeps its answers can tell before anything is sent again
-  const page = await open('admin', '/dashboard/campaigns/create?type=survey')
-  page.on('dialog', (dialog) => dialog.accept())
-  const title = page.getByLabel('Titre de la campagne')
-  await title.fill('Le thé')
-  await write(page, /Texte de motivation/, 'Une tasse ?')
-  await next(page)
-  await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
-  await page.getByPlaceholder('Réponse n°1').fill('Un nuage')
-  await page.getByLabel('Pas de récompense').check()
-  await next(page)
-  const launch = await loseAnswer(page, 'POST', /\/surveys\/campaigns$/)
-  await press(page, 'Lancer la campagne')
-  await launch.isStored()
-  await page.goto('about:blank') // it is closed before anybody knows
-  await launch.restore()
-  await page.goto('/dashboard/campaigns/create?type=survey')
-  await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
-  await expect(title).toHaveValue('')
+test.describe('where the server knows ids of writes', () => {
+  test.use({ habit: 'ids' })
 
-  await page.goto('/admin/forms/add')
-  const name = page.getByLabel('Nom du formulaire')
-  await name.fill('Le goûter')
-  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
-  const save = await loseAnswer(page, 'POST', /\/workspaces\/forms$/)
-  await press(page, 'Sauvegarder les champs')
-  await save.isStored()
-  await page.goto('about:blank')
-  await save.restore()
-  await page.goto('/admin/forms/add')
-  await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
-  await expect(name).toHaveValue('Nouveau formulaire')
+  test('a launched campaign and a new form whose answers were lost are no drafts after a reload', async ({ open }) => {
+    const page = await open('admin', '/dashboard/campaigns/create?type=survey')
+    page.on('dialog', (dialog) => dialog.accept())
+    const title = page.getByLabel('Titre de la campagne')
+    await title.fill('Le thé')
+    await write(page, /Texte de motivation/, 'Une tasse ?')
+    await next(page)
+    await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
+    await page.getByPlaceholder('Réponse n°1').fill('Un nuage')
+    await page.getByLabel('Pas de récompense').check()
+    await next(page)
+    const launch = await loseAnswer(page, 'POST', /\/surveys\/campaigns$/)
+    await press(page, 'Lancer la campagne')
+    await launch.isStored()
+    await page.goto('about:blank') // it is closed before anybody knows
+    await launch.restore()
+    await page.goto('/dashboard/campaigns/create?type=survey')
+    await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
+    await expect(title).toHaveValue('')
+
+    await page.goto('/admin/forms/add')
+    const name = page.getByLabel('Nom du formulaire')
+    await name.fill('Le goûter')
+    await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+    const save = await loseAnswer(page, 'POST', /\/workspaces\/forms$/)
+    await press(page, 'Sauvegarder les champs')
+    await save.isStored()
+    await page.goto('about:blank')
+    await save.restore()
+    await page.goto('/admin/forms/add')
+    await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
+    await expect(name).toHaveValue('Nouveau formulaire')
+  })
 })

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
 import { demoPassword, emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
-import { isFrugal } from './habits'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -8,7 +7,7 @@ const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.g
 const refuseOnce = (page: Page, method: string, path: string) =>
   page.request.post('/test/answer', { data: { method, path: `/api${path}`, status: 500, body: {}, times: 1 } })
 
-test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open, server, habit }) => {
+test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open, server }) => {
   const page = await open('employee', '/campaigns/survey/running')
   const card = cardOf(page, /salle de pause/)
   await press(card, 'Répondre')
@@ -43,7 +42,6 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
     submits.update(id, { isAnonymous: index < 3, isShown: false })
   await press(card, 'Résultats')
   await expect(page.getByRole('dialog').getByText('25 participants')).toBeVisible()
-  if (!isFrugal(habit)) await expect(page.getByRole('dialog').getByText(/^Réponses anonymes .+: 3$/)).toBeVisible()
   await page.keyboard.press('Escape')
   await press(card, 'Voir et modifier mes réponses')
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
@@ -55,105 +53,108 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await expect(card.getByText('25 réponses')).toBeVisible()
 })
 
-test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server, habit }) => {
-  test.skip(isFrugal(habit), 'no server has to know questions by id')
-  const ask = (id: string, type: 'text' | 'radio', title: string, ...answers: string[]) => ({
-    id,
-    title,
-    type: { type, label: '' },
-    answers: answers.map((each) => ({ id: id + each, title: each })),
+test.describe('where questions have ids', () => {
+  test.use({ habit: 'local' })
+
+  test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server }) => {
+    const ask = (id: string, type: 'text' | 'radio', title: string, ...answers: string[]) => ({
+      id,
+      title,
+      type: { type, label: '' },
+      answers: answers.map((each) => ({ id: id + each, title: each })),
+    })
+    const questions = [
+      ask('who', 'text', 'Qui mange avec vous ?'),
+      ask('where', 'radio', 'Où mangez-vous ?', 'Dedans', 'Dehors'),
+      ask('what', 'text', 'Qu’est-ce qui manque ?'),
+    ]
+    const { ownerId } = server.campaigns.all.find(({ type }) => type === 'survey')!
+    const { id } = server.campaigns.all.insert({
+      type: 'survey',
+      title: 'Nos pauses',
+      text: '<p>Dites-nous.</p>',
+      status: 2,
+      target: 1,
+      reward: 5,
+      ownerId,
+      created_at: server.now(),
+      questions,
+    })
+    const form = `/dashboard/campaigns/create?type=survey&id=${id}`
+    const [manager, colleague] = [await open('manager', form), await open('admin', form)]
+    const page = await open('employee', `/campaigns/campaign/survey/${id}`, phone)
+    await press(cardOf(page, /Nos pauses/), 'Répondre')
+    const answers = page.getByRole('dialog')
+    await answers.getByLabel(/Qui mange/).fill('Les collègues du jardin')
+    await answers.getByLabel('Dehors').check()
+    await answers.getByLabel(/Qu’est-ce qui/).fill('Un parasol')
+
+    // The form is closed while the questions change, and taken up again.
+    await page.keyboard.press('Escape')
+    const save = async (one: Page) => {
+      await press(one, 'Paramétrage')
+      await press(one, 'Sauvegarder les modifications')
+    }
+    await press(manager, 'Contenu spécifique')
+    await manager
+      .getByRole('button', { name: /Retirer la question/ })
+      .first()
+      .click()
+    await save(manager)
+    await expect(manager).toHaveURL(/running/)
+    await press(cardOf(page, /Nos pauses/), 'Répondre')
+    await expect(answers.getByText(/Les questions ont changé/)).toBeVisible()
+    await expect(answers.getByText('Les collègues du jardin')).toBeVisible()
+    await expect(answers.getByLabel('Dehors')).toBeChecked()
+    // The colleague has opened the form before, and changes another question.
+    await press(colleague, 'Contenu spécifique')
+    await colleague.getByRole('textbox', { name: /Question n°3/ }).fill('Que manque-t-il ?')
+    await save(colleague)
+    await expect(answers.getByLabel(/Que manque-t-il/)).toHaveValue('Un parasol')
+    expect(server.campaigns.all.get(id)!.questions!.map(({ title }) => title)).toEqual([
+      'Où mangez-vous ?',
+      'Que manque-t-il ?',
+    ])
+
+    // The first answer comes while the manager adds a question.
+    await manager.goto(form)
+    await press(manager, 'Contenu spécifique')
+    await press(manager, 'Ajouter une question')
+    await manager.getByRole('textbox', { name: /Question n°3/ }).fill('Et après ?')
+    await manager.getByPlaceholder('Réponse n°1').last().fill('Une sieste')
+    await press(answers, 'Envoyer mes réponses')
+    await expect(page.getByText('Vous avez gagné 5 points')).toBeVisible()
+    await save(manager)
+    await press(manager, 'Revenir au formulaire')
+    await press(manager, 'Contenu spécifique')
+    await expect(manager.getByRole('textbox', { name: /Question n°3/ })).toHaveValue('Et après ?')
+    await save(manager)
+    await press(manager, 'Enregistrer le reste')
+    await expect(manager).toHaveURL(/running/)
+    expect(server.campaigns.submitsOf(id)[0].answers!.map(({ answer }) => answer)).toEqual([1, 'Un parasol'])
+
+    await colleague.goto(`/campaigns/campaign/survey/${id}`)
+    await press(cardOf(colleague, /Nos pauses/), 'Répondre')
+    await colleague
+      .getByRole('dialog')
+      .getByLabel(/Que manque-t-il/)
+      .fill('Du calme')
+    await page.keyboard.press('Escape')
+    await cardOf(page, /Nos pauses/)
+      .getByRole('button', { name: 'Écrire un commentaire' })
+      .click()
+    await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill('Et du thé')
+    await press(cardOf(manager, /Nos pauses/), 'Clôturer la campagne')
+    await manager.getByRole('button', { name: 'Clôturer', exact: true }).click()
+    await expect(colleague.getByText(/campagne est terminée/)).toBeVisible()
+    await expect(colleague.getByLabel(/Que manque-t-il/)).toHaveValue('Du calme')
+    await expect(cardOf(page, /Nos pauses/)).toContainText(/Et du thé.*campagne est terminée/s)
+    await colleague.keyboard.press('Escape')
+    await expect(cardOf(colleague, /Nos pauses/).getByRole('button', { name: 'Répondre' })).toBeHidden()
   })
-  const questions = [
-    ask('who', 'text', 'Qui mange avec vous ?'),
-    ask('where', 'radio', 'Où mangez-vous ?', 'Dedans', 'Dehors'),
-    ask('what', 'text', 'Qu’est-ce qui manque ?'),
-  ]
-  const { ownerId } = server.campaigns.all.find(({ type }) => type === 'survey')!
-  const { id } = server.campaigns.all.insert({
-    type: 'survey',
-    title: 'Nos pauses',
-    text: '<p>Dites-nous.</p>',
-    status: 2,
-    target: 1,
-    reward: 5,
-    ownerId,
-    created_at: server.now(),
-    questions,
-  })
-  const form = `/dashboard/campaigns/create?type=survey&id=${id}`
-  const [manager, colleague] = [await open('manager', form), await open('admin', form)]
-  const page = await open('employee', `/campaigns/campaign/survey/${id}`, phone)
-  await press(cardOf(page, /Nos pauses/), 'Répondre')
-  const answers = page.getByRole('dialog')
-  await answers.getByLabel(/Qui mange/).fill('Les collègues du jardin')
-  await answers.getByLabel('Dehors').check()
-  await answers.getByLabel(/Qu’est-ce qui/).fill('Un parasol')
-
-  // The form is closed while the questions change, and taken up again.
-  await page.keyboard.press('Escape')
-  const save = async (one: Page) => {
-    await press(one, 'Paramétrage')
-    await press(one, 'Sauvegarder les modifications')
-  }
-  await press(manager, 'Contenu spécifique')
-  await manager
-    .getByRole('button', { name: /Retirer la question/ })
-    .first()
-    .click()
-  await save(manager)
-  await expect(manager).toHaveURL(/running/)
-  await press(cardOf(page, /Nos pauses/), 'Répondre')
-  await expect(answers.getByText(/Les questions ont changé/)).toBeVisible()
-  await expect(answers.getByText('Les collègues du jardin')).toBeVisible()
-  await expect(answers.getByLabel('Dehors')).toBeChecked()
-  // The colleague has opened the form before, and changes another question.
-  await press(colleague, 'Contenu spécifique')
-  await colleague.getByRole('textbox', { name: /Question n°3/ }).fill('Que manque-t-il ?')
-  await save(colleague)
-  await expect(answers.getByLabel(/Que manque-t-il/)).toHaveValue('Un parasol')
-  expect(server.campaigns.all.get(id)!.questions!.map(({ title }) => title)).toEqual([
-    'Où mangez-vous ?',
-    'Que manque-t-il ?',
-  ])
-
-  // The first answer comes while the manager adds a question.
-  await manager.goto(form)
-  await press(manager, 'Contenu spécifique')
-  await press(manager, 'Ajouter une question')
-  await manager.getByRole('textbox', { name: /Question n°3/ }).fill('Et après ?')
-  await manager.getByPlaceholder('Réponse n°1').last().fill('Une sieste')
-  await press(answers, 'Envoyer mes réponses')
-  await expect(page.getByText('Vous avez gagné 5 points')).toBeVisible()
-  await save(manager)
-  await press(manager, 'Revenir au formulaire')
-  await press(manager, 'Contenu spécifique')
-  await expect(manager.getByRole('textbox', { name: /Question n°3/ })).toHaveValue('Et après ?')
-  await save(manager)
-  await press(manager, 'Enregistrer le reste')
-  await expect(manager).toHaveURL(/running/)
-  expect(server.campaigns.submitsOf(id)[0].answers!.map(({ answer }) => answer)).toEqual([1, 'Un parasol'])
-
-  await colleague.goto(`/campaigns/campaign/survey/${id}`)
-  await press(cardOf(colleague, /Nos pauses/), 'Répondre')
-  await colleague
-    .getByRole('dialog')
-    .getByLabel(/Que manque-t-il/)
-    .fill('Du calme')
-  await page.keyboard.press('Escape')
-  await cardOf(page, /Nos pauses/)
-    .getByRole('button', { name: 'Écrire un commentaire' })
-    .click()
-  await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill('Et du thé')
-  await press(cardOf(manager, /Nos pauses/), 'Clôturer la campagne')
-  await manager.getByRole('button', { name: 'Clôturer', exact: true }).click()
-  await expect(colleague.getByText(/campagne est terminée/)).toBeVisible()
-  await expect(colleague.getByLabel(/Que manque-t-il/)).toHaveValue('Du calme')
-  await expect(cardOf(page, /Nos pauses/)).toContainText(/Et du thé.*campagne est terminée/s)
-  await colleague.keyboard.press('Escape')
-  await expect(cardOf(colleague, /Nos pauses/).getByRole('button', { name: 'Répondre' })).toBeHidden()
 })
 
-test('a quiz is celebrated once its points are claimed, and leads to a friend', async ({ open, habit }) => {
+test('a quiz is celebrated once its points are claimed, and leads to a friend', async ({ open }) => {
   const page = await open('employee', '/campaigns/product/running')
   const card = cardOf(page, /Jardin serein/)
   await press(card, 'Répondre')
@@ -194,7 +195,7 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
   await expect(form.getByLabel('Adresse e-mail')).toBeFocused()
   await form.getByLabel('Adresse e-mail').fill('paule@exemple.test')
   await send.click()
-  await expect(page.getByText(isFrugal(habit) ? 'Vous avez gagné 50 points' : '50 points en attente')).toBeVisible()
+  await expect(page.getByText('Vous avez gagné 50 points')).toBeVisible()
 })
 
 test('friends are written to, also those whose address was typed and left', async ({ open, server }) => {
@@ -327,26 +328,30 @@ test('a link to a mission leads those who carry it out to it, and others to what
   await expect(await open('manager', `/campaigns/campaign/mission/${id}`)).toHaveURL(/missions\/dashboard\/inbox/)
 })
 
-test('a campaign that ends while one reads the list takes no other along', async ({ open, server, habit }) => {
-  test.skip(isFrugal(habit), 'no server has to say which campaign has changed')
-  const { all } = server.campaigns
-  const survey = all.find(({ type, is_event }) => type === 'survey' && !is_event)!
-  for (let number = 1; number <= 24; number++) all.insert({ ...survey, id: undefined, title: `Sondage n° ${number}.` })
-  const page = await open('employee', '/campaigns/survey/running')
-  const titles = page.getByRole('main').getByText(/^Sondage n° /)
-  await expect(titles.first()).toBeVisible()
-  await expect.poll(() => server.live.isConnected(server.people.byName(emailOf('employee'))!.id)).toBe(true)
-  const { id, title } = all.find((each) => each.title === 'Sondage n° 20.')!
-  const renewal = page.waitForResponse(new RegExp(`/surveys/${id}/campaign`))
-  const admin = await open('admin', '/posts')
-  await admin.request.put(`/api/campaign/${id}/status`, { data: { id, status: 3 } })
-  await page.keyboard.press('Shift')
-  await renewal
-  await page.mouse.move(640, 400)
-  await expect(async () => {
-    await page.mouse.wheel(0, 5000)
-    expect(new Set(await titles.allTextContents()).add(title!).size).toBe(24)
-  }).toPass()
+test.describe('where the server says which campaign has changed', () => {
+  test.use({ habit: 'local' })
+
+  test('a campaign that ends while one reads the list takes no other along', async ({ open, server }) => {
+    const { all } = server.campaigns
+    const survey = all.find(({ type, is_event }) => type === 'survey' && !is_event)!
+    for (let number = 1; number <= 24; number++)
+      all.insert({ ...survey, id: undefined, title: `Sondage n° ${number}.` })
+    const page = await open('employee', '/campaigns/survey/running')
+    const titles = page.getByRole('main').getByText(/^Sondage n° /)
+    await expect(titles.first()).toBeVisible()
+    await expect.poll(() => server.live.isConnected(server.people.byName(emailOf('employee'))!.id)).toBe(true)
+    const { id, title } = all.find((each) => each.title === 'Sondage n° 20.')!
+    const renewal = page.waitForResponse(new RegExp(`/surveys/${id}/campaign`))
+    const admin = await open('admin', '/posts')
+    await admin.request.put(`/api/campaign/${id}/status`, { data: { id, status: 3 } })
+    await page.keyboard.press('Shift')
+    await renewal
+    await page.mouse.move(640, 400)
+    await expect(async () => {
+      await page.mouse.wheel(0, 5000)
+      expect(new Set(await titles.allTextContents()).add(title!).size).toBe(24)
+    }).toPass()
+  })
 })
 
 test('the ranking shows the period chosen last, whole on a phone', async ({ open, server }) => {

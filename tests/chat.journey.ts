@@ -4,7 +4,6 @@ import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
 import { emailOf, expect, holdBack, listen, phone, test, type Who } from './fixtures'
-import { isForgetful } from './habits'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -168,33 +167,32 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await expect(page.getByLabel('Ce que vous aviez écrit')).toHaveValue('Encore là ?')
 })
 
-test('a message outlives its window: the other one of that conversation sends it, once', async ({
-  open,
-  server,
-  habit,
-}) => {
-  test.skip(isForgetful(habit))
-  const { path, id } = addChannel(server, ['employee', 'manager'])
-  const first = await open('employee', path)
-  const context = first.context()
-  first.on('dialog', (dialog) => dialog.accept())
-  for (const isReloaded of [false, true]) {
-    const second = await context.newPage()
-    await second.goto(path)
-    await expect(box(second)).toBeEnabled()
-    await first.waitForLoadState('networkidle')
-    await context.setOffline(true)
-    const text = `Depuis le tunnel ${isReloaded}`
-    await write(second, text)
-    await expect(second.locator('.outgoing')).toHaveCount(1)
-    await second.close()
-    await expect(first.locator('.outgoing')).toHaveCount(1)
-    await context.setOffline(false)
-    if (isReloaded) await first.reload()
-    await expect(bubble(first, text)).toHaveCount(1)
-    expect(written(server, id).filter((content) => content === text)).toHaveLength(1)
-  }
-  await expect(box(first)).toHaveValue('')
+test.describe('where the server knows ids of writes', () => {
+  test.use({ habit: 'ids' })
+
+  test('a message outlives its window: the other one of that conversation sends it, once', async ({ open, server }) => {
+    const { path, id } = addChannel(server, ['employee', 'manager'])
+    const first = await open('employee', path)
+    const context = first.context()
+    first.on('dialog', (dialog) => dialog.accept())
+    for (const isReloaded of [false, true]) {
+      const second = await context.newPage()
+      await second.goto(path)
+      await expect(box(second)).toBeEnabled()
+      await first.waitForLoadState('networkidle')
+      await context.setOffline(true)
+      const text = `Depuis le tunnel ${isReloaded}`
+      await write(second, text)
+      await expect(second.locator('.outgoing')).toHaveCount(1)
+      await second.close()
+      await expect(first.locator('.outgoing')).toHaveCount(1)
+      await context.setOffline(false)
+      if (isReloaded) await first.reload()
+      await expect(bubble(first, text)).toHaveCount(1)
+      expect(written(server, id).filter((content) => content === text)).toHaveLength(1)
+    }
+    await expect(box(first)).toHaveValue('')
+  })
 })
 
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {

@@ -1,7 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, test } from './fixtures'
-import { isForgetful } from './habits'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -19,7 +18,6 @@ const openKeyboard = (page: Page, height: number) =>
 
 test('a plain post is written from anywhere, and is neither lost nor sent twice when the line breaks', async ({
   open,
-  habit,
 }) => {
   const page = await open('employee', '/posts', phone)
   await startWriting(page)
@@ -36,7 +34,7 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await line.isStored()
   await expect(composer(page)).toContainText('Les hellébores sont en fleurs.')
   await line.restore()
-  if (isForgetful(habit)) await send(page).click()
+  await send(page).click()
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs' })).toHaveCount(1)

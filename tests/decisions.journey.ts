@@ -37,8 +37,8 @@ test('a booking is accepted as its moderator has read it, or looked at anew', as
   await expect.poll(() => server.slots.all.get(slot.id)!.isAccepted).toBe(true)
 })
 
-// The client compares as well: not every server does.
-for (const habit of [null, 'forgetful'] as const)
+// The client compares, and some servers do so as well.
+for (const habit of [null, 'ids'] as const)
   test.describe(habit ?? 'as usual', () => {
     test.use({ habit })
     test('a draft that a colleague has launched is no longer deleted as one', async ({ open, server }) => {

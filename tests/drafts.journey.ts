@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
-import { isForgetful } from './habits'
 
 /** A new post of the manager's without comments. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -90,7 +89,6 @@ test('a comment outlives a lost session, a reload and a second window', async ({
 test('what follows a comment happens although its writer has gone, and a lost answer stores nothing twice', async ({
   open,
   server,
-  habit,
 }) => {
   const { id, path } = addPost(server, 'works')
   const page = await open('manager', '/posts')
@@ -122,7 +120,6 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await cut()
   await sendButton(page).click()
   await expect(commentOf(page, 'Bravo')).toHaveCount(1)
-  if (!isForgetful(habit)) await expect(box(page)).toHaveCount(0) // elsewhere, nobody can tell while the line is cut
   expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)
 })
 

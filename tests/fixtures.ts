@@ -3,8 +3,9 @@
  *
  * - `clock` tells the time of both, and moves it on. A journey about days and hours begins at a moment of its own:
  *   `test.use({ moment: '2027-02-28T23:50' })`.
- * - As another server would answer: `HABIT=gaps npm run journeys -- tests/chat.journey.ts` sends journeys through a
- *   habit of `./habits`, and `test.use({ habit: 'gaps' })` does so always.
+ * - The server is like most customers': it sends and takes what `./interface` names, and nothing else. A journey about
+ *   more than that says so: `test.use({ habit: 'ids' })`, and likewise for the other habits in `./habits`.
+ *   `HABIT=gaps npm run journeys -- tests/chat.journey.ts` sends all others through one.
  * - Windows are used again, except with `test.use({ startsCold: true })`.
  * - A piece of the gallery has the `test` of `./gallery`.
  */
@@ -14,7 +15,7 @@ import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { moment } from '../scripts/moment'
 import { clock, type Clock } from './clock'
-import { answerBy, isForgetful, tellBy, type HabitName } from './habits'
+import { answerBy, findHabit, tellBy, type HabitName } from './habits'
 import { watchRequests } from './interface/extra'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
 
@@ -144,22 +145,23 @@ export async function holdBack(page: Page, files: RegExp) {
  */
 const port = 20_000 + (process.pid % 10_000)
 
-async function startServer(habit: HabitName | null, options: ServerOptions) {
+async function startServer(habitName: HabitName | null, options: ServerOptions) {
   const { createServer } = await import('../server/app')
+  const habit = findHabit(habitName)
   const unnamed: string[] = []
   const server = await createServer({
     port,
     prepare(pages) {
-      const kind = habit === 'strict' ? habit : isForgetful(habit) ? 'plain' : 'knows more'
-      watchRequests(pages, kind, (extra, { method, url }, reply) => {
+      watchRequests(pages, habit, (extra, { method, url }, reply) => {
         unnamed.push(`${method} ${url} ${extra}`)
-        if (habit === 'strict') return reply.code(400).send({ message: 'This form should not contain extra fields.' })
+        return reply.code(400).send({ message: 'This form should not contain extra fields.' })
       })
-      if (habit) answerBy(habit, pages)
+      answerBy(habit, pages)
     },
     ...options,
   })
-  if (habit) tellBy(habit, server.live)
+  server.settings.setFlag('HAS_WRITE_IDS', habit.knowsWriteIds)
+  tellBy(habit, server.live)
   return {
     ...server,
     async close() {
@@ -170,7 +172,7 @@ async function startServer(habit: HabitName | null, options: ServerOptions) {
 }
 
 interface Fixtures {
-  /** How the server writes its answers: see `habits.ts`. Every journey follows the one that HABIT names. */
+  /** What sets the server apart from most: see `habits.ts`. */
   habit: HabitName | null
   /** A separate server for this test, with fresh demo data. */
   server: RunningServer

@@ -99,49 +99,45 @@ for (const [habit, words] of [
     })
   })
 
-test.describe('a server that refuses members which it does not know', () => {
-  test.use({ habit: 'strict' })
+test("a store's answer keeps the photo that a colleague has added since", async ({ open, server }) => {
+  const { missions, people } = server
+  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const { id: levelId } = missions.levelOf(people.byName(emailOf('employee'))!)!
+  const getPhotos = () => missions.stepsOf(mission, levelId).flatMap(({ attachmentIds }) => attachmentIds)
+  const { length } = getPhotos()
+  const address = `/open-mission?missionid=${mission.id}`
+  const windows = [await open('employee', address), await open('employee', address)]
+  for (const page of windows) {
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: /la mission$/ })
+      .click()
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Ajouter une pièce-jointe' }).click()
+    await (await chooser).setFiles('server/demo/files/vitrine-1.webp')
+  }
+  for (const [index, page] of windows.entries()) {
+    await page.getByRole('button', { name: "Valider l'étape" }).click()
+    await expect.poll(getPhotos).toHaveLength(length + index + 1)
+  }
+})
 
-  test("takes a store's answer, and keeps the photo that a colleague has added since", async ({ open, server }) => {
-    const { missions, people } = server
-    const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
-    const { id: levelId } = missions.levelOf(people.byName(emailOf('employee'))!)!
-    const getPhotos = () => missions.stepsOf(mission, levelId).flatMap(({ attachmentIds }) => attachmentIds)
-    const { length } = getPhotos()
-    const address = `/open-mission?missionid=${mission.id}`
-    const windows = [await open('employee', address), await open('employee', address)]
-    for (const page of windows) {
-      await page
-        .getByRole('dialog')
-        .getByRole('button', { name: /la mission$/ })
-        .click()
-      const chooser = page.waitForEvent('filechooser')
-      await page.getByRole('button', { name: 'Ajouter une pièce-jointe' }).click()
-      await (await chooser).setFiles('server/demo/files/vitrine-1.webp')
-    }
-    for (const [index, page] of windows.entries()) {
-      await page.getByRole('button', { name: "Valider l'étape" }).click()
-      await expect.poll(getPhotos).toHaveLength(length + index + 1)
-    }
-  })
-
-  test('takes settings and languages, and keeps those that a colleague has changed since', async ({ open, server }) => {
-    const windows = [await open('admin', '/admin/settings'), await open('admin', '/admin/settings')]
-    for (const [page, name] of [
-      [windows[0], 'Activer le chat'],
-      [windows[1], 'Activer les badges'],
-      [windows[0], 'Italiano'],
-      [windows[1], 'Español'],
-    ] as const) {
-      const isOn = await page.getByRole('switch', { name }).isChecked()
-      await page.getByRole('switch', { name }).setChecked(!isOn)
-      await expect(page.getByText('Enregistré', { exact: true }).last()).toBeVisible()
-    }
-    const { settings } = server
-    await expect.poll(() => ['HAS_CHANNELS', 'HAS_TROPHIES'].filter((name) => settings.isOn(name))).toEqual([])
-    // The words of the switch before may still stand there.
-    await expect.poll(() => settings.enabledLanguages().filter(({ code }) => ['it', 'es'].includes(code))).toEqual([])
-  })
+test('a changed setting or language leaves those that a colleague has changed since', async ({ open, server }) => {
+  const windows = [await open('admin', '/admin/settings'), await open('admin', '/admin/settings')]
+  for (const [page, name] of [
+    [windows[0], 'Activer le chat'],
+    [windows[1], 'Activer les badges'],
+    [windows[0], 'Italiano'],
+    [windows[1], 'Español'],
+  ] as const) {
+    const isOn = await page.getByRole('switch', { name }).isChecked()
+    await page.getByRole('switch', { name }).setChecked(!isOn)
+    await expect(page.getByText('Enregistré', { exact: true }).last()).toBeVisible()
+  }
+  const { settings } = server
+  await expect.poll(() => ['HAS_CHANNELS', 'HAS_TROPHIES'].filter((name) => settings.isOn(name))).toEqual([])
+  // The words of the switch before may still stand there.
+  await expect.poll(() => settings.enabledLanguages().filter(({ code }) => ['it', 'es'].includes(code))).toEqual([])
 })
 
 test.describe('a server without time for a comment', () => {
@@ -211,34 +207,30 @@ test.describe('a refusal in words of the server', () => {
   })
 })
 
-test.describe('a server that sends only what it must', () => {
-  test.use({ habit: 'frugal' })
+test('an account in which something else has changed keeps all its rights', async ({ open }) => {
+  const page = await open('admin', '/admin/users?search=Mehdi%20Haddad')
+  await page.getByRole('button', { name: "Modifier l'utilisateur" }).click()
+  const account = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
+  await expect(account.getByRole('checkbox', { name: /^Abonné : Jardin et plantes/ })).toBeChecked()
+  await account.getByLabel('Poste').fill('Chef de rayon')
+  const saving = page.waitForRequest((request) => request.method() === 'PUT')
+  await account.getByRole('button', { name: 'Enregistrer' }).click()
+  const { user } = JSON.parse(decodeText((await saving).postDataJSON().obfuscated_data))
+  expect(user.workspace_rules[demoWorkspaces.garden]).toMatchObject({ is_readable: true, is_writable: true })
+  await expect(account).toBeHidden()
+})
 
-  test('gets back all the rights of an account in which something else has changed', async ({ open }) => {
-    const page = await open('admin', '/admin/users?search=Mehdi%20Haddad')
-    await page.getByRole('button', { name: "Modifier l'utilisateur" }).click()
-    const account = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
-    await expect(account.getByRole('checkbox', { name: /^Abonné : Jardin et plantes/ })).toBeChecked()
-    await account.getByLabel('Poste').fill('Chef de rayon')
-    const saving = page.waitForRequest((request) => request.method() === 'PUT')
-    await account.getByRole('button', { name: 'Enregistrer' }).click()
-    const { user } = JSON.parse(decodeText((await saving).postDataJSON().obfuscated_data))
-    expect(user.workspace_rules[demoWorkspaces.garden]).toMatchObject({ is_readable: true, is_writable: true })
-    await expect(account).toBeHidden()
-  })
-
-  test('fills widgets, menus, figures and subscriptions', async ({ open }) => {
-    const page = await open('admin')
-    for (const [path, content] of [
-      ['/admin/widgets/1', page.getByRole('article')],
-      ['/admin/navbar-widgets/2', page.getByRole('article')],
-      ['/metrics/levels', page.getByRole('row', { name: /Ouest/ })],
-      ['/metrics/ws', page.getByRole('row', { name: /Savoir-faire/ })],
-      ['/metrics/tags', page.getByRole('row', { name: /\d/ })],
-      ['/me?tab=subscriptions', page.getByRole('switch', { name: /Vie des équipes/, checked: true })],
-    ] as const) {
-      await page.goto(path)
-      await expect(content.first(), path).toBeVisible()
-    }
-  })
+test('what every server sends fills widgets, menus, figures and subscriptions', async ({ open }) => {
+  const page = await open('admin')
+  for (const [path, content] of [
+    ['/admin/widgets/1', page.getByRole('article')],
+    ['/admin/navbar-widgets/2', page.getByRole('article')],
+    ['/metrics/levels', page.getByRole('row', { name: /Ouest/ })],
+    ['/metrics/ws', page.getByRole('row', { name: /Savoir-faire/ })],
+    ['/metrics/tags', page.getByRole('row', { name: /\d/ })],
+    ['/me?tab=subscriptions', page.getByRole('switch', { name: /Vie des équipes/, checked: true })],
+  ] as const) {
+    await page.goto(path)
+    await expect(content.first(), path).toBeVisible()
+  }
 })

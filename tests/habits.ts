@@ -6,14 +6,14 @@ import { takeAnswer, takeEvent } from './interface/owed'
 type Members = Record<string, unknown>
 
 interface Habit {
-  /** Members of the query that the server knows nothing of. */
-  unknown?: string[]
+  /** It has the switch HAS_WRITE_IDS (server/README.md). */
+  knowsWriteIds?: boolean
+  /** It tells more than any server has to. */
+  tellsAll?: boolean
   /** Changes each value within an answer or a live event, the innermost first. What becomes undefined is left out. */
   change?: (value: unknown, name: string) => unknown
   /** Gives another answer. */
   answer?: (answer: unknown, request: FastifyRequest) => unknown
-  /** Sends something else with a live event, or nothing at all. */
-  tell?: (event: string, payload: unknown) => unknown
   /** Answers in place of the server, which never gets the request. */
   instead?: (request: FastifyRequest) => { status: number; body: string | object; retryAfter?: number } | false
 }
@@ -65,16 +65,6 @@ const isName = (value: unknown, name: string) =>
   typeof value === 'string' &&
   /^\p{Lu}.*\p{Ll}/u.test(value)
 
-/** Says nothing of ids, and refuses whoever speaks of them. */
-const forgetful: Habit = {
-  change: (value) => (Array.isArray(value) ? value.filter((each) => each?.name !== 'HAS_WRITE_IDS') : value),
-  instead: ({ url, query }) =>
-    (url.startsWith('/api/writes/') || ['write', 'seen'].some((name) => name in (query as Members))) && {
-      status: 400,
-      body: { message: 'Unknown member' },
-    },
-}
-
 /** By cookie: how many requests of the client each session has served since it was renewed. */
 const served = new Map<string, number>()
 const mostServed = 20
@@ -88,17 +78,17 @@ function hasRunOut({ url, headers, routeOptions }: FastifyRequest) {
   return count > mostServed && !routeOptions.config.open
 }
 
-const frugal: Habit = {
-  ...forgetful,
-  answer: (answer, { method, url }) =>
-    url.startsWith('/api/') ? takeAnswer(method, url.slice(4).replace(/\?.*/, ''), copy(answer)) : answer,
-  tell: (event, payload) => takeEvent(event, copy(payload)),
-}
-
-/** What real servers, and the proxies before them, do to the answers that the client expects. */
+/**
+ * Without any, a journey's server is what most customers have: it sends and takes what `./interface` names, and nothing
+ * else. These say what others, and the proxies before them, do.
+ */
 const habits = {
-  /** Whoever has written or liked something no longer exists. What the local server compares still names them. */
-  deleted: { unknown: ['seen'], change: (value, name) => (name === 'user' && isGone(value) ? null : value) },
+  /** It keeps its answers to writes, and compares what decisions rest on. */
+  ids: { knowsWriteIds: true },
+  /** The local server as `npm start` runs it: it knows ids, and tells more than any has to. */
+  local: { knowsWriteIds: true, tellsAll: true },
+  /** Whoever has written or liked something no longer exists. */
+  deleted: { change: (value, name) => (name === 'user' && isGone(value) ? null : value) },
   /** Lists with gaps are records, and empty records are lists. */
   gaps: {
     change(value) {
@@ -145,12 +135,6 @@ const habits = {
   },
   /** In place of an answer to a write comes a page, as if all were well. */
   page: { instead: (request) => isWrite(request) && { status: 200, body: maintenance } },
-  /** It keeps no answers, and doesn't compare what a decision rests on. */
-  forgetful,
-  /** It sends what every server owes, and nothing else. */
-  frugal,
-  /** And it takes what the interface names, and nothing else. */
-  strict: frugal,
   /** Its sessions are short, and can be renewed. */
   brief: { instead: (request) => hasRunOut(request) && { status: 401, body: { message: 'Expired JWT Token' } } },
   /** Writes are refused with status 200: only the answer says so. */
@@ -168,12 +152,7 @@ const habits = {
 } satisfies Record<string, Habit>
 
 export type HabitName = keyof typeof habits
-
-/** For journeys about what no server has to tell. */
-export const isFrugal = (habit: HabitName | null) => habit === 'frugal' || habit === 'strict'
-
-/** For journeys about writes that are sent again, and decisions on what has changed since. */
-export const isForgetful = (habit: HabitName | null) => habit === 'forgetful' || isFrugal(habit)
+export const findHabit = (name: HabitName | null): Habit => (name ? habits[name] : {})
 
 /** Dates and the server's own records stay as they are: this returns a copy. */
 function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = ''): unknown {
@@ -188,36 +167,39 @@ function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = 
   return change(Object.fromEntries(members.filter(([, member]) => member !== undefined)), name)
 }
 
+const pathOf = (url: string) => url.replace(/^\/api|\?.*/g, '')
+
 /** Makes the server answer by this habit, to the browser and to the journey's own requests. */
-export function answerBy(name: HabitName, pages: FastifyInstance) {
-  const { unknown = [], change, answer, instead }: Habit = habits[name]
+export function answerBy({ change, answer, instead, knowsWriteIds, tellsAll }: Habit, pages: FastifyInstance) {
   firstSent.clear()
   refusedOnce.clear()
   served.clear()
-  pages.addHook('onRequest', async (request, reply) => {
-    for (const member of unknown) delete (request.query as Members)[member]
-    const { status, body, retryAfter } = instead?.(request) || {}
-    if (status)
-      return reply
-        .code(status)
-        .headers(retryAfter ? { 'retry-after': retryAfter } : {})
-        .type(typeof body === 'string' ? 'text/html' : 'application/json')
-        .send(body)
-  })
+  if (instead)
+    pages.addHook('onRequest', async (request, reply) => {
+      const { status, body, retryAfter } = instead(request) || {}
+      if (status)
+        return reply
+          .code(status)
+          .headers(retryAfter ? { 'retry-after': retryAfter } : {})
+          .type(typeof body === 'string' ? 'text/html' : 'application/json')
+          .send(typeof body === 'string' ? body : JSON.stringify(body)) // a text is sent as it is
+    })
   pages.addHook('preSerialization', async (request, reply, payload) => {
     if (reply.statusCode >= 300) return payload
-    const changed = change ? changeAll(payload, change) : payload
+    const { method, url } = request
+    const owed =
+      tellsAll || !url.startsWith('/api/') ? payload : takeAnswer(method, pathOf(url), payload, knowsWriteIds)
+    const changed = change ? changeAll(owed, change) : owed
     return answer ? answer(changed, request) : changed
   })
 }
 
-export function tellBy(name: HabitName, live: Live) {
-  const { change, tell = change && ((_event, payload) => changeAll(payload, change)) }: Habit = habits[name]
-  if (!tell) return
+export function tellBy({ change, tellsAll }: Habit, live: Live) {
   const { adapter } = live.io.of('/')
   const send = adapter.broadcast
   adapter.broadcast = ({ data: [event, payload], ...packet }, options) => {
-    const told = tell(event, payload)
+    const owed = tellsAll ? payload : takeEvent(event, payload)
+    const told = change ? changeAll(owed, change) : owed
     if (told !== undefined) send.call(adapter, { ...packet, data: [event, told] }, options)
   }
 }

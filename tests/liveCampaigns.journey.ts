@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, loseAnswer, phone, test } from './fixtures'
-import { isForgetful } from './habits'
 
 const findCard = (page: Page) => page.getByRole('article').filter({ hasText: 'votez en direct' })
 const press = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name }).click()
 
-test('a presenter and two people in the hall go through a live survey together', async ({ open, server, habit }) => {
+test('a presenter and two people in the hall go through a live survey together', async ({ open, server }) => {
   const event = server.campaigns.all.find(({ is_event }) => Boolean(is_event))!
   for (const question of event.questions!) question.duration = 600 // a busy machine needs longer than a hall
   server.campaigns.all.update(event.id)
@@ -52,7 +51,7 @@ test('a presenter and two people in the hall go through a live survey together',
   await press(second, 'Valider')
   await line.isStored()
   await line.restore()
-  if (isForgetful(habit)) await press(second, 'Valider')
+  await press(second, 'Valider')
   for (const guest of guests) await expect(guest.getByText('Réponse envoyée !')).toBeVisible()
   await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
 

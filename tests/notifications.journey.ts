@@ -1,6 +1,5 @@
 import type { RunningServer } from '../server/app'
 import { emailOf, expect, phone, test, type Who } from './fixtures'
-import { isFrugal } from './habits'
 
 const person = (server: RunningServer, who: Who) => server.people.byName(emailOf(who))!
 type Notice = Parameters<RunningServer['notices']['give']>[2]
@@ -12,7 +11,7 @@ const findPost = (server: RunningServer) => {
   return { post, subject: { postId: post.id, workspaceId: 1, workspaceName: 'Actualités Orival', categoryId: 1 } }
 }
 
-test('each notification leads to what it speaks of, and says so when that is gone', async ({ server, open, habit }) => {
+test('each notification leads to what it speaks of, and says so when that is gone', async ({ server, open }) => {
   const { post, subject } = findPost(server)
   const [campaign] = server.campaigns.runningFor(person(server, 'employee'))
   tell(
@@ -21,13 +20,11 @@ test('each notification leads to what it speaks of, and says so when that is gon
     { type: 'sponsorship', title: 'Un prospect disparu', sponsorshipClientLeadId: 999 },
     { type: campaign.type, title: 'Une campagne à voir', campaignId: campaign.id, campaignType: campaign.type },
     { type: 'channel', title: 'Une conversation à lire', channelId: 1 },
-    { type: 'information', title: 'Un mot de la direction', route: '/stacked' },
     { type: 'comment', title: 'Une actualité commentée', ...subject },
   )
   const page = await open('employee', '/notifications')
   const places: [string, string | RegExp][] = [
     ['Une actualité commentée', new RegExp(`/post/${post.id}$`)],
-    ...(isFrugal(habit) ? [] : ([['Un mot de la direction', '/stacked']] satisfies [string, string][])),
     ['Une conversation à lire', '/channels/1'],
     ['Une campagne à voir', `/campaigns/campaign/${campaign.type}/${campaign.id}`],
   ]

@@ -3,7 +3,6 @@ import { demoWorkspaces } from '../server/demo/workspaces'
 import type { RunningServer } from '../server/app'
 import { Sponsorship } from '../server/records/sponsorship'
 import { expect, holdBack, loseAnswer, test, type Who } from './fixtures'
-import { isForgetful } from './habits'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
 
@@ -61,8 +60,10 @@ test('a post that has arrived is no draft after a reload, and the same words are
   await line.isStored()
   await line.restore()
   await page.reload()
+  await page.waitForLoadState('networkidle') // the page before has gone
+  const looked = [/users\/posts\?/, /users\/posts\/scheduled/].map((list) => page.waitForResponse(list))
   await startWriting(page)
-  await page.waitForLoadState('networkidle') // it has looked for the post
+  for (const answer of await Promise.all(looked)) await answer.finished()
   await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
   for (const { id } of findPosts()) server.posts.all.remove(id)
   await write(page, 'Premier semis')
@@ -83,7 +84,7 @@ interface Kind {
   /** Somebody takes back what was done. */
   undo: (server: RunningServer) => unknown
   /** The client can't find out by itself whether it has arrived. */
-  needsServer?: true
+  needsIds?: true
   /** Its form closes by itself once a live event has told of it. */
   isTold?: true
 }
@@ -109,7 +110,7 @@ function findWork({ missions, people }: RunningServer) {
 
 const kinds: Record<string, Kind> = {
   'a folder': {
-    needsServer: true,
+    needsIds: true,
     who: 'admin',
     path: `/folders/category/3/workspace/${demoWorkspaces.garden}`,
     address: /\/folders$/,
@@ -122,7 +123,7 @@ const kinds: Record<string, Kind> = {
     undo: removeFrom('folders'),
   },
   'a group': {
-    needsServer: true,
+    needsIds: true,
     who: 'employee',
     path: '/channels',
     address: /\/channels$/,
@@ -139,7 +140,7 @@ const kinds: Record<string, Kind> = {
     undo: removeFrom('channels'),
   },
   'a suggestion': {
-    needsServer: true,
+    needsIds: true,
     who: 'admin',
     path: '/posts',
     address: /\/posts$/,
@@ -157,7 +158,7 @@ const kinds: Record<string, Kind> = {
     undo: removeFrom('posts'),
   },
   'a notification to everybody': {
-    needsServer: true,
+    needsIds: true,
     who: 'admin',
     path: '/admin/users',
     address: /\/users\/send\/notifications$/,
@@ -174,7 +175,7 @@ const kinds: Record<string, Kind> = {
     undo: removeFrom('notices'),
   },
   'a note about a lead': {
-    needsServer: true,
+    needsIds: true,
     who: 'employee',
     path(server) {
       const { id } = server.people.byName('employee@demo.test')!
@@ -255,7 +256,7 @@ const kinds: Record<string, Kind> = {
     undo: removeFrom('messages'),
   },
   'the work of a store': {
-    needsServer: true,
+    needsIds: true,
     who: 'employee',
     path(server) {
       const { mission, levelId, employee } = findWork(server)
@@ -276,7 +277,7 @@ const kinds: Record<string, Kind> = {
     },
   },
   'some points for a colleague': {
-    needsServer: true,
+    needsIds: true,
     who: 'admin',
     path: '/stats',
     address: /\/rewards\/adjust$/,
@@ -293,7 +294,7 @@ const kinds: Record<string, Kind> = {
     undo: ({ store }) => store.collection<Reward>('rewards').removeWhere(({ reward }) => reward === 4321),
   },
   'a tip of the back office': {
-    needsServer: true,
+    needsIds: true,
     who: 'admin',
     path: '/admin/tips',
     address: /\/tips$/,
@@ -307,35 +308,35 @@ const kinds: Record<string, Kind> = {
   },
 }
 
-for (const [name, kind] of Object.entries(kinds))
-  test(`${name} is there once when its answer was lost, and anew when it is done anew`, async ({
-    open,
-    server,
-    habit,
-  }) => {
-    const { who, address, method = 'POST', fill, send, count, undo, needsServer, isTold } = kind
-    test.skip(Boolean(needsServer) && isForgetful(habit))
-    const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
-    const page = await open(who, path)
-    await page.waitForLoadState('networkidle') // nothing else is lost
-    await fill(page)
-    const line = await loseAnswer(page, method, address)
-    await send(page)
-    await line.isStored()
-    await line.restore()
-    await expect(page.getByText('Pas de réseau')).toHaveCount(0)
-    if (isForgetful(habit) && !isTold) await send(page)
-    await page.waitForLoadState('networkidle')
-    await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
-    expect(count(server)).toBe(1)
+for (const [name, kind] of Object.entries(kinds)) {
+  const { who, address, method = 'POST', fill, send, count, undo, needsIds, isTold } = kind
+  test.describe(needsIds ? 'where the server knows ids of writes' : 'everywhere', () => {
+    if (needsIds) test.use({ habit: 'ids' })
 
-    // Somebody takes it back: the same thing, done once more, is new.
-    undo(server)
-    await page.goto(path)
-    await fill(page)
-    await send(page)
-    await expect.poll(() => count(server)).toBe(1)
+    test(`${name} is there once when its answer was lost, and anew when it is done anew`, async ({ open, server }) => {
+      const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
+      const page = await open(who, path)
+      await page.waitForLoadState('networkidle') // nothing else is lost
+      await fill(page)
+      const line = await loseAnswer(page, method, address)
+      await send(page)
+      await line.isStored()
+      await line.restore()
+      await expect(page.getByText('Pas de réseau')).toHaveCount(0)
+      if (!needsIds && !isTold) await send(page)
+      await page.waitForLoadState('networkidle')
+      await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
+      expect(count(server)).toBe(1)
+
+      // Somebody takes it back: the same thing, done once more, is new.
+      undo(server)
+      await page.goto(path)
+      await fill(page)
+      await send(page)
+      await expect.poll(() => count(server)).toBe(1)
+    })
   })
+}
 
 for (const [name, kind] of Object.entries(kinds))
   test(`${name} that is pressed without a line is done when it is back, once`, async ({ open, server }) => {
@@ -357,51 +358,52 @@ for (const [name, kind] of Object.entries(kinds))
     expect(count(server)).toBe(1)
   })
 
-test('a message outlives the page that has sent it: it stands in the conversation, once, and nothing is in the box', async ({
-  open,
-  server,
-  habit,
-}) => {
-  test.skip(isForgetful(habit))
-  const { path, fill, send, count, address } = kinds['a message']
-  const page = await open('employee', (path as (server: RunningServer) => string)(server))
-  page.on('dialog', (dialog) => dialog.accept())
-  const box = page.getByRole('textbox', { name: 'Taper un message' })
-  for (const arrives of [true, false]) {
-    await fill(page)
-    const line = arrives ? await loseAnswer(page, 'POST', address) : null
-    if (!line) await page.context().setOffline(true)
-    await send(page)
-    await line?.isStored()
-    await line?.restore()
-    await page.context().setOffline(false)
-    await page.reload()
-    await expect.poll(() => count(server)).toBe(1)
-    await expect(page.getByRole('log').getByText(words)).toHaveCount(1)
-    await expect(box).toHaveValue('')
-    kinds['a message'].undo(server)
-  }
-})
+test.describe('where the server knows ids of writes', () => {
+  test.use({ habit: 'ids' })
 
-test('what is added to the lists of the back office stands there once', async ({ open, habit }) => {
-  test.skip(isForgetful(habit))
-  const page = await open('admin', '/admin/tips')
-  for (const [path, add] of [
-    ['organizational-units', "Ajouter un groupe d'utilisateurs"],
-    ['profile', 'Ajouter'],
-    ['helpdesk/categories', 'Créer une catégorie'],
-  ]) {
-    await page.goto(`/admin/${path}`)
-    await page.getByRole('main').getByRole('button', { name: add, exact: true }).click()
-    await page.getByRole('dialog').getByRole('textbox').first().fill(words)
-    const line = await loseAnswer(page, 'POST', /./)
-    await inDialog(page, 'Sauvegarder').click()
-    await line.isStored()
-    await line.restore()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
-    await page.reload()
-    await expect(page.getByRole('main').getByText(words, { exact: true }).filter({ visible: true })).toHaveCount(1)
-  }
+  test('a message outlives the page that has sent it: it stands in the conversation, once, and nothing is in the box', async ({
+    open,
+    server,
+  }) => {
+    const { path, fill, send, count, address } = kinds['a message']
+    const page = await open('employee', (path as (server: RunningServer) => string)(server))
+    page.on('dialog', (dialog) => dialog.accept())
+    const box = page.getByRole('textbox', { name: 'Taper un message' })
+    for (const arrives of [true, false]) {
+      await fill(page)
+      const line = arrives ? await loseAnswer(page, 'POST', address) : null
+      if (!line) await page.context().setOffline(true)
+      await send(page)
+      await line?.isStored()
+      await line?.restore()
+      await page.context().setOffline(false)
+      await page.reload()
+      await expect.poll(() => count(server)).toBe(1)
+      await expect(page.getByRole('log').getByText(words)).toHaveCount(1)
+      await expect(box).toHaveValue('')
+      kinds['a message'].undo(server)
+    }
+  })
+
+  test('what is added to the lists of the back office stands there once', async ({ open }) => {
+    const page = await open('admin', '/admin/tips')
+    for (const [path, add] of [
+      ['organizational-units', "Ajouter un groupe d'utilisateurs"],
+      ['profile', 'Ajouter'],
+      ['helpdesk/categories', 'Créer une catégorie'],
+    ]) {
+      await page.goto(`/admin/${path}`)
+      await page.getByRole('main').getByRole('button', { name: add, exact: true }).click()
+      await page.getByRole('dialog').getByRole('textbox').first().fill(words)
+      const line = await loseAnswer(page, 'POST', /./)
+      await inDialog(page, 'Sauvegarder').click()
+      await line.isStored()
+      await line.restore()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await page.reload()
+      await expect(page.getByRole('main').getByText(words, { exact: true }).filter({ visible: true })).toHaveCount(1)
+    }
+  })
 })
 
 test('two windows each add a record while the server is slow: both are there, and nobody is asked to replace one', async ({
@@ -467,23 +469,26 @@ const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
   },
 }
 
-for (const [name, { who, path, address, fill, first, send, count }] of Object.entries(forms))
-  test(`${name} that has arrived is no draft after a reload`, async ({ open, server, habit }) => {
-    test.skip(isForgetful(habit))
-    const page = await open(who, typeof path === 'string' ? path : path(server))
-    const field = page.getByRole('dialog').getByLabel(first).first()
-    page.on('dialog', (question) => question.accept())
-    await fill(page)
-    await field.fill('lise@exemple.test')
-    const line = await loseAnswer(page, 'POST', address)
-    await send(page)
-    await line.isStored()
-    await line.restore()
-    await page.reload()
-    await fill(page)
-    await expect(field).toHaveValue('')
-    expect(count(server)).toBe(1)
-  })
+test.describe('where the server knows ids of writes', () => {
+  test.use({ habit: 'ids' })
+
+  for (const [name, { who, path, address, fill, first, send, count }] of Object.entries(forms))
+    test(`${name} that has arrived is no draft after a reload`, async ({ open, server }) => {
+      const page = await open(who, typeof path === 'string' ? path : path(server))
+      const field = page.getByRole('dialog').getByLabel(first).first()
+      page.on('dialog', (question) => question.accept())
+      await fill(page)
+      await field.fill('lise@exemple.test')
+      const line = await loseAnswer(page, 'POST', address)
+      await send(page)
+      await line.isStored()
+      await line.restore()
+      await page.reload()
+      await fill(page)
+      await expect(field).toHaveValue('')
+      expect(count(server)).toBe(1)
+    })
+})
 
 // Of two requests, the first has done its part, and the second fails.
 

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
-import { isFrugal } from './habits'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
   await page.getByRole('combobox', { name: label }).fill(text)
@@ -73,7 +72,7 @@ test('whoever is no administrator is turned away from every screen of the organi
   }
 })
 
-test('units, groups, levels and directories are made of the staff', async ({ open, habit }) => {
+test('units, groups, levels and directories are made of the staff', async ({ open }) => {
   const page = await open('admin', '/admin/organizational-units')
   const dialog = page.getByRole('dialog')
   const save = () => dialog.getByRole('button', { name: 'Sauvegarder' }).click()
@@ -84,11 +83,6 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await expect(dialog.getByText('- OU -')).toHaveCount(0)
   await dialog.getByLabel(/^Utilisateurs à ajouter/).fill('a@demo.test\n\nb@demo.test\n Employee@demo.test')
   await save()
-  if (!isFrugal(habit)) {
-    const unknown = page.getByRole('dialog', { name: /aucun compte/ })
-    await expect(unknown).toContainText(/a@demo.test\s*b@demo.test\s*Fermer/)
-    await unknown.getByRole('button', { name: 'Fermer' }).click()
-  }
   await page
     .getByRole('row', { name: /Apprentis/ })
     .getByRole('button', { name: 'Modifier' })

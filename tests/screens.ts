@@ -137,7 +137,9 @@ const inTree = (row: RegExp, action: string) => async (page: Page) => {
 /** On a phone, the buttons of a row are in a menu. */
 async function editFirstAccount(page: Page) {
   const edit = page.getByRole('button', { name: "Modifier l'utilisateur" }).first()
-  if (!(await edit.isVisible())) await page.locator('.row-actions button').first().click()
+  const first = page.locator('.row-actions button').first()
+  await first.waitFor()
+  if (!(await edit.isVisible())) await first.click()
   await edit.click()
 }
 

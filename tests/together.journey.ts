@@ -170,40 +170,44 @@ async function breakBefore(page: Page, address: string) {
   return { isCut: () => expect.poll(() => isCut).toBe(true), restore: () => page.unroute(find) }
 }
 
-test('a save that the line has held up keeps what a colleague has stored meanwhile', async ({ open, server }) => {
-  const page = await open('admin', '/admin/translations')
-  const { settings } = server
-  const name = 'CUSTOM_TRANSLATIONS'
-  await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
-  await page.getByRole('button', { name: 'Modifier' }).click()
-  await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Nouvelles')
-  let line = await breakBefore(page, 'text/configs')
-  await page.getByRole('button', { name: 'Sauvegarder' }).click()
-  await line.isCut()
-  settings.setText(name, { ...settings.json(name, {}), it: { DIALOG_YES: 'Certo' } })
-  await line.restore()
-  await expect(page.getByText('Les textes ont bien été enregistrés.')).toBeVisible()
-  expect(settings.json(name, {})).toMatchObject({
-    fr: { SEARCH_TAB_ACTUALITY: 'Nouvelles' },
-    it: { DIALOG_YES: 'Certo' },
-  })
+test.describe('where the server knows ids of writes', () => {
+  test.use({ habit: 'ids' })
 
-  const brands = server.store.collection<Brand & { id: number }>('brands')
-  const { id, name: brand } = brands.all()[0]
-  await page.goto('/admin/brands')
-  await page
-    .getByRole('row', { name: brand! })
-    .getByRole('button', { name: /^Modifier/ })
-    .click()
-  const dialog = page.getByRole('dialog')
-  await dialog.getByLabel("Secteur d'activité").fill('Jardinage')
-  line = await breakBefore(page, 'brands')
-  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
-  await line.isCut()
-  brands.update(id, { description: 'Depuis 1950' })
-  await line.restore()
-  await expect(dialog).toHaveCount(0)
-  expect(brands.get(id)).toMatchObject({ industry: 'Jardinage', description: 'Depuis 1950' })
+  test('a save that the line has held up keeps what a colleague has stored meanwhile', async ({ open, server }) => {
+    const page = await open('admin', '/admin/translations')
+    const { settings } = server
+    const name = 'CUSTOM_TRANSLATIONS'
+    await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
+    await page.getByRole('button', { name: 'Modifier' }).click()
+    await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Nouvelles')
+    let line = await breakBefore(page, 'text/configs')
+    await page.getByRole('button', { name: 'Sauvegarder' }).click()
+    await line.isCut()
+    settings.setText(name, { ...settings.json(name, {}), it: { DIALOG_YES: 'Certo' } })
+    await line.restore()
+    await expect(page.getByText('Les textes ont bien été enregistrés.')).toBeVisible()
+    expect(settings.json(name, {})).toMatchObject({
+      fr: { SEARCH_TAB_ACTUALITY: 'Nouvelles' },
+      it: { DIALOG_YES: 'Certo' },
+    })
+
+    const brands = server.store.collection<Brand & { id: number }>('brands')
+    const { id, name: brand } = brands.all()[0]
+    await page.goto('/admin/brands')
+    await page
+      .getByRole('row', { name: brand! })
+      .getByRole('button', { name: /^Modifier/ })
+      .click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByLabel("Secteur d'activité").fill('Jardinage')
+    line = await breakBefore(page, 'brands')
+    await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+    await line.isCut()
+    brands.update(id, { description: 'Depuis 1950' })
+    await line.restore()
+    await expect(dialog).toHaveCount(0)
+    expect(brands.get(id)).toMatchObject({ industry: 'Jardinage', description: 'Depuis 1950' })
+  })
 })
 
 test('what a colleague deletes while somebody changes it is stored as a new record, with all that it had', async ({

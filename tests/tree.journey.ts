@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers } from '../server/records/postAnswers'
 import { expect, listen, test } from './fixtures'
-import { isFrugal } from './habits'
 
 const rowOf = (page: Page, name: string) =>
   page
@@ -57,28 +56,31 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await expect(page.getByText('Vos modifications ne sont pas enregistrées')).toBeVisible()
 })
 
-test('everybody sees the order that an administrator gives to the tree', async ({ open, habit }) => {
-  test.skip(isFrugal(habit), 'no server has to tell of a new order')
-  const page = await open('admin', '/admin/tree')
-  const stored = page.waitForResponse(/categories\/position/)
-  await page.getByRole('button', { name: /^Déplacer Savoir-faire/ }).press('ArrowUp')
-  await stored
-  const colleague = await open('employee', '/posts')
-  await colleague.getByRole('button', { name: 'Filtrer', exact: true }).click()
-  const names = colleague.getByRole('dialog').getByRole('link', { name: /^(Nos magasins|Savoir-faire)/ })
-  const box = colleague.locator('.item', { has: colleague.getByText('Savoir-faire', { exact: true }) })
-  await expect(box).toBeVisible()
-  await expect(names).toHaveText([/Savoir-faire/, /Nos magasins/])
+test.describe('where the server tells of a new order', () => {
+  test.use({ habit: 'local' })
 
-  // An archived category leaves the menu, and its data feeds the places to write in.
-  const row = page.locator('.category', { hasText: 'Savoir-faire' })
-  await row.getByRole('button', { name: 'Archiver la catégorie' }).click()
-  await page.getByRole('button', { name: 'Oui' }).click()
-  await expect(row).toContainText('(Archivé)')
-  await expect(names).toHaveText([/Nos magasins/])
-  await expect(box).toBeHidden()
-  const written = { workspace: { id: demoWorkspaces.garden }, content: '<p>Bonjour</p>' }
-  expect((await colleague.request.post('/api/posts', { data: written })).status()).toBe(403)
+  test('everybody sees the order that an administrator gives to the tree', async ({ open }) => {
+    const page = await open('admin', '/admin/tree')
+    const stored = page.waitForResponse(/categories\/position/)
+    await page.getByRole('button', { name: /^Déplacer Savoir-faire/ }).press('ArrowUp')
+    await stored
+    const colleague = await open('employee', '/posts')
+    await colleague.getByRole('button', { name: 'Filtrer', exact: true }).click()
+    const names = colleague.getByRole('dialog').getByRole('link', { name: /^(Nos magasins|Savoir-faire)/ })
+    const box = colleague.locator('.item', { has: colleague.getByText('Savoir-faire', { exact: true }) })
+    await expect(box).toBeVisible()
+    await expect(names).toHaveText([/Savoir-faire/, /Nos magasins/])
+
+    // An archived category leaves the menu, and its data feeds the places to write in.
+    const row = page.locator('.category', { hasText: 'Savoir-faire' })
+    await row.getByRole('button', { name: 'Archiver la catégorie' }).click()
+    await page.getByRole('button', { name: 'Oui' }).click()
+    await expect(row).toContainText('(Archivé)')
+    await expect(names).toHaveText([/Nos magasins/])
+    await expect(box).toBeHidden()
+    const written = { workspace: { id: demoWorkspaces.garden }, content: '<p>Bonjour</p>' }
+    expect((await colleague.request.post('/api/posts', { data: written })).status()).toBe(403)
+  })
 })
 
 test('the tree stays open where one works, and tells what a deletion takes along', async ({ open, server }) => {

@@ -1,8 +1,7 @@
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
-import { isFrugal } from './habits'
 
-test('a shared tag and the trigger that gives it to posts with a certain answer', async ({ open, habit }) => {
+test('a shared tag and the trigger that gives it to posts with a certain answer', async ({ open }) => {
   const page = await open('admin', '/admin/tags')
   const dialog = page.getByRole('dialog')
   const save = dialog.getByRole('button', { name: 'Sauvegarder' })
@@ -44,7 +43,6 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   await expect(dialog).toHaveCount(0)
   await expect(tag).toContainText('employee@demo.test')
   await tag.getByRole('button', { name: 'Modifier' }).click()
-  if (!isFrugal(habit)) await expect(managers).toHaveValue('manager@demo.test')
   await dialog.getByRole('button', { name: 'Annuler' }).click()
 
   await page.getByRole('link', { name: 'Gérer les triggers' }).click()

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
-import { isFrugal } from './habits'
 import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
@@ -44,20 +43,23 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   expect(voice.only_writer_can_comment).toBe(true)
 })
 
-test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server, habit }) => {
-  test.skip(isFrugal(habit), 'no server has to tell of new rights')
-  const path = `/posts/category/1/workspace/${demoWorkspaces.voice}`
-  const [page, manager] = [await open('employee', path), await open('manager', '/posts')]
-  const write = main(page).locator('button.card')
-  await expect(write).toBeVisible()
-  await expect.poll(() => server.live.isConnected(server.people.byName('employee@demo.test')!.id)).toBe(true)
-  const allow = (writers: string[]) =>
-    manager.request.put(`/api/workspaces/${demoWorkspaces.voice}/rules`, { data: { writers } })
-  await allow([])
-  await expect(write).toHaveCount(0)
-  await allow(['employee@demo.test'])
-  await expect(write).toBeVisible()
-  await expect(main(page).getByRole('button', { name: '2 contributeurs' })).toBeVisible() // and its owner
+test.describe('where the server tells of new rights', () => {
+  test.use({ habit: 'local' })
+
+  test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server }) => {
+    const path = `/posts/category/1/workspace/${demoWorkspaces.voice}`
+    const [page, manager] = [await open('employee', path), await open('manager', '/posts')]
+    const write = main(page).locator('button.card')
+    await expect(write).toBeVisible()
+    await expect.poll(() => server.live.isConnected(server.people.byName('employee@demo.test')!.id)).toBe(true)
+    const allow = (writers: string[]) =>
+      manager.request.put(`/api/workspaces/${demoWorkspaces.voice}/rules`, { data: { writers } })
+    await allow([])
+    await expect(write).toHaveCount(0)
+    await allow(['employee@demo.test'])
+    await expect(write).toBeVisible()
+    await expect(main(page).getByRole('button', { name: '2 contributeurs' })).toBeVisible() // and its owner
+  })
 })
 
 test('a reader silences and follows a workspace', async ({ open }) => {

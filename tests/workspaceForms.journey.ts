@@ -1,6 +1,5 @@
 import { triggersOf } from '../server/records/triggers'
 import { expect, test } from './fixtures'
-import { isForgetful } from './habits'
 
 test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open }) => {
   const page = await open('admin', '/admin/tree')
@@ -116,76 +115,79 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
-test('what waits for a value goes with its new name, and never to another value', async ({ open, server, habit }) => {
-  test.skip(isForgetful(habit)) // it isn't told which value was renamed
-  const { forms } = server.workspaces
-  const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Nature'))!
-  const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!
-  const getWaiting = () => triggersOf(server).all()[0].answers[0].value
-  expect(getWaiting()).toBe('Électricité')
-  const page = await open('admin', `/admin/forms/edit/${form.id}`)
-  const save = async () => {
-    const toast = page.getByText(/^Le formulaire ".*" a été sauvegardé/)
-    await expect(toast).toBeHidden()
+test.describe('where the server learns which value was renamed', () => {
+  test.use({ habit: 'ids' })
+
+  test('what waits for a value goes with its new name, and never to another value', async ({ open, server }) => {
+    const { forms } = server.workspaces
+    const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Nature'))!
+    const find = (label: string) => forms.get(form.id)!.workspace_form_inputs.find((field) => field.label === label)!
+    const getWaiting = () => triggersOf(server).all()[0].answers[0].value
+    expect(getWaiting()).toBe('Électricité')
+    const page = await open('admin', `/admin/forms/edit/${form.id}`)
+    const save = async () => {
+      const toast = page.getByText(/^Le formulaire ".*" a été sauvegardé/)
+      await expect(toast).toBeHidden()
+      await page.getByRole('button', { name: 'Sauvegarder les champs' }).click()
+      await expect(toast).toBeVisible()
+    }
+    await page.getByRole('button', { name: 'Modifier Début des travaux' }).click()
+    await page.getByLabel('Ajouter une condition').check()
+    await page.getByLabel('Champ de la condition').selectOption('Nature')
+    await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
+    for (const name of ['Électricité', 'Toiture']) await page.getByRole('listbox').getByRole('option', { name }).click()
+    await page.keyboard.press('Escape')
+    await page.getByRole('button', { name: 'Modifier Nature' }).click()
+    await page.getByLabel('Valeur 1').fill('Courant')
+    await save()
+    expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
+
+    await page.getByRole('button', { name: 'Retirer Courant' }).click()
+    await page.getByRole('button', { name: 'Ajouter une valeur' }).click()
+    await page.keyboard.type('Tout nouveau')
+    await save()
+    expect(find('Nature').values).toEqual([
+      ...form.workspace_form_inputs.find(({ label }) => label === 'Nature')!.values.slice(1),
+      'Tout nouveau',
+    ])
+    expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
+
+    // Any file will do once their kinds are no longer limited.
+    await page.getByRole('button', { name: 'Modifier Photo' }).click()
+    await page.getByLabel('.gif').check()
+    await save()
+    expect(find('Photo').extensions).toContain('.gif')
+    await page.getByLabel('Limiter les types de fichiers acceptés').uncheck()
+    // One that is new has no list of them before the first tick.
+    await page.getByLabel('Choisir un type de champ').selectOption('Fichier (simple)')
+    await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+    await page.getByLabel('Libellé du champ (à la soumission)').fill('Devis')
+    await page.getByLabel('Limiter les types de fichiers acceptés').check()
+    await page.getByLabel('.pdf').check()
+    await save()
+    expect([find('Photo').extensions, find('Devis').extensions]).toEqual([[], ['.pdf']])
+
+    // A colleague renames the value while a condition on it is being written.
+    await page.getByLabel('Nom du formulaire').fill('Chantiers')
+    await page.getByRole('button', { name: 'Modifier Fin des travaux' }).click()
+    await page.getByLabel('Ajouter une condition').check()
+    await page.getByLabel('Champ de la condition').selectOption('Nature')
+    await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
+    await page.getByRole('listbox').getByRole('option', { name: 'Toiture' }).click()
+    await page.keyboard.press('Escape')
+    forms.update(form.id, {
+      workspace_form_inputs: forms.get(form.id)!.workspace_form_inputs.map((field) => ({
+        ...field,
+        values: field.values.map((value) => (value === 'Toiture' ? 'Toit' : value)),
+        value_condition: String(field.value_condition).replace('Toiture', 'Toit'),
+      })),
+    })
     await page.getByRole('button', { name: 'Sauvegarder les champs' }).click()
-    await expect(toast).toBeVisible()
-  }
-  await page.getByRole('button', { name: 'Modifier Début des travaux' }).click()
-  await page.getByLabel('Ajouter une condition').check()
-  await page.getByLabel('Champ de la condition').selectOption('Nature')
-  await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
-  for (const name of ['Électricité', 'Toiture']) await page.getByRole('listbox').getByRole('option', { name }).click()
-  await page.keyboard.press('Escape')
-  await page.getByRole('button', { name: 'Modifier Nature' }).click()
-  await page.getByLabel('Valeur 1').fill('Courant')
-  await save()
-  expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
-
-  await page.getByRole('button', { name: 'Retirer Courant' }).click()
-  await page.getByRole('button', { name: 'Ajouter une valeur' }).click()
-  await page.keyboard.type('Tout nouveau')
-  await save()
-  expect(find('Nature').values).toEqual([
-    ...form.workspace_form_inputs.find(({ label }) => label === 'Nature')!.values.slice(1),
-    'Tout nouveau',
-  ])
-  expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
-
-  // Any file will do once their kinds are no longer limited.
-  await page.getByRole('button', { name: 'Modifier Photo' }).click()
-  await page.getByLabel('.gif').check()
-  await save()
-  expect(find('Photo').extensions).toContain('.gif')
-  await page.getByLabel('Limiter les types de fichiers acceptés').uncheck()
-  // One that is new has no list of them before the first tick.
-  await page.getByLabel('Choisir un type de champ').selectOption('Fichier (simple)')
-  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
-  await page.getByLabel('Libellé du champ (à la soumission)').fill('Devis')
-  await page.getByLabel('Limiter les types de fichiers acceptés').check()
-  await page.getByLabel('.pdf').check()
-  await save()
-  expect([find('Photo').extensions, find('Devis').extensions]).toEqual([[], ['.pdf']])
-
-  // A colleague renames the value while a condition on it is being written.
-  await page.getByLabel('Nom du formulaire').fill('Chantiers')
-  await page.getByRole('button', { name: 'Modifier Fin des travaux' }).click()
-  await page.getByLabel('Ajouter une condition').check()
-  await page.getByLabel('Champ de la condition').selectOption('Nature')
-  await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
-  await page.getByRole('listbox').getByRole('option', { name: 'Toiture' }).click()
-  await page.keyboard.press('Escape')
-  forms.update(form.id, {
-    workspace_form_inputs: forms.get(form.id)!.workspace_form_inputs.map((field) => ({
-      ...field,
-      values: field.values.map((value) => (value === 'Toiture' ? 'Toit' : value)),
-      value_condition: String(field.value_condition).replace('Toiture', 'Toit'),
-    })),
+    await expect(page.getByText("Un collègue a renommé ou supprimé l'une des valeurs choisies")).toBeVisible()
+    await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
+    await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Chantiers')
+    expect(forms.get(form.id)!.name).toBe(form.name)
   })
-  await page.getByRole('button', { name: 'Sauvegarder les champs' }).click()
-  await expect(page.getByText("Un collègue a renommé ou supprimé l'une des valeurs choisies")).toBeVisible()
-  await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
-  await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Chantiers')
-  expect(forms.get(form.id)!.name).toBe(form.name)
 })
 
 test('what a form exports makes another one, and a form that is gone says so', async ({ open }) => {

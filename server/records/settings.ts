@@ -67,7 +67,8 @@ export class Settings {
 
   /** If several owners have set a switch, the last one counts. */
   flags(owners: Owner[] = ['platform']): ConfigFlag[] {
-    return merge(this.switches.all(), owners)
+    const own: Setting<boolean>[] = [{ id: '', name: 'HAS_WRITE_IDS', owner: 'platform', value: true }] // `../writes`
+    return merge([...own, ...this.switches.all()], owners)
   }
 
   textConfigs(owners: Owner[] = ['platform']): TextConfig[] {

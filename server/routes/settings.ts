@@ -34,10 +34,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     mobile_sso_redirect_uri: `${origin(request)}/redirect`,
   })
 
-  /** This server keeps its answers to writes, and compares what decisions rest on. */
-  const knowsWrites = { name: 'HAS_WRITE_IDS', value: true }
-
-  api.get('/configs', open, () => [...settings.flags(), knowsWrites])
+  api.get('/configs', open, () => settings.flags())
   api.get('/text_configs', open, () => settings.textConfigs())
   api.get('/employee/configs', open, employeeConfigs)
   api.get('/sso_configs', open, ssoConfigs)
@@ -49,7 +46,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     const owners = isTrue(allowToSwitch) ? [...edited] : ownersFor(request.user)
     return {
       enabled_languages: settings.enabledLanguages(),
-      configs: [...settings.flags(owners), knowsWrites],
+      configs: settings.flags(owners),
       configsText: settings.textConfigs(owners),
       configsEmployee: employeeConfigs(),
       configsSSO: ssoConfigs(request),

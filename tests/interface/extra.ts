@@ -7,8 +7,7 @@ function readRequest(form: string) {
   const members = body.replace(/(?<=^|\s)\w+/g, (name) => sent[name as keyof typeof sent] ?? name)
   return { takeBody: readForm(`{${members}}`), query: query.split(/\s+/), isRecord: /(^|\s)[A-Z]/.test(members) }
 }
-const findNamed = findIn(requests, (form) => readRequest(form.replace(/\+\w+/g, '')))
-const findKnown = findIn(requests, (form) => readRequest(form.replaceAll('+', '')))
+const findRequest = findIn(requests, readRequest)
 const nothing = readRequest('')
 
 interface Lost {
@@ -32,19 +31,24 @@ function addNames(value: unknown, names: Set<string>) {
   }
 }
 
+interface Taken {
+  /** It knows ids of writes, and what stands behind "+". */
+  knowsWriteIds?: boolean
+  /** It has told more than `answers` names, and takes that again: records go back whole. */
+  tellsAll?: boolean
+}
+
 /**
  * Tells of members that the client sends, and that tests/interface/requests.ts doesn't name. Journeys' own requests may
- * hold what they like. Records go back whole, so a server takes in them whatever it has answered itself, except a
- * "strict" one. One that "knows more" also takes ids of writes, and what stands behind "+".
+ * hold what they like.
  */
 export function watchRequests(
   pages: FastifyInstance,
-  kind: 'strict' | 'plain' | 'knows more',
+  { knowsWriteIds, tellsAll }: Taken,
   tell: (extra: string, request: FastifyRequest, reply: FastifyReply) => unknown,
 ) {
-  const knowsMore = kind === 'knows more'
   const answered = new Set(passedOver.split(/\s+/))
-  if (kind !== 'strict')
+  if (tellsAll)
     pages.addHook('preSerialization', async (_request, _reply, payload) => {
       addNames(payload, answered)
       return payload
@@ -53,10 +57,10 @@ export function watchRequests(
     const { method, url, query, body, headers } = request
     if (!url.startsWith('/api/') || !headers['sec-fetch-dest']) return
     const address = `${method} ${url.replace(/^\/api|\?.*/g, '')}`
-    const form = (knowsMore ? findKnown : findNamed)(address) ?? nothing
-    const names = [...form.query, 'token', ...(knowsMore ? ['write', 'seen'] : [])]
+    const form = findRequest(address) ?? nothing
+    const names = [...form.query, 'token', ...(knowsWriteIds ? ['write', 'seen'] : [])]
     const inAddress = Object.keys(query as object).filter((name) => !names.includes(name.replace(/\[.*/, '')))
-    const inBody = findLost(body, form.takeBody(body)).filter(
+    const inBody = findLost(body, form.takeBody(body, knowsWriteIds)).filter(
       ({ path, name }) => (path === name && !form.isRecord) || !answered.has(name),
     )
     const extra = new Set([...inAddress.map((name) => `?${name}`), ...inBody.map(({ path }) => path)])

@@ -4,8 +4,11 @@ import { records } from './records'
 import { sent } from './requests'
 
 type Members = Record<string, unknown>
-/** Returns of a value only what the interface names, as a copy. */
-type Take = (value: unknown) => unknown
+/**
+ * Returns of a value only what the interface names, as a copy. What stands behind "+" is named for servers that know ids
+ * of writes.
+ */
+type Take = (value: unknown, knowsWriteIds?: boolean) => unknown
 
 export const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
 const whole: Take = (value) => value
@@ -16,7 +19,7 @@ export const readForm = (form: string) => read(toWords(form))
 const readers = Object.fromEntries(
   Object.entries(known).map(([name, members]) => {
     let take: Take | undefined // not before all records are known
-    return [name, (value: unknown) => (take ??= readForm(`{${members}}`))(value)]
+    return [name, (...sent: Parameters<Take>) => (take ??= readForm(`{${members}}`))(...sent)]
   }),
 )
 
@@ -26,15 +29,16 @@ function read(words: string[]): Take {
   const take = word === '{' ? readMembers(words) : word === '<' ? readRows(words) : (readers[word] ?? whole)
   if (words[0] !== '?') return take
   words.shift()
-  return (value) => (isUnset(value) ? null : take(value))
+  return (value, knowsWriteIds) => (isUnset(value) ? null : take(value, knowsWriteIds))
 }
 
 /** Nobody has chosen a look, or written a text, so that there is no record. */
 const isUnset = (value: unknown) => isObject(value) && !String(value.styling ?? value.value ?? '')
 
 function readMembers(words: string[]): Take {
-  const members: [string, Take][] = []
+  const members: [string, Take, boolean][] = []
   while (words[0] !== '}') {
+    const isMore = words[0] === '+' && Boolean(words.shift())
     const name = words.shift()!
     if (name in known) {
       words.unshift(...toWords(known[name]))
@@ -42,12 +46,16 @@ function readMembers(words: string[]): Take {
     }
     const isPlain = !':{<'.includes(words[0])
     if (words[0] === ':') words.shift()
-    members.push([name, isPlain ? whole : read(words)])
+    members.push([name, isPlain ? whole : read(words), isMore])
   }
   words.shift()
-  const takeRecord = (record: Members) =>
-    Object.fromEntries(members.flatMap(([name, take]) => (name in record ? [[name, take(record[name])]] : [])))
-  return (value) => {
+  return (value, knowsWriteIds) => {
+    const takeRecord = (record: Members) =>
+      Object.fromEntries(
+        members.flatMap(([name, take, isMore]) =>
+          name in record && (knowsWriteIds || !isMore) ? [[name, take(record[name], knowsWriteIds)]] : [],
+        ),
+      )
     if (Array.isArray(value)) return value.map((entry) => (isObject(entry) ? takeRecord(entry) : entry))
     return isObject(value) ? takeRecord(value) : value
   }
@@ -58,9 +66,9 @@ function readRows(words: string[]): Take {
   words.shift()
   const take = read(words)
   words.shift()
-  return (value) =>
+  return (value, knowsWriteIds) =>
     isObject(value) &&
-    Object.fromEntries(Object.entries(value).map(([id, row]) => [isNamed ? `row_${id}` : id, take(row)]))
+    Object.fromEntries(Object.entries(value).map(([id, row]) => [isNamed ? `row_${id}` : id, take(row, knowsWriteIds)]))
 }
 
 /** Ids are numbers. */
@@ -79,8 +87,8 @@ const findEvent = findIn(events, readForm)
 const findTopic = findIn(topics, readForm)
 
 /** A read that isn't named is this server's own, and a write is only known to have worked. */
-export const takeAnswer = (method: string, path: string, answer: unknown) =>
-  (findAnswer(`${method} ${path}`) ?? (method === 'GET' ? whole : () => 'ok'))(answer)
+export const takeAnswer = (method: string, path: string, answer: unknown, knowsWriteIds?: boolean) =>
+  (findAnswer(`${method} ${path}`) ?? (method === 'GET' ? whole : () => 'ok'))(answer, knowsWriteIds)
 
 /** Returns nothing for an event that only this server sends. */
 export function takeEvent(event: string, payload: unknown) {

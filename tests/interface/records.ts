@@ -5,7 +5,7 @@ const audience = `target workspaces_target workspaces_target_selected workspaces
 /**
  * What servers owe: each record with its members. `user:UserRef` is another record or a list of them, `user{id}` has just
  * these members, `post_reactions<id:…>` holds one for each id, and `rows<name:…>` one under each name. A plain member is
- * whole.
+ * whole. One behind "+" is for servers that know ids of writes (server/README.md).
  */
 export const records = {
   // People
@@ -168,10 +168,10 @@ export const records = {
     submits_count steps:MissionStep closingDate autoValidationOnceRealizationDone autoValidationAfterExpiredDate
     levelsWritten`,
   CampaignQuestion: `
-    title answers{title attachment:FileAttachment document:FileAttachment min max explanations} correct explanation
+    +id title answers{+id title attachment:FileAttachment document:FileAttachment min max explanations} correct explanation
     type{type label} otherIndex is_range points required conditional conditionQuestionIndex conditionValueIndex
     extensions selectedExtensions duration index timer answer files otherIndexValue`,
-  CampaignFormInput: 'label type{type label} options value',
+  CampaignFormInput: '+id label type{type label} options value',
   PodiumEntry: 'id first_name last_name image_name job sumClicks networks{name clicks} reward',
   UserReward: 'reward',
   CampaignActivity: `

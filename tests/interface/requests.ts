@@ -41,7 +41,7 @@ export const passedOver = `
 
 /**
  * What each address takes: the members of its body, in the notation of `records`, and behind "?" those of the address. An
- * address that isn't named here takes neither. A member behind "+" goes only to servers that know it.
+ * address that isn't named here takes neither.
  */
 export const requests = {
   // Session and sign-in
