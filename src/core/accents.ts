@@ -4,6 +4,12 @@ const heaps = /((?:\p{M}|\\u03[0-6][\da-f]){9})(?:\p{M}|\\u03[0-6][\da-f])+/gu
 /** No language puts so many marks on one letter. Sorting or drawing 100,000 of them holds up a page for minutes. */
 export const withoutHeaps = (text: string) => text.replace(heaps, '$1')
 
+/**
+ * Without the signs that turn the words behind them round: with one, a program calls itself "Planning-exe.docx", and the
+ * rest of a line follows it. Arabic and Hebrew letters have a direction of their own.
+ */
+export const withoutTurns = (name: string) => name.replace(/[\u202a-\u202e\u2066-\u2069]/g, '')
+
 /** Leaves the letters themselves: searches don't care for accents. */
 export const withoutAccents = (text: string) =>
   withoutHeaps(text)

@@ -54,6 +54,16 @@ test('ids come as numbers and switches as such, however the server writes them, 
   expect(readRecords(undefined)).toBeUndefined()
 })
 
+test('no name reads as another, and texts keep their signs', () => {
+  const program = 'Planning-janvier-\u202Excod.exe'
+  const read = (record: object) => parseRecords(JSON.stringify(record).replaceAll('\u202E', '\\u202e'))
+  const honest = { name: 'تقرير "2027" דוח.pdf', title: 'C:\\u202e', content: `<p>${program}</p>`, hard_name: program }
+  const file = { ...honest, custom_name: program, resource: { label: program } }
+  const tamed = 'Planning-janvier-xcod.exe'
+  expect(read(file)).toEqual({ ...honest, custom_name: tamed, resource: { label: tamed } })
+  expect(readRecords(file)).toEqual(read(file))
+})
+
 test('whoever has no notification yet can receive one, though the server leaves empty lists out', async () => {
   setUpPlatform()
   answerRequests({ 'GET /user/information': { id: '7', username: 'lea' } })

@@ -13,12 +13,16 @@
  * - A live event: `Sockets.on('post_message', reading(messageShape, (message) => …))`, and likewise for `Dispatcher`.
  * - The answer to a save: `savedRecord(Http.put(…), sent, badgeShape)`.
  */
-import { withoutHeaps } from './accents'
+import { withoutHeaps, withoutTurns } from './accents'
 import type { UserRef } from './user/records'
 
 const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g
 const textSwitches =
   /(["_](?:is|has|can|must|allow|disable|force)[_A-Z]\w{0,60}": ?)(?:"?([01])"?(?=[,}\s])|"(true|false)")/g
+
+/** Only names: whoever writes a text in two directions may need such signs. */
+const readName = (member: string, value: unknown) =>
+  typeof value === 'string' && /(?<!hard_)(?:name|title|label)$/i.test(member) ? withoutTurns(value) : value
 
 /**
  * Some servers write ids as texts, and switches as texts or numbers. Where the name alone tells what a member is, it is
@@ -29,6 +33,7 @@ export const parseRecords = (text: string) =>
     withoutHeaps(text)
       .replace(textIds, '$1$2')
       .replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1')),
+    /[\u202a-\u202e\u2066-\u2069]|\\u20(?:2[a-e]|6[6-9])/i.test(text) ? readName : undefined,
   )
 
 /** Converts ids in data that is already parsed. */

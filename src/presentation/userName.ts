@@ -4,11 +4,11 @@ import { User } from '@/core/user/user'
 type Person = Partial<UserRef>
 
 /**
- * People write their own names, which stand beside everything of theirs. None fills a page, reaches over other lines with
- * heaps of accents, or turns the words behind it round.
+ * People write their own names, which stand beside everything of theirs. None fills a page, or reaches over other lines
+ * with heaps of accents.
  */
 const tame = (name?: string | null) =>
-  (name ?? '').replace(/[\u202a-\u202e\u2066-\u2069]|(?<=\p{M}{4})\p{M}+/gu, '').replace(/^(.{100}).+/su, '$1…')
+  (name ?? '').replace(/(?<=\p{M}{4})\p{M}+/gu, '').replace(/^(.{100}).+/su, '$1…')
 
 /** People from outside see only the first letter of a last name. Who no longer exists has none. */
 export function getUserName(user: Person) {

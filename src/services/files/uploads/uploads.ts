@@ -1,4 +1,5 @@
 import { reactive, toRaw, watch } from 'vue'
+import { withoutTurns } from '@/core/accents'
 import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
@@ -30,7 +31,7 @@ class ChosenFile implements UploadedFile {
     readonly native: File,
     public refusal?: UploadedFile['refusal'],
   ) {
-    this.name = native.name
+    this.name = withoutTurns(native.name)
     this.type = native.type
     this.size = native.size
   }
