@@ -264,6 +264,9 @@ function isEmbedded({ headers }: FastifyRequest) {
   return place ? place !== 'empty' : /^(image|video|audio|text)\//.test(headers.accept ?? '')
 }
 
+/** Whether somebody has opened an address: a page that shows it as a picture doesn't count as a visit. */
+export const isVisit = ({ headers }: FastifyRequest) => (headers['sec-fetch-dest'] ?? 'document') === 'document'
+
 /**
  * Whether another site has sent a request, or a page on another port of this machine, with the cookie of whoever looks
  * at it. Browsers tell; other programs say nothing.

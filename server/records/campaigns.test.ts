@@ -91,6 +91,7 @@ test('counts the clicks that a shared address brings, and rewards them once', as
   const { id, user_link, share_limit } = find(({ type }) => type === 'social')
   const visitor = await started.visitor()
   await employee.request('GET', new URL(user_link!).pathname) // one's own visit counts for nothing
+  await visitor.request('GET', new URL(user_link!).pathname, undefined, { 'sec-fetch-dest': 'image' })
   for (let click = 0; click <= share_limit!; click++)
     await visitor.request('GET', new URL(user_link!).pathname, undefined, { referer: 'https://www.linkedin.com/' })
   const shared = (await employee.get(`/dashboard/socials/${id}`)).body as Campaign

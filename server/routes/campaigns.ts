@@ -16,6 +16,7 @@ import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { formatted, html, serverPage } from '../html'
 import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
+import { isVisit } from '../session'
 import type { StoredBrand } from './brands'
 
 /** The form about an acquaintance. */
@@ -424,13 +425,13 @@ export default defineRoutes((server) => {
     [/twitter|\bt\.co|\bx\.com/, 'twitter'],
     [/linkedin|lnkd/, 'linkedin'],
   ]
-  pages.get<{ Params: { id: string; personId?: string } }>('/partage/:id(\\d+)/:personId?', (request, reply) => {
-    const campaign = found(campaigns.all.get(Number(request.params.id)))
+  pages.get<{ Params: { id: number; personId?: number } }>('/partage/:id(\\d+)/:personId?', (request, reply) => {
+    const campaign = found(campaigns.all.get(request.params.id))
     if (!['social', 'recruiting'].includes(campaign.type) || campaigns.statusOf(campaign) === 1) refuse(404)
-    const sharer = server.people.all.get(Number(request.params.personId))
+    const sharer = server.people.all.get(request.params.personId)
     const from = String(request.headers.referer ?? '')
     const network = networks.find(([pattern]) => pattern.test(from))?.[1] ?? 'autre'
-    if (sharer && sharer !== request.sender && campaigns.isRunning(campaign))
+    if (sharer && sharer !== request.sender && isVisit(request) && campaigns.isRunning(campaign))
       campaigns.countClick(campaign, sharer.id, network)
     const { title, social_text, catchy_social_text, jobDescription, location, contract } = campaign
     const link = server.links.record(campaign.linkId)

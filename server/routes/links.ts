@@ -4,6 +4,7 @@ import type { Link } from '../records/links'
 import { html, serverPage } from '../html'
 import { Fields, LongText, Text } from '../bodies'
 import { defineRoutes, download, found, needs, refuse, takes } from '../requests'
+import { isVisit } from '../session'
 
 /** Runs in embedded pages: tells the page around the frame how high this one is. */
 const frameScript = `
@@ -62,8 +63,9 @@ export default defineRoutes(({ api, pages, links, files }) => {
 
   // Counts the click and redirects to the link. Links to the demo company's website lead to its pages on this server.
   const following = needs({ linkId: 'read link', 'userId?': 'know person' }, download)
-  api.get('/download/links/:linkId(\\d+)/user/:userId(\\d+)', following, ({ named: { link } }, reply) => {
-    links.all.update(link.id, { clicks: (link.clicks ?? 0) + 1 })
+  api.get('/download/links/:linkId(\\d+)/user/:userId(\\d+)', following, (request, reply) => {
+    const { link } = request.named
+    if (isVisit(request)) links.all.update(link.id, { clicks: (link.clicks ?? 0) + 1 })
     return reply.redirect(link.url.startsWith(`${companySite}/`) ? link.url.slice(companySite.length) : link.url)
   })
 

@@ -1,12 +1,28 @@
 import { beforeEach, expect, it } from 'vitest'
+import { Config } from './config/config'
 import { setUpPlatform } from './config/setup'
 import { forgePictureUrl, picture } from './pictures'
 
-beforeEach(() => setUpPlatform())
+beforeEach(() => {
+  setUpPlatform()
+  // As in the phone application: the pages, the server and its files have addresses of their own.
+  Config.overrideCurrentPlatform({
+    apiUrl: 'https://orival.example/api',
+    staticUrl: 'https://fichiers.example/',
+    hostnames: ['localhost', 'orival.example'],
+  })
+})
 
 it.each([
   ['/api/download/attachments/5/internal.json', true],
-  ['https://example.org/api/serre.png', true],
+  ['https://example.org/api/serre', true],
+  ['/images/logo..svg?v=2', true],
+  ['https://fichiers.example/download/attachments/5', true],
+  ['https://photos.orival.example/12', true],
+  ['/partage/4/2?1', false],
+  ['http://orival.example/partage/4/2?a.png', false],
+  ['https://photos.orival.example/api/user/logout', false],
+  ['/API/user/logout.png', false],
   ['/api/user/information?token=abc', false],
   ['/api/download/../user/information?token=abc', false],
   ['/api/download/%2e%2e/user/logout', false],

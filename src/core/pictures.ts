@@ -1,18 +1,26 @@
 import { Config } from '@/core/config/config'
-import { isFileAddress, parseAddress } from '@/core/fileAddress'
+import { isFileAddress, parseAddress, readPath } from '@/core/fileAddress'
 import type { Shape } from '@/core/answerShapes'
 
-const isOurs = (url: URL) =>
-  [location.href, Config.apiUrl].some((own) => parseAddress(own)?.origin === url.origin) || Config.isInternalLink(url)
+/** Whether an address is the platform's own: of its pages, which the phone application holds, its server or its files. */
+export const isOwn = ({ origin }: URL) =>
+  [location.href, Config.frontUrl, Config.apiUrl, Config.staticUrl].some((own) =>
+    origin.endsWith(`//${parseAddress(own ?? '')?.host}`),
+  )
+
+/** Whether loading it would call a server of the house, which takes it for the reader's wish. */
+export const isCall = (url: URL) => (isOwn(url) || Config.isInternalLink(url)) && readPath(url) === 'call'
 
 /** What loads without a press, on the platform itself, may only be a file. */
-export const isHarmless = (url: URL) => !url.protocol.startsWith('http') || !isOurs(url) || isFileAddress(url)
+export const isHarmless = (url: URL) =>
+  !url.protocol.startsWith('http') || (isOwn(url) ? isFileAddress(url) : !isCall(url))
 
 /** The address of a picture in a record. One that does something else counts as none. */
 export const picture: Shape<string> = {
   read(value) {
-    const url = typeof value === 'string' ? parseAddress(value) : null
-    return url && isHarmless(url) ? (value as string) : undefined
+    if (typeof value !== 'string') return undefined
+    const url = parseAddress(value)
+    return !value || (url && isHarmless(url)) ? value : undefined
   },
 }
 

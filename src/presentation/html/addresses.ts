@@ -23,8 +23,7 @@ export const isAllowedImage = (address: string) =>
 export function toFrameAddress(address: string) {
   const url = parseAddress(address)
   if (!url || !['http:', 'https:'].includes(url.protocol) || !isHarmless(url)) return null
-  // The client's own pages have no dot: they may lead on to any other.
-  if (url.origin === location.origin) return /\/download\/|\.\w+$/.test(url.pathname) ? address : null
+  if (url.origin === location.origin) return address
   const host = Object.keys(frameHosts).find((each) => url.hostname === each || url.hostname.endsWith(`.${each}`))
   if (host) {
     url.protocol = 'https:'

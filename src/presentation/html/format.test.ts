@@ -43,8 +43,8 @@ describe('typed texts', () => {
       '<a class="mention" data-id="7" data-value="Ana" href="/profile/7">@Ana</a>',
     ],
     [
-      'example.org<img src=x onerror=alert(1)>',
-      `<a href="https://example.org" class="linkified" ${outside}>example.org</a><img src="x" loading="lazy">`,
+      'example.org<img src=x.png onerror=alert(1)>',
+      `<a href="https://example.org" class="linkified" ${outside}>example.org</a><img src="x.png" loading="lazy">`,
     ],
   ])('%j', (text, html) => expect.poll(() => formatContent(text), { timeout: 5000 }).toBe(html))
 

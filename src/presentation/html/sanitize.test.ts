@@ -8,6 +8,8 @@ beforeAll(loadOrder)
 beforeAll(() => {
   Config.setCurrentPlatform({
     hostnames: ['intra.example'],
+    apiUrl: 'https://intra.example/api',
+    staticUrl: 'https://fichiers.example/api/',
     restrictedExternalDependencies: ['facebook'],
   } as unknown as PlatformConfig)
 })
@@ -109,10 +111,13 @@ describe('frames', () => {
     if (frame) expect(frame.getAttribute('sandbox')).toMatch(/^allow-scripts(?!.*top-navigation)/)
   })
 
-  it("fence the platform's own pages off from the client", () => {
-    expect(
-      draw('<iframe src="/files/page.html"></iframe>').querySelector('iframe')!.getAttribute('sandbox'),
-    ).not.toContain('same-origin')
+  it.each([
+    ['/files/page.html', false],
+    ['https://intra.example/api/download/attachments/5/internal.json?isFull=true', false],
+    ['https://docs.intra.example/plan', true],
+  ])("keep what %s holds from acting as the reader, unless it isn't the platform's own: %s", (address, hasOrigin) => {
+    const [frame] = draw(`<iframe src="${address}"></iframe>`).children
+    expect(frame.getAttribute('sandbox')!.includes('same-origin')).toBe(hasOrigin)
   })
 })
 
@@ -122,14 +127,16 @@ it.each([
   ['/api/download/%2e%2e/user/information?token=a', false],
   ['/api/download/..%2Fuser/information?token=a', false],
   ['/%61pi/user/information?token=a', false],
+  ['/partage/4/2?1', false],
   ['/api/download/attachments/5/internal.json?isFull=false', true],
   ['https://example.org/api/photo.png', true],
 ])('a picture or frame from %s loads by itself: %s', (address, isLoaded) => {
   const page = draw(
-    `<img src="${address}"><p style="background: url('${address}')">a</p><iframe src="${address}"></iframe>`,
+    `<img src="${address}"><p style="background: url('${address}')">a</p><iframe src="${address}"></iframe>
+    <video src="${address}" poster="${address}"><source src="${address}" srcset="${address}"></video>`,
   )
-  expect(page.innerHTML.includes('/api/user') || page.innerHTML.includes('%61pi')).toBe(false)
-  expect(page.querySelector('img')!.hasAttribute('src')).toBe(isLoaded)
+  expect(page.querySelectorAll('img[src], p[style], video[src][poster], source[src]')).toHaveLength(isLoaded ? 4 : 0)
+  if (!isLoaded) expect(page.querySelector('iframe, [src], [srcset], [poster], [style]')).toBeNull()
 })
 
 it('bounds what a text adds to the height of the page, and the cells that its own cover', () => {

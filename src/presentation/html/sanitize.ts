@@ -1,4 +1,5 @@
 import purifier from 'dompurify'
+import { isOwn } from '@/core/pictures'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
 import { keepHarmlessStyles } from './styles'
@@ -52,9 +53,8 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
 
 /** Limits what another site may do within its frame. */
 export function confine(frame: Element) {
-  const { origin } = new URL(frame.getAttribute('src')!, document.baseURI)
-  // A page of this platform with both scripts and its own origin could remove its sandbox.
-  const rights = origin === location.origin ? '' : ' allow-same-origin'
+  // A page of this platform with both scripts and its own origin could remove its sandbox, and act for the reader.
+  const rights = isOwn(new URL(frame.getAttribute('src')!, document.baseURI)) ? '' : ' allow-same-origin'
   frame.setAttribute('sandbox', `allow-scripts allow-popups allow-forms allow-presentation${rights}`)
   frame.setAttribute('allow', 'fullscreen; encrypted-media; picture-in-picture')
   frame.removeAttribute('allowfullscreen') // `allow` has the same effect, and browsers complain when both are there
