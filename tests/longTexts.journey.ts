@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import type { RunningServer } from '../server/app'
 import { dateText, day } from '../server/dates'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { type Answer, storeAnswers } from '../server/records/postAnswers'
@@ -74,4 +75,58 @@ test('no text holds up the screens that show it beside others', async ({ open, s
   await page.getByLabel('Créé le').selectOption('Depuis 1 an')
   await page.getByRole('button', { name: 'Valider ma sélection' }).click()
   await expect(page.getByRole('row').filter({ hasText: 'La dernière' })).toBeVisible()
+})
+
+/** What asks for more room than a page has, or for somebody else's. */
+const greedy = [
+  '<p style="height: 9000000px">a</p>',
+  '<div style="padding: 900000px 0; margin: -500px -300px -90000px">b</div>',
+  `${'<div style="font-size: 300%">'.repeat(12)}c${'</div>'.repeat(12)}`,
+  '<table height="900000" border="900"><tr><td>d</td></tr></table><hr size="900000">',
+  '<p style="line-height: 99999; text-indent: -9999px; width: 99999px; background: red">e</p>',
+]
+
+/** Gives an article this text, and returns its address. */
+function publish({ blog }: RunningServer, content: string) {
+  const { id, contents } = blog.articles.find((article) => article.contents[0].title.includes('Trois couleurs'))!
+  blog.articles.update(id, { contents: contents.map((each) => ({ ...each, content })) })
+  return `/blog/${id}/couleurs`
+}
+
+test('whatever a text asks for, what stands above and below it is seen and can be pressed', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee')
+  for (const text of greedy) {
+    await page.goto(publish(server, text))
+    await page.getByRole('heading', { level: 1 }).click({ trial: true })
+    const comment = page.getByRole('button', { name: 'Écrire un commentaire' })
+    await comment.click({ trial: true })
+    const height = await page.locator('.story').evaluate((story) => story.clientHeight)
+    expect(height, text).toBeLessThan(40_000)
+  }
+})
+
+test('a long article keeps all that its author has given it', async ({ open, server }) => {
+  const paragraph = '<p style="margin-left:36pt;text-indent:-18pt;line-height:115%;font-family:Calibri">§</p>'
+  const banner = '<div style="height:180px;background:#eee"></div>'
+  const content = `${'<div style="font-family:Calibri">'.repeat(4)}<p><span style="font-size:2em">Titre</span></p>
+    ${'</div>'.repeat(4)}${`${paragraph.repeat(60)}${banner}`.repeat(5)}`
+  const page = await open('employee', publish(server, content))
+  const text = page.locator('.stored-html', { hasText: 'Titre' })
+  await expect(text.getByText('§')).toHaveCount(300)
+  /** The different values of a property. */
+  const read = (selector: string, property: string) =>
+    text
+      .locator(selector)
+      .evaluateAll(
+        (all, name) => [...new Set(all.map((each) => getComputedStyle(each).getPropertyValue(name)))],
+        property,
+      )
+  expect(await read('span', 'font-size')).toEqual(['36px'])
+  expect(await read('p + p', 'line-height')).toEqual(['20.7px'])
+  expect(await read('p + p', 'text-indent')).toEqual(['-24px'])
+  expect(await read(':empty', 'height')).toEqual(['180px'])
+  await expect(page.getByRole('button', { name: 'Lire la suite' })).toHaveCount(0)
 })

@@ -38,18 +38,3 @@ export const frameHosts: Record<string, string> = {
   'facebook.com': 'facebook',
   'instagram.com': 'instagram',
 }
-
-/** Properties that change how text and boxes look. None can move a box over the rest of the page. */
-export const allowedProperties = new Set(
-  words(`
-  background background-color background-image background-position background-repeat background-size border
-  border-bottom border-bottom-color border-bottom-style border-bottom-width border-collapse border-color border-left
-  border-left-color border-left-style border-left-width border-radius border-right border-right-color border-right-style
-  border-right-width border-spacing border-style border-top border-top-color border-top-style border-top-width
-  border-width box-sizing clear color display direction float font font-family font-size font-style font-variant
-  font-weight height letter-spacing line-height list-style list-style-position list-style-type margin margin-bottom
-  margin-left margin-right margin-top max-height max-width min-height min-width opacity overflow-wrap padding
-  padding-bottom padding-left padding-right padding-top table-layout text-align text-decoration text-decoration-color
-  text-decoration-line text-decoration-style text-indent text-transform vertical-align white-space width word-break
-  word-spacing word-wrap`),
-)

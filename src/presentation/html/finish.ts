@@ -2,6 +2,7 @@ import { Config } from '@/core/config/config'
 import { User } from '@/core/user/user'
 import { toMarkup } from './markup'
 import { sanitize } from './sanitize'
+import { getRest } from './untangle'
 
 /** A mention links to the person's profile. */
 function linkMention(mention: Element) {
@@ -26,5 +27,6 @@ function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
 export function finish(content: DocumentFragment, isNewWindow = false) {
   content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
   content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
+  getRest()?.holdFilms(content)
   return sanitize(toMarkup(content))
 }

@@ -1,6 +1,8 @@
 import { isBlockName } from './blocks'
 import { untangle } from './untangle'
 
+export { toMarkup } from './write'
+
 /** What comes before the 5000th tag. Reading more at once would hold up the page. */
 export function getFirstPages(html: string) {
   let end = -1
@@ -16,13 +18,6 @@ export function parse(html: string) {
   const template = document.createElement('template')
   template.innerHTML = untangle(html)
   return template
-}
-
-/** A tree as HTML. Written in a template: in an element of the page, pictures would load and handlers run. */
-export function toMarkup(content: DocumentFragment) {
-  const template = document.createElement('template')
-  template.content.append(content)
-  return template.innerHTML
 }
 
 export const isText = (node: Node): node is Text => node.nodeType === Node.TEXT_NODE

@@ -1,7 +1,5 @@
 import { isBlockName } from './blocks'
 
-export { beginText, bound } from './bounds'
-
 const toTest = (names: string) => RegExp(`^(${names.replace(/\s/g, '')})$`, 'i')
 
 /** Browsers open these anew in each paragraph until somebody ends them. */

@@ -76,14 +76,14 @@ it.each([
   ['pos\\69tion: fixed', null],
   ['font-family: "("; position: fixed; x: ")"', 'font-family: "(";'],
   ['color: red/*; position: fixed; */', null],
-  ['margin-top: -500px; padding: 4px', 'padding: 4px;'],
   ['margin: calc(0px - 100vh)', null],
   ['background-image: url(javascript:alert(1))', null],
   ['background: url("https://example.org/a.png")', 'background: url("https://example.org/a.png");'],
   ['transform: scale(99); z-index: 9999; width: 50%', 'width: 50%;'],
-  ['height: 3000000px; max-height: 99999px; color: red', 'max-height: 99999px; color: red;'],
-  ['padding: 1px 9e9px; line-height: 9999; font: 700 12px/1.5 Arial', 'font: 700 12px/1.5 Arial;'],
-  ['height: 15.0pt; border: 1px solid rgb(120, 120, 120)', 'height: 15.0pt; border: 1px solid rgb(120, 120, 120);'],
+  [
+    'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial;',
+    'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial;',
+  ],
 ])('keeps of the style %s only what stays in its place', (style, kept) => {
   const page = document.createElement('p')
   page.setAttribute('style', style)
@@ -139,14 +139,13 @@ it.each([
   if (!isLoaded) expect(page.querySelector('iframe, [src], [srcset], [poster], [style]')).toBeNull()
 })
 
-it('bounds what a text adds to the height of the page, and the cells that its own cover', () => {
-  const rows = (cell: string, count: number) =>
-    `<table border><tbody>${`<tr>${cell}</tr>`.repeat(count)}</tbody></table>`
-  const count = (html: string, attribute: string) => draw(html).querySelectorAll(`[${attribute}]`).length
-  expect(count(rows('<td rowspan="3" colspan="2">a</td>', 500), 'rowspan')).toBe(500)
-  expect(count(rows('<td rowspan="60000" colspan="1000">a</td>', 400), 'rowspan')).toBe(0)
-  expect(count(rows('<td height="20" style="height: 15pt">a</td>', 500), 'height][style')).toBe(500)
-  expect(count('<p style="height: 2000px">a</p>'.repeat(400), 'style')).toBeLessThan(20)
-  expect(count('<img width="3000" height="4000">'.repeat(100), 'height')).toBe(100)
-  expect(count('<span style="font-size: 3em">'.repeat(20), 'style')).toBe(4)
+it.each([
+  ['<td rowspan="3" colspan="2">a</td>', 500, false],
+  ['<td>a</td><td colspan="1000">a</td>', 100, false],
+  ['<td rowspan="60000">a</td>', 2000, true],
+  [`<td>a</td>${'<td colspan="1000">a</td>'.repeat(10)}`, 100, true],
+])('a table of %s in %s rows keeps its merged cells, and draws them apart: %s', (cells, count, isApart) => {
+  const [table] = draw(`<table><tbody>${`<tr>${cells}</tr>`.repeat(count)}</tbody></table>`).children
+  expect(table.querySelectorAll('[colspan], [rowspan]')).toHaveLength((cells.match(/<td \w/g)?.length ?? 0) * count)
+  expect(table.getAttribute('style')).toBe(isApart ? 'border-collapse: separate;' : null)
 })

@@ -2,7 +2,6 @@ import purifier from 'dompurify'
 import { isOwn } from '@/core/pictures'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
-import { keepHarmlessStyles } from './styles'
 import { remember } from './textCache'
 import { getRest, untangle } from './untangle'
 
@@ -15,9 +14,12 @@ purifier.setConfig({
   ALLOWED_URI_REGEXP: /^(?!\s*(java|vb)script:)/i,
 })
 
+const isColor = /^(?:(?:background-)?color:[^;]*;? ?)*$/i
+
 /** By attribute: returns the value to keep. An attribute whose value becomes empty is removed. */
 const readers: Record<string, (value: string, element: Element) => string> = {
-  style: keepHarmlessStyles,
+  // Without the rest, only texts as our own editor writes them come so far.
+  style: (value) => getRest()?.keepHarmlessStyles(value) ?? (isColor.test(value) ? value : ''),
   class: (value) =>
     value
       .split(/\s+/)
@@ -48,7 +50,7 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
     if (!value) element.removeAttributeNode(attribute)
     else if (value !== attribute.value) attribute.value = value
   }
-  getRest()?.bound(element)
+  if (element instanceof HTMLTableElement) getRest()?.lighten(element)
 })
 
 /** Limits what another site may do within its frame. */
@@ -68,10 +70,7 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
   if (element.nodeName === 'A' && element.hasAttribute('target')) element.setAttribute('rel', 'noopener')
 })
 
-const clean = remember((html) => {
-  getRest()?.beginText()
-  return purifier.sanitize(html)
-})
+const clean = remember((html) => purifier.sanitize(html))
 
 /**
  * All HTML that wasn't written in this repository must pass here: it keeps its formatting and loses everything that

@@ -1,8 +1,23 @@
 import { isAllowedImage } from './addresses'
-import { allowedProperties } from './allowed'
+
+/** Properties that change how texts and boxes look. `.stored-html` keeps all of that within its own box. */
+const allowedProperties = new Set(
+  `
+  background background-color background-image background-position background-repeat background-size border
+  border-bottom border-bottom-color border-bottom-style border-bottom-width border-collapse border-color border-left
+  border-left-color border-left-style border-left-width border-radius border-right border-right-color border-right-style
+  border-right-width border-spacing border-style border-top border-top-color border-top-style border-top-width
+  border-width box-sizing clear color display direction float font font-family font-size font-style font-variant
+  font-weight height letter-spacing line-height list-style list-style-position list-style-type margin margin-bottom
+  margin-left margin-right margin-top max-height max-width min-height min-width opacity overflow-wrap padding
+  padding-bottom padding-left padding-right padding-top table-layout text-align text-decoration text-decoration-color
+  text-decoration-line text-decoration-style text-indent text-transform vertical-align white-space width word-break
+  word-spacing word-wrap`
+    .trim()
+    .split(/\s+/),
+)
 
 const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|radial-gradient|url)?$/i
-const canPullOut = /^(margin|text-indent)/
 
 const withoutQuotes = (text: string) => text.replace(/^(["'])([^]*)\1$/, '$2')
 
@@ -10,7 +25,6 @@ function isHarmless(property: string, value: string) {
   if (!allowedProperties.has(property)) return false
   // Escapes and comments could hide a harmful value.
   if (/[\\{}<>@]|\/\*/.test(value)) return false
-  if (canPullOut.test(property) && /-\s*[\d.]*[1-9]/.test(value)) return false
   if (
     !value
       .split('(')

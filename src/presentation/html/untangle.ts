@@ -5,7 +5,7 @@ import { isOrderly } from './orderly'
 
 /** What sets a text in order is large. It is loaded with the first text that needs it; that text is then drawn again. */
 const rest = shallowRef<Awaited<ReturnType<typeof loadRest>>>()
-const loadRest = () => import('./order')
+const loadRest = () => import('./rest')
 
 /** To be awaited by whoever stores what they read. */
 export async function loadOrder() {

@@ -1,4 +1,4 @@
-import { toMarkup } from '@/presentation/html/markup'
+import { toMarkup } from '@/presentation/html/write'
 
 /** Each shortcode stands alone in a paragraph. The browser closes columns that an author has left open. */
 const shortcodes: [RegExp, (size: string) => string][] = [

@@ -1,0 +1,4 @@
+/** What only texts from elsewhere need. Those of our own editor show without it. */
+export { holdFilms, lighten } from './burdens'
+export { order } from './order'
+export { keepHarmlessStyles } from './styles'
