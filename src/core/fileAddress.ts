@@ -4,17 +4,19 @@ export const parseAddress = (address: string, base: string | URL = document.base
 
 const download = /^(before\/)?download\/(?!\/*links\b)/i
 
-/** Where an address of the platform leads. Some pages of its server do something, too: a shared link counts who comes. */
-export function readPath({ pathname }: URL): 'file' | 'page' | 'call' {
+/** Whether an address asks the platform's server for more than a file. */
+export function isCall({ pathname }: URL) {
   try {
     const path = decodeURIComponent(pathname)
-    const [page, ...calls] = path.split(/\/api\//i)
-    if (/\\|(?:^|\/)\.\.(?:\/|$)/.test(path) || !calls.every((call) => download.test(call))) return 'call'
-    return calls.length || /\/download\/|\.\w+$/.test(page) ? 'file' : 'page'
+    const [, ...calls] = path.split(/\/api\//i)
+    return /\\|(^|\/)\.\.(\/|$)/.test(path) || !calls.every((call) => download.test(call))
   } catch {
-    return 'call'
+    return true
   }
 }
 
-/** Whether an address of the platform leads to a file. Any other would do something in the reader's name, or lead on. */
-export const isFileAddress = (url: URL) => readPath(url) === 'file'
+/**
+ * Whether an address of the platform leads to a file. Any other would do something in the reader's name, or lead on: the
+ * page of a shared link counts who comes.
+ */
+export const isFileAddress = (url: URL) => !isCall(url) && /\/download\/|\.\w+$/.test(url.pathname)

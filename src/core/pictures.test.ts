@@ -1,7 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
 import { Config } from './config/config'
 import { setUpPlatform } from './config/setup'
-import { forgePictureUrl, picture } from './pictures'
+import { forgePictureUrl } from './namedPictures'
+import { picture } from './pictures'
 
 beforeEach(() => {
   setUpPlatform()

@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { isFileAddress, parseAddress, readPath } from '@/core/fileAddress'
+import { isCall, isFileAddress, parseAddress } from '@/core/fileAddress'
 import type { Shape } from '@/core/answerShapes'
 
 /** Whether an address is the platform's own: of its pages, which the phone application holds, its server or its files. */
@@ -8,12 +8,12 @@ export const isOwn = ({ origin }: URL) =>
     origin.endsWith(`//${parseAddress(own ?? '')?.host}`),
   )
 
-/** Whether loading it would call a server of the house, which takes it for the reader's wish. */
-export const isCall = (url: URL) => (isOwn(url) || Config.isInternalLink(url)) && readPath(url) === 'call'
+/** Whether a server of the house would take it for the reader's wish when the address loads. */
+export const callsUs = (url: URL) => isCall(url) && (isOwn(url) || Config.isInternalLink(url))
 
 /** What loads without a press, on the platform itself, may only be a file. */
 export const isHarmless = (url: URL) =>
-  !url.protocol.startsWith('http') || (isOwn(url) ? isFileAddress(url) : !isCall(url))
+  !url.protocol.startsWith('http') || (isOwn(url) ? isFileAddress(url) : !callsUs(url))
 
 /** The address of a picture in a record. One that does something else counts as none. */
 export const picture: Shape<string> = {
@@ -22,11 +22,4 @@ export const picture: Shape<string> = {
     const url = parseAddress(value)
     return !value || (url && isHarmless(url)) ? value : undefined
   },
-}
-
-/** The address of a picture that the server knows by its name. No name leads out of its folder. */
-export function forgePictureUrl(folder: string, name?: string | null) {
-  const given = String(name)
-  const safe = /\.\.|[?#%\\]/.test(given) ? encodeURIComponent(given.replace(/^.*[\\/]/, '')) : given
-  return `${Config.staticUrl}download/${folder}/${safe}`
 }

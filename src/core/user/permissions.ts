@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { forgePictureUrl } from '@/core/pictures'
+import { forgePictureUrl } from '@/core/namedPictures'
 import { RoleStore } from '@/core/roles'
 import { go, href } from '@/core/router/router'
 import type { UserRecord, UserRef } from './records'
