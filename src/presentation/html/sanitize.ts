@@ -1,5 +1,4 @@
 import purifier from 'dompurify'
-import { isOwn } from '@/core/pictures'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
 import { remember } from './textCache'
@@ -53,19 +52,8 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
   if (element instanceof HTMLTableElement) getRest()?.lighten(element)
 })
 
-/** Limits what another site may do within its frame. */
-export function confine(frame: Element) {
-  // A page of this platform with both scripts and its own origin could remove its sandbox, and act for the reader.
-  const rights = isOwn(new URL(frame.getAttribute('src')!, document.baseURI)) ? '' : ' allow-same-origin'
-  frame.setAttribute('sandbox', `allow-scripts allow-popups allow-forms allow-presentation${rights}`)
-  frame.setAttribute('allow', 'fullscreen; encrypted-media; picture-in-picture')
-  frame.removeAttribute('allowfullscreen') // `allow` has the same effect, and browsers complain when both are there
-  frame.setAttribute('referrerpolicy', 'strict-origin-when-cross-origin')
-  frame.setAttribute('loading', 'lazy')
-}
-
 purifier.addHook('afterSanitizeAttributes', (element) => {
-  if (element.nodeName === 'IFRAME') confine(element)
+  if (element.nodeName === 'IFRAME') getRest()!.confine(element)
   if (element.nodeName === 'IMG') element.setAttribute('loading', 'lazy')
   if (element.nodeName === 'A' && element.hasAttribute('target')) element.setAttribute('rel', 'noopener')
 })
