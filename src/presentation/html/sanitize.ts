@@ -18,7 +18,7 @@ const isColor = /^(?:(?:background-)?color:[^;]*;? ?)*$/i
 /** By attribute: returns the value to keep. An attribute whose value becomes empty is removed. */
 const readers: Record<string, (value: string, element: Element) => string> = {
   // Without the rest, only texts as our own editor writes them come so far.
-  style: (value) => getRest()?.keepHarmlessStyles(value) ?? (isColor.test(value) ? value : ''),
+  style: (value, element) => getRest()?.keepHarmlessStyles(value, element) ?? (isColor.test(value) ? value : ''),
   class: (value) =>
     value
       .split(/\s+/)

@@ -21,8 +21,17 @@ const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|radial-grad
 
 const withoutQuotes = (text: string) => text.replace(/^(["'])([^]*)\1$/, '$2')
 
-function isHarmless(property: string, value: string) {
+/** Browsers measure each such box anew for every one around it: a dozen within each other take minutes. */
+const isStretched = /flex|grid/i
+const stretched = '.cols, [style*="flex" i], [style*="grid" i]'
+const isDeep = ({ parentElement }: Element, levels = 3): boolean => {
+  const around = parentElement?.closest(stretched)
+  return Boolean(around && (levels === 1 || isDeep(around, levels - 1)))
+}
+
+function isHarmless(property: string, value: string, element: Element) {
   if (!allowedProperties.has(property)) return false
+  if (property === 'display' && (/^-/.test(value) || (isStretched.test(value) && isDeep(element)))) return false
   // Escapes and comments could hide a harmful value.
   if (/[\\{}<>@]|\/\*/.test(value)) return false
   if (
@@ -45,13 +54,13 @@ function isHarmless(property: string, value: string) {
  * Keeps the harmless declarations of a style attribute. They are split at every ";", even inside quotes: a declaration
  * may then be cut in two, but two are never checked as one.
  */
-export const keepHarmlessStyles = (style: string) =>
+export const keepHarmlessStyles = (style: string, element: Element) =>
   style
     .split(';')
     .map((declaration) => {
       const colon = declaration.indexOf(':')
       return [declaration.slice(0, colon).trim().toLowerCase(), declaration.slice(colon + 1).trim(), declaration.trim()]
     })
-    .filter(([property, value]) => isHarmless(property, value))
+    .filter(([property, value]) => isHarmless(property, value, element))
     .map(([, , declaration]) => `${declaration};`)
     .join(' ')
