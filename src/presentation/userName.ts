@@ -7,8 +7,7 @@ type Person = Partial<UserRef>
  * People write their own names, which stand beside everything of theirs. None fills a page, or reaches over other lines
  * with heaps of accents.
  */
-const tame = (name?: string | null) =>
-  (name ?? '').replace(/(?<=\p{M}{4})\p{M}+/gu, '').replace(/^(.{100}).+/su, '$1…')
+const tame = (name?: string | null) => (name ?? '').replace(/(?<=\p{M}{4})\p{M}+/gu, '').replace(/^(.{100}).+/su, '$1…')
 
 /** People from outside see only the first letter of a last name. Who no longer exists has none. */
 export function getUserName(user: Person) {
