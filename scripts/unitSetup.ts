@@ -4,6 +4,13 @@ import { waits } from './waits.mjs'
 
 moveClock(timeUntil(moment))
 
+/** Nothing has a size here. */
+globalThis.ResizeObserver ??= class {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
 // Vitest has a setting for every timeout except that of `waitFor`.
 const { waitFor } = vi
 vi.waitFor = (check, options) => {
