@@ -61,9 +61,8 @@ test('a post that has arrived is no draft after a reload, and the same words are
   await line.restore()
   await page.reload()
   await page.waitForLoadState('networkidle') // the page before has gone
-  const looked = [/users\/posts\?/, /users\/posts\/scheduled/].map((list) => page.waitForResponse(list))
   await startWriting(page)
-  for (const answer of await Promise.all(looked)) await answer.finished()
+  await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
   await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
   for (const { id } of findPosts()) server.posts.all.remove(id)
   await write(page, 'Premier semis')

@@ -179,7 +179,11 @@ export function useDraft(editor: Editor) {
     await placing
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
-    if (resumed === null || (draft && (await isPublished(getName(), draft.date, editor)))) return forget()
+    if (resumed === null) return forget()
+    if (draft && (await isPublished(getName(), draft.date, editor))) {
+      forget()
+      return tell('UI_FIRST_ARRIVED') // it may wait for a reviewer, where its writer doesn't see it
+    }
     // After a look at another workspace, the form still holds the draft: no need to ask.
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
