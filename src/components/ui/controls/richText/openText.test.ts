@@ -108,6 +108,12 @@ it.each<[string, string, Delta, string]>([
     new Delta().retain(2).delete(2),
     'a<br>\nc<br><p>d</p>e',
   ],
+  [
+    'takes a line out from between comments',
+    '<p>a</p><!-- b --><p>c</p><!-- d --><p>e</p>',
+    new Delta().retain(2).delete(2),
+    '<p>a</p><!-- b --><!-- d --><p>e</p>',
+  ],
   ['takes a line out behind a break', 'a<br><p>b</p>c', new Delta().retain(2).delete(2), 'a<br>c'],
   [
     'moves a line and a table',

@@ -53,8 +53,8 @@ function keepListTag(source: string, written: string) {
 }
 
 /** Whether a line goes on into what is written behind it, or begins within what comes before. */
-const endsOpen = (html: string) => /\S/.test(html) && !isLineEnd(/<\/?([a-z]\w*)\b[^<>]*>\s*$/i.exec(html)?.[1])
-const beginsOpen = (html: string) => /\S/.test(html) && !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
+const endsOpen = (html: string) => html !== '' && !isLineEnd(/<\/?([a-z]\w*)\b[^<>]*>\s*$/i.exec(html)?.[1])
+const beginsOpen = (html: string) => !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
 const isLineEnd = (name = '') => name.toLowerCase() === 'br' || isBlockName(name)
 
 /** The text with its blocks as they are now. A box goes with the last of its lines. */
@@ -68,12 +68,16 @@ function joinParts(parts: Part[], texts: Map<Slice, string>) {
     return part.begin + joinBeside(part.parts) + part.end
   }
   function joinBeside(neighbours: Part[]) {
-    let [html, isParted] = ['', false]
-    for (const next of neighbours.map(toHtml)) {
+    let [html, last, isParted] = ['', '', false]
+    for (const part of neighbours) {
+      const next = toHtml(part)
+      const isShown = !('source' in part) || texts.has(part) // unlike a comment
       // Only what stood between these two kept them apart.
-      if (isParted && endsOpen(html) && beginsOpen(next)) html += '<br>'
-      isParted = next ? isParted && !next.trim() : true
+      if (isShown && next && isParted && endsOpen(last) && beginsOpen(next)) html += '<br>'
       html += next
+      if (!isShown) continue
+      isParted = !next
+      last = next || last
     }
     return html
   }
