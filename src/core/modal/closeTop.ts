@@ -29,8 +29,13 @@ export function closeBeforeBack() {
 export const hasOpen = () =>
   openPopups.size > 0 || Boolean(Alert.dialog) || Modal.hasModalOpened() || Boolean(getTopPanel())
 
-/** The browser's back button does the same as the back arrow of a dialog that has one, and else as its cross. */
+/** The browser's back button does the same as the back arrow of a dialog that has one, and else as its way out. */
 export function stepBack() {
+  const question = !openPopups.size && Alert.dialog
+  if (question && question.type === 'prompt' && !question.clickOutsideToDismiss) {
+    Alert.cancel()
+    return true
+  }
   const top = Modal.hasModalOpened() && !Alert.dialog && !openPopups.size && Modal.getTop()
   if (!top || (top.clickOutsideToDismiss && !top.showPrevButton)) return closeBeforeBack()
   top.prevCallback()

@@ -47,7 +47,7 @@ describe('modals', () => {
     }
   })
 
-  it('take the browser’s back button for the arrow that they have', () => {
+  it('take the browser’s back button for the arrow that they have', async () => {
     const prevCallback = vi.fn()
     register({ list: {}, composer: { clickOutsideToDismiss: false, showPrevButton: true, prevCallback } })
     Modal.open('list')
@@ -67,6 +67,13 @@ describe('modals', () => {
       vi.runAllTimers()
       expect(openNames()).toEqual(['live'])
     }
+
+    // A question that a click beside it leaves open is cancelled.
+    const answer = Alert.showPrompt({ title: 'Who?', clickOutsideToDismiss: false }).catch(({ message }) => message)
+    Alert.showNext()
+    closeTop()
+    expect([Alert.dialog?.title, stepBack(), Alert.dialog, await answer]).toEqual(['Who?', true, null, 'cancel'])
+    vi.runAllTimers()
   })
 
   it('leave the one beneath a dialog of the alert layer open', async () => {
