@@ -35,7 +35,7 @@ export function createPicture(address: string, files: string, alt = '') {
   const home = new URL(files, location.href)
   const url = parseAddress(address, home)
   if (url?.origin !== home.origin || !isFileAddress(url)) return []
-  return [Object.assign(create('img', ''), { src: address, alt })]
+  return [Object.assign(create('img', ''), { src: url.href, alt })]
 }
 
 /** Keeps the scroll position when the client draws the same text. */

@@ -15,6 +15,13 @@ beforeEach(() => {
 
 const outside = 'target="_blank" rel="noopener"'
 
+it('finds files that were stored by their path on the server, wherever the pages come from', () => {
+  const draw = (id: number) => formatContent(`<p><img src="/api/download/${id}"> <a href="/posts/${id}">7</a></p>`)
+  expect(draw(7)).toContain('src="/api/download/7"')
+  Config.apiUrl = 'https://api.example/api'
+  expect(draw(8)).toMatch(/src="https:\/\/api\.example\/api\/download\/8".* href="\/posts\/8"/)
+})
+
 describe('typed texts', () => {
   it.each([
     ['Rien à signaler, 100 % de réussite :) à 9:30', 'Rien à signaler, 100 % de réussite :) à 9:30'],
