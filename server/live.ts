@@ -48,8 +48,8 @@ export class Live {
   }
 
   sendToUsers(personIds: Iterable<number>, event: string, payload: unknown) {
-    const rooms = [...personIds].map(roomOf)
-    if (rooms.length) this.io.to(rooms).emit(event, payload)
+    const open = [...personIds].filter((id) => this.isConnected(id)).map(roomOf)
+    if (open.length) this.io.to(open).emit(event, payload) // without a room, everybody would get it
   }
 
   /** Sends a "notification" event with this topic. */

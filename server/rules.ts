@@ -232,7 +232,7 @@ export function defineRules(server: Server) {
       edit: ({ articleId }, person) => space.mayEditArticle(space.articles.get(articleId)!, person),
     }),
     // What one may do in a workspace
-    rule: kind((id) => workspaces.rules.get(id), { own: isTheirs }),
+    rule: kind((id) => workspaces.findRule(id), { own: isTheirs }),
     schedule: administered(slots.schedules),
     sharedFolder: kind((id) => space.categories.get(id), {
       know: everybody,
@@ -290,7 +290,7 @@ export function defineRules(server: Server) {
       meet: (workspace, person) =>
         workspaces.mayEnrol(workspace, person) ||
         (workspaces.mayOpen(workspace, person) &&
-          (!workspace.hidden || workspaces.ruleOf(workspace, person).is_readable) &&
+          (!workspace.hidden || workspaces.rightsOf(workspace, person).is_readable) &&
           hasRole(person, 'ROLE_INTERNAL') &&
           !hasRole(person, 'ROLE_HIDE_LIST_USERS')),
       manage: (workspace, person) => workspaces.mayManage(workspace, person),

@@ -29,8 +29,14 @@ const levelIds = (person: Pick<Person, 'employee'>) => person.employee.levels.ma
 
 /** Whether an address is somebody's, as people write it: with capitals, or blanks around it. */
 export const isAddressOf = ({ email }: Pick<Person, 'email'>, address: string) => address.trim().toLowerCase() === email
-const names = (addresses: string[] | undefined, person: Pick<Person, 'email'>) =>
-  Boolean(addresses?.some((address) => isAddressOf(person, address)))
+const read = new WeakMap<string[], Set<string>>()
+/** Whether somebody is in a list, which can hold as many addresses as there are people. */
+function names(addresses: string[] | undefined, { email }: Pick<Person, 'email'>) {
+  if (!addresses?.length) return false
+  const known = read.get(addresses) ?? new Set(addresses.map((address) => address.trim().toLowerCase()))
+  read.set(addresses, known)
+  return known.has(email)
+}
 
 export const hasOneOf = (person: Person, ids: number[] = []) => levelIds(person).some((id) => ids.includes(id))
 
@@ -104,7 +110,7 @@ export class Organisation {
     const isIn = (ids: number[] | undefined, right: 'is_readable' | 'is_writable') =>
       ids?.some((id) => {
         const workspace = this.workspaces.all.get(id)
-        return workspace && this.workspaces.ruleOf(workspace, person)[right]
+        return workspace && this.workspaces.rightsOf(workspace, person)[right]
       })
     if (names(unit.excluded_emails, person)) return false
     return Boolean(

@@ -71,17 +71,17 @@ export class PostNews {
     const readers = posts.readers(post)
     live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
 
-    const mentioned = mentionIds.filter((id) => readers.includes(id))
+    const mentioned = posts.readersAmong(post, mentionIds)
     const title = `${author.full_name} vous a mentionné dans « ${workspace.name} »`
     this.give(mentioned, 'new_post_notification', author, { ...subject, type: 'post_mention', title })
 
     const isPushed = post.push_at_publish || workspace.force_push_when_new_post || workspace.subscription_less
     const told = workspaces
       .peopleWith(workspace, isPushed ? 'is_readable' : 'followed')
-      .filter((person) => !workspaces.ruleOf(workspace, person).is_half_readable)
+      .filter((person) => !workspaces.rightsOf(workspace, person).is_half_readable)
       .map(({ id }) => id)
     this.give(
-      [...told, ...post.targetIds].filter((id) => readers.includes(id) && !mentioned.includes(id)),
+      posts.readersAmong(post, [...told, ...post.targetIds]).filter((id) => !mentioned.includes(id)),
       'new_post_notification',
       author,
       { ...subject, important: post.important, title: `${author.full_name} a publié dans « ${workspace.name} »` },
@@ -232,8 +232,7 @@ export class PostNews {
   /** Returns the ids of the notified people. */
   private mentioned(comment: Comment, post: Post, ids: number[]) {
     const by = this.server.people.all.get(comment.personId)!
-    const readers = this.server.posts.readers(post)
-    const told = ids.filter((id) => readers.includes(id))
+    const told = this.server.posts.readersAmong(post, ids)
     const title = `${by.full_name} vous a mentionné dans un commentaire`
     const notice = { ...this.subject(post), type: 'comment_mention', title }
     this.give(told, 'add_comment_notification', by, notice, wrapFor(comment))
@@ -281,9 +280,8 @@ export class PostNews {
   tagged(post: Post, tag: Tag, by: Person) {
     const { posts } = this.server
     const managerIds = posts.managersOf(tag).map(({ id }) => id)
-    const readers = posts.readers(post)
     const title = `${by.full_name} a ajouté une actualité à « ${tag.name} »`
-    const told = managerIds.filter((id) => readers.includes(id))
+    const told = posts.readersAmong(post, managerIds)
     this.give(told, 'post_added_to_admin_tag_notification', by, { ...this.subject(post), title })
   }
 }

@@ -201,7 +201,7 @@ export class Posts {
     if (this.workspaces.mayManage(workspace, person)) return true
     if (!this.isPublished(post)) return false
     if (post.targetIds.includes(person.id)) return true
-    return !workspace.subscription_less && this.workspaces.ruleOf(workspace, person).is_readable
+    return !workspace.subscription_less && this.workspaces.rightsOf(workspace, person).is_readable
   }
 
   answersSuggestion(post: Post, person: Person) {
@@ -248,6 +248,13 @@ export class Posts {
   readers(post: Post): number[] {
     return this.people.all.filter((person) => person.enabled && this.mayRead(post, person)).map(({ id }) => id)
   }
+  /** Those of some people who can see the post. */
+  readersAmong(post: Post, ids: number[]): number[] {
+    return ids.filter((id) => {
+      const person = this.people.all.get(id)
+      return person?.enabled && this.mayRead(post, person)
+    })
+  }
 
   /** The people to notify: the author, unless they have stopped following the post, and its followers. */
   followers(post: Post, forLikes = false): number[] {
@@ -256,8 +263,10 @@ export class Posts {
     const isOwnChoice = follows.some(({ personId }) => personId === post.userId)
     const own = author && !isOwnChoice ? [{ personId: author.id, type: author.default_subscription_type }] : []
     const wanted = [...own, ...follows].filter(({ type }) => type >= (forLikes ? 2 : 1))
-    const readers = this.readers(post)
-    return wanted.map(({ personId }) => personId).filter((id) => readers.includes(id))
+    return this.readersAmong(
+      post,
+      wanted.map(({ personId }) => personId),
+    )
   }
   isFollowedBy(post: Post, person: Person) {
     const own = this.followsBy(post.id).find(({ personId }) => personId === person.id)
@@ -290,7 +299,7 @@ export class Posts {
       if (!isMeant(post)) return false
       const workspace = this.workspaceOf(post)
       if (!workspace || this.workspaces.isArchived(workspace)) return false
-      const rule = this.workspaces.ruleOf(workspace, person)
+      const rule = this.workspaces.rightsOf(workspace, person)
       const isAddressed = post.userId === person.id || post.targetIds.includes(person.id)
       return isAddressed || (rule.is_readable && !rule.is_half_readable)
     })

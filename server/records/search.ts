@@ -119,7 +119,7 @@ export class Search {
       if (!workspace) return false
       let isOpen = open.get(workspace.id)
       if (isOpen === undefined) {
-        isOpen = !workspace.subscription_less && workspaces.ruleOf(workspace, person).is_readable
+        isOpen = !workspace.subscription_less && workspaces.rightsOf(workspace, person).is_readable
         open.set(workspace.id, isOpen)
       }
       return isOpen || posts.mayRead(post, person)

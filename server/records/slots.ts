@@ -144,7 +144,7 @@ export class Slots {
   /** Whether the person can write in one of the track's workspaces. */
   contributes(track: StoredTrack, person: Person) {
     const { workspaces } = this.server
-    return this.workspacesOf(track).some((workspace) => workspaces.ruleOf(workspace, person).is_writable)
+    return this.workspacesOf(track).some((workspace) => workspaces.rightsOf(workspace, person).is_writable)
   }
   sees(track: StoredTrack, person: Person) {
     return this.contributes(track, person) || this.administers(track, person) || this.moderates(track, person)

@@ -91,8 +91,10 @@ export interface Rule extends WorkspaceRule {
   read_until: string
 }
 
-const ruleId = (workspaceId: number, personId: number) => workspaceId * 100_000 + personId
-const workspaceOfRule = (id: number | string) => Math.floor(Number(id) / 100_000)
+const mostPeople = 100_000
+const ruleId = (workspaceId: number, personId: number) => workspaceId * mostPeople + personId
+const workspaceOfRule = (id: number | string) => Math.floor(Number(id) / mostPeople)
+const personOfRule = (id: number) => id % mostPeople
 
 /** Workspaces, and who may read, write and manage them. */
 export class Workspaces {
@@ -154,7 +156,7 @@ export class Workspaces {
     return givenRights(workspace, kindOf(person), workspace.ownerId === person.id)
   }
 
-  /** Returns a function for people's rights. Unlike `ruleOf` it creates no rules, as most people don't need one. */
+  /** Returns a function for the rights of many people. */
   private rightsIn(workspace: Workspace): (person: Person) => Partial<Rule> {
     const rights = {
       internals: givenRights(workspace, 'internals'),
@@ -171,17 +173,29 @@ export class Workspaces {
     return (marks.get('workspaces') ?? marks.insert({ id: 'workspaces', at: this.now() })).at
   }
 
+  /** Rules are stored once something in them is chosen: 20,000 people would have millions in 300 workspaces. */
   ruleOf(workspace: Workspace, person: Person): Rule {
-    const known = this.rules.get(ruleId(workspace.id, person.id))
+    const id = ruleId(workspace.id, person.id)
+    const known = this.rules.get(id)
     if (known) return known
-    return this.rules.insert({
-      id: ruleId(workspace.id, person.id),
+    const { beginning } = this
+    return {
+      id,
       personId: person.id,
       workspace_id: workspace.id,
       ...this.firstRights(workspace, person),
       followed: false,
-      read_until: [this.beginning, person.created_at].sort().at(-1)!,
-    })
+      read_until: beginning > person.created_at ? beginning : person.created_at,
+    }
+  }
+  /** The same without what else stands in a rule: thousands of people are asked about at once. */
+  rightsOf(workspace: Workspace, person: Person): Rights {
+    return this.rules.get(ruleId(workspace.id, person.id)) ?? this.firstRights(workspace, person)
+  }
+  findRule(id: number) {
+    const workspace = this.all.get(workspaceOfRule(id))
+    const person = this.people.all.get(personOfRule(id))
+    return workspace && person && this.ruleOf(workspace, person)
   }
 
   rulesOf(person: Person) {
@@ -189,12 +203,14 @@ export class Workspaces {
   }
 
   setRule(workspace: Workspace, person: Person, changes: Partial<Rule>) {
-    return this.rules.update(this.ruleOf(workspace, person).id, changes)!
+    const rule = this.ruleOf(workspace, person)
+    if (!this.rules.get(rule.id)) this.rules.insert(rule)
+    return this.rules.update(rule.id, changes)!
   }
 
   /** Whether the person is the owner or one of the managers. */
   isManager(workspace: Workspace, person: Person) {
-    return workspace.ownerId === person.id || this.ruleOf(workspace, person).is_admin
+    return workspace.ownerId === person.id || this.rightsOf(workspace, person).is_admin
   }
   mayManage(workspace: Workspace, person: Person) {
     return hasRole(person, 'ROLE_ADMIN') || this.isManager(workspace, person)
@@ -205,10 +221,10 @@ export class Workspaces {
     return isAdmin || this.isManager(workspace, person)
   }
   mayRead(workspace: Workspace, person: Person) {
-    return this.mayManage(workspace, person) || this.ruleOf(workspace, person).is_readable
+    return this.mayManage(workspace, person) || this.rightsOf(workspace, person).is_readable
   }
   mayWrite(workspace: Workspace, person: Person) {
-    return this.mayManage(workspace, person) || this.ruleOf(workspace, person).is_writable
+    return this.mayManage(workspace, person) || this.rightsOf(workspace, person).is_writable
   }
   /** Whether the person can open the workspace. People who only write there can, too. */
   mayOpen(workspace: Workspace, person: Person) {
@@ -231,7 +247,7 @@ export class Workspaces {
   }
   /** Whether the tree shows the workspace. Administrators can open all, but only see their own in the tree. */
   isListed(workspace: Workspace, person: Person) {
-    const { is_readable, is_writable, is_admin } = this.ruleOf(workspace, person)
+    const { is_readable, is_writable, is_admin } = this.rightsOf(workspace, person)
     return (is_readable || is_writable || is_admin) && !this.isArchived(workspace)
   }
 
@@ -375,7 +391,9 @@ export class Workspaces {
 type Kind = 'internals' | 'externals'
 const kindOf = (person: Person): Kind => (hasRole(person, 'ROLE_INTERNAL') ? 'internals' : 'externals')
 
-function givenRights(workspace: Workspace, kind: Kind, isOwner = false) {
+type Rights = Pick<Rule, 'is_readable' | 'is_half_readable' | 'is_writable' | 'is_admin'>
+
+function givenRights(workspace: Workspace, kind: Kind, isOwner = false): Rights {
   const isGiven = (right: string) =>
     Boolean(workspace[`${right}_by_default`] || workspace[`${right}_by_default_for_${kind}`])
   return {

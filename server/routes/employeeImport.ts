@@ -59,12 +59,12 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     }))
   })
 
+  const nameLevel = ({ index, name }: { index: number; name: string }) => `${index} ${plainText(name)}`
+  const levelsNamed = organisation.levels.groupedBy(nameLevel)
   /** Returns the levels with these names, and creates missing ones. */
   const toLevels = (listed: ListedEmployee['levels']) =>
     listed.map(({ index, name }) => {
-      const known = organisation.levels.find(
-        (level) => level.index === index && plainText(level.name) === plainText(name),
-      )
+      const [known] = levelsNamed(nameLevel({ index, name }))
       const { id } = known ?? organisation.levels.insert({ index, name, created_at: now() })
       return { id, index, name: known?.name ?? name }
     })

@@ -126,7 +126,7 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
       (person) =>
         person.enabled &&
         (!ids.length || hasOneOf(person, ids)) &&
-        (!meant.length || meant.some((workspace) => workspaces.ruleOf(workspace, person).is_readable)),
+        (!meant.length || meant.some((workspace) => workspaces.rightsOf(workspace, person).is_readable)),
     ).length
   })
 

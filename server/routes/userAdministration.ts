@@ -97,7 +97,7 @@ export default defineRoutes(
       const meant = workspaces.all.filter((workspace) => workspaces.mayEnrol(workspace, by))
       return meant.map((workspace) => {
         if (copied) {
-          const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.ruleOf(workspace, copied)
+          const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.rightsOf(workspace, copied)
           return { workspace, changes: { is_readable, is_half_readable, is_writable, is_admin } }
         }
         const sent = workspace_rules?.[workspace.id]

@@ -132,7 +132,8 @@ export default defineRoutes((server) => {
       const chosen = new Set(addresses.flatMap((address) => people.byName(address)?.id ?? []))
       for (const person of people.all.all()) {
         const has = chosen.has(person.id) || workspace.ownerId === person.id
-        if (workspaces.ruleOf(workspace, person)[right] !== has) workspaces.setRule(workspace, person, { [right]: has })
+        if (workspaces.rightsOf(workspace, person)[right] !== has)
+          workspaces.setRule(workspace, person, { [right]: has })
       }
       const unknown = addresses.filter((address) => !people.byName(address))
       if (unknown.length) remaining[`remaining_${list}`] = unknown
@@ -159,7 +160,9 @@ export default defineRoutes((server) => {
     openFor(workspace, person)
     const isMeant = workspaces.isFor(workspace.subscription_management_half_read_by_user_ous, person)
     if (!workspace.silent_mode || !isMeant) refuse(403)
-    workspaces.setRule(workspace, person, { is_half_readable: !workspaces.ruleOf(workspace, person).is_half_readable })
+    workspaces.setRule(workspace, person, {
+      is_half_readable: !workspaces.rightsOf(workspace, person).is_half_readable,
+    })
   })
   api.post(
     '/workspaces/:id(\\d+)/users/:userId(\\d+)/subscriptions',
@@ -200,7 +203,7 @@ export default defineRoutes((server) => {
     const { right, setting, groups } = choices[body.type ?? refuse(400)]
     const workspace = get(rule.workspace_id)
     if (!workspace[setting] || !isOffered(workspace, user) || !workspaces.isFor(workspace[groups], user)) refuse(403)
-    workspaces.rules.update(rule.id, { [right]: !rule[right] })
+    workspaces.setRule(workspace, user, { [right]: !rule[right] })
   })
 
   const withWorkspace = (rule: Rule, person: Person) => ({
