@@ -449,14 +449,23 @@ export default defineRoutes((server) => {
       })}
       ${social_text ? formatted(social_text) : html`<p>${catchy_social_text}</p>`}
       <p>${[contract, location].filter(Boolean).join(', ')}</p>
-      ${formatted(jobDescription ?? '')} ${link ? html`<a href="${link.url}">${link.title}</a>` : ''}
+      ${formatted(jobDescription ?? '')}
+      ${
+        link
+          ? html`<a href="${link.url}">
+                ${link.picture_url ? html`<img src="${link.picture_url}" alt="" />` : ''}
+                <h2>${link.title || link.url}</h2>
+              </a>
+              <p>${link.description}</p>`
+          : ''
+      }
       ${author ? html`<p>${[author.full_name, author.job].filter(Boolean).join(', ')}</p>` : ''}
     </article>`
     return reply
       .headers({
         'content-type': 'text/html; charset=utf-8',
         'content-security-policy':
-          "default-src 'none'; img-src 'self' data:; media-src 'self'; style-src 'unsafe-inline'",
+          "default-src 'none'; img-src 'self' data: https:; media-src 'self'; style-src 'unsafe-inline'",
       })
       .send(serverPage(campaign.social_title || title, content))
   })

@@ -9,15 +9,6 @@ export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase
 /** The first character, also when it is made of two code units, as emoji are. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
-/**
- * As the reader's language writes it. Numbers below 1000 look the same in all, and the first other one takes 20 ms. It is
- * small, for the first page: whatever loads later takes `figureFormat` (`core/translations/figures`).
- */
-export const numberFormat = (value: number) =>
-  Number.isInteger(value) && value >= 0 && value < 1000
-    ? String(value)
-    : value.toLocaleString(document.documentElement.lang || undefined)
-
 /** Replaces character references such as "&eacute;" with their characters; tags stay as they are written. */
 export function decodeEntities(text?: string | null) {
   if (!text?.includes('&')) return text ?? ''

@@ -72,7 +72,12 @@ describe('modals', () => {
     const answer = Alert.showPrompt({ title: 'Who?', clickOutsideToDismiss: false }).catch(({ message }) => message)
     Alert.showNext()
     closeTop()
-    expect([Alert.dialog?.title, stepBack(), Alert.dialog, await answer]).toEqual(['Who?', true, null, 'cancel'])
+    expect([(Alert.dialog as { title?: string }).title, stepBack(), Alert.dialog, await answer]).toEqual([
+      'Who?',
+      true,
+      null,
+      'cancel',
+    ])
     vi.runAllTimers()
   })
 

@@ -1,4 +1,5 @@
 import { toMoment } from '@/core/moments'
+import { figureFormat } from './figures'
 
 export type Values = Record<string, unknown>
 
@@ -10,8 +11,7 @@ export const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?
 
 const filters: Record<string, (value: unknown, argument: string) => unknown> = {
   uppercase: (value) => String(value ?? '').toUpperCase(),
-  numberFormat: (value) =>
-    value === undefined ? '' : Number(value).toLocaleString(document.documentElement.lang || undefined),
+  numberFormat: (value) => figureFormat(value),
   date: (value, pattern) => (value ? formatDate(value as string, pattern) : ''),
 }
 
@@ -30,10 +30,11 @@ function formatDate(value: string | number | Date, pattern: string) {
 function evaluate(expression: string, values: Values) {
   const [path, ...pipes] = expression.split('|').map((part) => part.trim())
   const value = path.split('.').reduce<unknown>((record, name) => (record as Values | undefined)?.[name], values)
-  return pipes.reduce((result, pipe) => {
+  const result = pipes.reduce((result, pipe) => {
     const [, name, argument = ''] = /^(\w+)\s*(?::(.*))?$/.exec(pipe) ?? []
     return filters[name]?.(result, argument.trim().replace(/^['"]|['"]$/g, '')) ?? result
   }, value)
+  return typeof result === 'number' ? figureFormat(result) : result
 }
 
 /** Replaces the expressions between double braces. One without a value becomes empty. */

@@ -1,3 +1,4 @@
+import { figureFormat } from '@/core/translations/figures'
 import { t, tHtml } from '@/core/translations/translate'
 import type { Campaign, CardType } from './records'
 import { CampaignStatuses } from './statuses'
@@ -43,14 +44,14 @@ const toEarn = (points: number | null | undefined): Entry => ({
   isPoints: true,
 })
 const earned = (campaign: Campaign): Entry => ({
-  text: `${getEarned(campaign)} ${t('QV_POST_POINTS_EARNED')}`,
+  text: `${figureFormat(getEarned(campaign))} ${t('QV_POST_POINTS_EARNED')}`,
   action: 'showReward',
   isPoints: true,
 })
 const mayEarn = (campaign: Campaign) => !isAnswered(campaign) && campaign.status !== CampaignStatuses.closed
 const main = (key: string, action: EntryAction): Entry => ({ text: t(key), action, isMain: true })
 const more = (key: string, action: EntryAction): Entry => ({ text: t(key), action })
-const count = (number: number | undefined, key: string): Entry => ({ text: `${number} ${t(key)}` })
+const count = (number: number | undefined, key: string): Entry => ({ text: `${figureFormat(number)} ${t(key)}` })
 const noAccess = (): Entry => ({ text: t('CAMPAIGN_NO_ACCESS') })
 
 /** A link to the results, or a text that there are none yet. Neither shows while the number is unknown. */
@@ -83,7 +84,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
 
   recruiting(campaign, seesStats) {
     const [reward, done, isOpen] = [Number(campaign.reward), isAnswered(campaign), isCampaignLive(campaign)]
-    const points = { cooptPoints: reward, sharePoints: campaign.reward_share ?? 0 }
+    const points = { cooptPoints: reward, sharePoints: Number(campaign.reward_share) || 0 }
     const toEarnBoth = (): Entry => ({
       text: t('QV_RECRUITING_PTS_TO_EARN', points),
       html: tHtml('QV_RECRUITING_PTS_TO_EARN', points),

@@ -1,4 +1,5 @@
 import { reactive, toRaw } from 'vue'
+import { announce } from '@/core/alert/announce'
 import { Modal } from '@/core/modal/modal'
 import { t } from '@/core/translations/translate'
 import { getLocalAddress } from '@/presentation/images/localAddress'
@@ -42,9 +43,11 @@ class CarouselService {
     this.legend = this.images[index].legend || null
   }
 
-  /** Goes round at both ends. */
+  /** Goes round at both ends. Whoever doesn't see the picture hears where they are, and what it shows. */
   move(step: 1 | -1) {
     this.goTo((this.index + step + this.images.length) % this.images.length)
+    const place = describePhoto(null, this.index, this.images.length)
+    announce([...new Set([place, this.describe(this.index)])].join(', '))
   }
 
   getTitle() {

@@ -33,7 +33,7 @@ export function drawCell<Row>(column: Column<Row>, row: Row): VNodeChild {
   const fields = row as Record<string, unknown>
   if (column.percentSuffix)
     return percentFormat(column.selectorName ? fields[column.selectorName] : value, column.decimals)
-  if (column.toCell) return `${value ?? ''} (${fields[column.toCell] ?? ''})`
+  if (column.toCell) return `${figureFormat(value)} (${figureFormat(fields[column.toCell])})`
   if (column.cell) return column.cell(row)
   return column.isNumber ? figureFormat(value, column.decimals) : (value as VNodeChild)
 }

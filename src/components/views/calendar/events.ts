@@ -1,5 +1,6 @@
 import { toMoment } from '@/core/moments'
 import { clipText } from '@/presentation/html/clip'
+import { typedFormat } from '@/core/translations/figures'
 import { striptags } from '@/presentation/text'
 import { groupCollections } from '@/services/posts/answers'
 import type { Post, WorkspaceFormInputValue } from '@/services/posts/records'
@@ -19,7 +20,7 @@ const join = (texts: unknown[] = []) => texts.filter(Boolean).join(', ')
 function toText({ workspace_form_input: { type }, ...answer }: WorkspaceFormInputValue) {
   if (type === 'recipients') return join(answer.recipients?.map(({ name }) => name))
   if (type === 'collection') return join(answer.values?.map(({ text }) => text))
-  if (type === 'numeric') return answer.number == null ? '' : `${answer.number}`
+  if (type === 'numeric') return typedFormat(answer.number)
   if (type === 'position') return answer.address ?? ''
   return type === 'long_text' ? striptags(answer.text ?? '') : (answer.text ?? '')
 }

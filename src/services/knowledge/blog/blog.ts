@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
 import { list } from '@/core/answerShapes'
 import { go, isWithin } from '@/core/router/router'
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
@@ -107,7 +108,7 @@ class BlogService {
   getArticleTimeToRead(article: BlogArticle | null | undefined, isLong = false) {
     const timeToRead = this.getLocalizedArticleProperty(article, 'timeToRead') ?? 0
     if (Number(timeToRead) === 0) return undefined
-    return t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead })
+    return t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead: figureFormat(timeToRead) })
   }
 
   getArticleTypeIcon({ type }: Pick<BlogArticle, 'type'>) {

@@ -1,6 +1,7 @@
 import { isEmail } from '@/core/addresses'
 import { Config } from '@/core/config/config'
 import { hasState } from '@/core/router/states'
+import { typedFormat } from '@/core/translations/figures'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { LevelConfig } from '@/services/people/organisation/records'
@@ -29,8 +30,8 @@ export const getLevelLines = (person: Person, configs: LevelConfig[] = []): Line
 
 /** The person's answers to the platform's own profile fields. */
 export const getAnswerLines = ({ user_profile_contents = [] }: Person): Line[] =>
-  user_profile_contents.flatMap(({ profile_content, value }) =>
-    value == null || value === '' ? [] : { label: profile_content.field_name, value },
+  user_profile_contents.flatMap(({ profile_content: { field_name, type }, value }) =>
+    value == null || value === '' ? [] : { label: field_name, value: type === 'numeric' ? typedFormat(value) : value },
   )
 
 export const getPlaceLines = ({ job, company, city }: Person) =>
