@@ -142,7 +142,8 @@ for (const status of [200, 500])
     await context.clearCookies()
     const password = (at: Page) => at.getByRole('textbox', { name: 'Mot de passe' })
     for (const each of [page, second]) {
-      await each.getByRole('link', { name: 'Blog' }).click()
+      // One of them may have noticed by itself.
+      await each.getByRole('link', { name: 'Blog' }).or(password(each)).first().click()
       await expect(password(each)).toBeVisible()
     }
     await page.goto('/channels')
