@@ -35,6 +35,14 @@ async function write(text: Locator) {
   if (await text.evaluate((element) => element.closest('.box')!.querySelector('.icon-picture'))) await pastePhoto(text)
 }
 
+/** Each date comes after the one before it, as an end does. */
+async function fillDate(field: Locator) {
+  const place = await field.evaluate((element) =>
+    [...element.closest('form')!.querySelectorAll('input[aria-haspopup=dialog]')].indexOf(element),
+  )
+  await field.fill(`${10 + place}/12/2027`)
+}
+
 /** How each kind of field is filled in, by what tells it from the others. */
 const kinds: Record<string, (field: Locator) => Promise<unknown>> = {
   'input[type=checkbox]:not(:checked)': (box) => box.check({ force: true }),
@@ -42,7 +50,7 @@ const kinds: Record<string, (field: Locator) => Promise<unknown>> = {
   'input[type=number]': (field) => field.fill('5'),
   'input[type=email]': (field) => field.fill('lise@exemple.test'),
   '.swatch + input': (field) => field.fill('#30ccd6'),
-  'input[aria-haspopup=dialog]': (field) => field.fill('31/12/2027'),
+  'input[aria-haspopup=dialog]': fillDate,
   'input.input:is([type=text], :not([type])):not([role])': (field) => field.fill('Un nom assez long '.repeat(40)),
   // Some take an address on each line.
   'textarea:not(.writing)': (field) => field.fill('employee@demo.test\n'.repeat(400)),
