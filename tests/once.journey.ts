@@ -234,8 +234,11 @@ const kinds: Record<string, Kind> = {
     path: feed('garden'),
     address: /\/posts\/comments$/,
     async fill(page) {
-      await page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' }).click()
-      await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill(words)
+      const begin = page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' })
+      const field = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+      await begin.or(field).first().waitFor()
+      if (!(await field.isVisible())) await begin.click()
+      await field.fill(words)
     },
     send: (page) => button(page, 'Envoyer').click(),
     count: countIn('comments'),
