@@ -103,8 +103,6 @@ interface Place {
   send: (page: Page) => Promise<unknown>
   /** Where the server keeps it. */
   collection: string
-  /** What was pressed goes out by itself once its writer is back. */
-  goesOn?: true
   /** The two belong to one store, whose work is done once. */
   undo?: (server: RunningServer, words: string) => void
 }
@@ -124,7 +122,6 @@ const places: Record<string, Place> = {
     field: (page) => page.getByRole('textbox', { name: 'Taper un message' }),
     send: (page) => page.keyboard.press('Enter'),
     collection: 'messages',
-    goesOn: true,
   },
   'a comment': {
     path: garden,
@@ -261,16 +258,7 @@ for (const [name, place] of Object.entries(places))
     open,
     server,
   }) => {
-    const {
-      who = 'employee',
-      begin = async () => {},
-      field,
-      complete = async () => {},
-      send,
-      collection,
-      undo,
-      goesOn,
-    } = place
+    const { who = 'employee', begin = async () => {}, field, complete = async () => {}, send, collection, undo } = place
     const path = typeof place.path === 'string' ? place.path : place.path(server)
     const [writer, colleague] = [emailOf(who), colleagueEmail].map((email) => server.people.byName(email)!)
     if (who === 'admin') server.people.all.update(colleague.id, { roles: writer.roles })
@@ -323,13 +311,11 @@ for (const [name, place] of Object.entries(places))
     await enter(page, emailOf(who))
     await expect(page).toHaveURL(undo ? '/posts' : path)
     if (undo) await goWithin(page, path)
-    if (!goesOn) {
-      await begin(page, true)
-      await expect.poll(read).toBe('Mot trois')
-      await complete(page, 'Mot trois')
-      await send(page)
-    }
+    await begin(page, true)
+    await expect.poll(read).toBe('Mot trois')
+    await complete(page, 'Mot trois')
+    await send(page)
     await expect.poll(() => count('Mot trois')).toBe(1)
-    expect(count('Mot un')).toBe(goesOn ? 1 : 0)
+    expect(count('Mot un')).toBe(0)
     expect(await page.evaluate(() => 'isFirstPage' in window)).toBe(true) // nothing was loaded anew
   })
