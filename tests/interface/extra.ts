@@ -19,7 +19,8 @@ function findLost(value: unknown, taken: unknown, place = ''): Lost[] {
   if (value === taken || !isObject(value) || !isObject(taken)) return []
   return Object.entries(value).flatMap(([name, member]) => {
     const path = Array.isArray(value) ? `${place}[]` : place ? `${place}.${name}` : name
-    return name in taken ? findLost(member, taken[name], path) : [{ path, name }]
+    if (name in taken) return findLost(member, taken[name], path)
+    return /^\d+$/.test(name) ? [] : [{ path, name }] // a list with gaps goes back as it came
   })
 }
 
