@@ -19,6 +19,8 @@ let doubled = ''
 /** The client itself goes from entry to entry, without leaving the page. */
 let isStepping: Promise<unknown> | null = null
 let endStep = () => {}
+/** Another page is being loaded, or this one anew: a step would stop that. */
+let isUnloading = false
 
 const isFirst = () => getEntries().shown?.before === null
 const isUpper = () => Boolean(getEntries().shown?.isUpper)
@@ -39,7 +41,7 @@ async function step(by: number) {
 }
 
 function settle() {
-  if (isStepping || isUnderWay() || !isFirst() || hasOpen() === isUpper()) return
+  if (isUnloading || isStepping || isUnderWay() || !isFirst() || hasOpen() === isUpper()) return
   if (isUpper()) void step(-1)
   else if (doubled === getEntries().shown!.id) void step(1)
   else addUpper()
@@ -90,5 +92,13 @@ export function listenToBack() {
     },
     { priority: 9999.5 },
   )
-  watch([hasOpen, () => Route.awaited], settleSoon, { immediate: true })
+  addEventListener('beforeunload', () => (isUnloading = true))
+  watch(
+    [hasOpen, () => Route.awaited],
+    () => {
+      isUnloading = false // somebody goes on here
+      settleSoon()
+    },
+    { immediate: true },
+  )
 }
