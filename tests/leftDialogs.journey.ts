@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { getFollowRules } from '../server/records/followRules'
-import { emailOf, expect, test, type Who } from './fixtures'
+import { demoPassword, emailOf, expect, holdBack, test, type Who } from './fixtures'
 
 // Somebody saves a dialog, leaves it while it is still being sent, and opens the next record: each gets what was meant.
 
@@ -105,7 +105,8 @@ const kinds: Record<string, Kind> = {
   'what a slot is about': {
     who: 'employee',
     path: ({ slots }) => `/slots?track=${slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!.id}`,
-    begin: (page, index) => page.getByRole('button', { name: 'Réserver le créneau' }).nth(index).click(),
+    // The first one may be taken by then.
+    begin: (page, index) => page.getByRole('button', { name: 'Réserver le créneau' }).nth(-index).click(),
     fill: (page, words) => dialog(page).getByLabel('Titre').fill(words),
     save: (page) => press(page, 'Sauvegarder'),
     read: ({ slots }) => ['Un', 'Deux'].map((words) => slots.all.find(({ title }) => title === words) && words),
@@ -144,3 +145,28 @@ for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, 
       await restore()
       await expect.poll(() => read(server)).toEqual(['Un', 'Deux'])
     })
+
+test('a session that ends over a dialog that is left: its writer reads that nothing is stored, and finds it again', async ({
+  open,
+}) => {
+  const page = await open('admin', '/admin/tips')
+  const add = async () => {
+    await page.getByRole('button', { name: 'Créer une astuce' }).click()
+    return dialog(page).getByRole('textbox').first()
+  }
+  await (await add()).fill('Arroser le soir')
+  const letArrive = await holdBack(page, /\/api\/tips(\?|$)/)
+  await press(page, /^(Enregistrer|Sauvegarder|Valider)/)
+  await expect(async () => {
+    await escape(page)
+    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 500 })
+  }).toPass()
+  await page.context().clearCookies()
+  letArrive()
+  await page.getByLabel('Adresse email').fill(emailOf('admin'))
+  await page.getByLabel('Mot de passe').fill(demoPassword)
+  await page.keyboard.press('Enter')
+  await press(page, 'Le saviez-vous ?')
+  await expect(page).toHaveURL('/admin/tips')
+  await expect(await add()).toHaveValue('Arroser le soir')
+})

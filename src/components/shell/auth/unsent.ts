@@ -12,29 +12,15 @@ import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
+import { getPageTitle, openUnsent, type Unsent } from '@/services/drafts/unsentNotes'
 import { Posts } from '@/services/posts/posts'
-
-interface Press {
-  at: number
-  /** The same for whoever does the same in another window. */
-  key: string
-  /** What was typed there, or what the control is called. */
-  words: string
-  title: string
-  address: string
-}
-
-interface Unsent extends Press {
-  /** Its id, if the server may have it. */
-  write?: string
-}
 
 const texts = 'textarea, [contenteditable=true]'
 const controls = `button, input, select, [role=option], ${texts}`
 const longestWords = 80
 
 /** The latest ones: of some, one learns after a while that they don't get through. */
-const presses = ofPerson(new Set<Press>())
+const presses = ofPerson(new Set<Unsent>())
 /** The keys of those that wait in this page. */
 const waiting = ofPerson(new Set<string>())
 
@@ -52,7 +38,7 @@ function findTyped(control: Element) {
   return typed.find(Boolean)?.slice(0, longestWords)
 }
 
-function describe(control: Element): Press {
+function describe(control: Element): Unsent {
   const { post, record } = control.closest<HTMLElement>('[data-post], [data-record]')?.dataset ?? {}
   const typed = findTyped(control)
   const name = getControlName(control) ?? ''
@@ -60,14 +46,13 @@ function describe(control: Element): Press {
     at: Date.now(),
     key: `${post ?? record ?? `${location.pathname} ${typed}`} ${name}`,
     words: typed ?? name,
-    title: control.closest('article')?.ariaLabel ?? document.title.replace(/^\(\d+\) /, ''),
+    title: control.closest('article')?.ariaLabel ?? getPageTitle(),
     address: findAddress(post),
   }
 }
 
-const open = () => new Drafts<Unsent>('unsent')
 function forget(key: string) {
-  const notes = open()
+  const notes = openUnsent()
   if (notes.get(key)) notes.remove(key)
 }
 
@@ -89,7 +74,7 @@ Broadcast.addListener('connection:awaited', ({ at, write, isKept, isOver }) => {
   if (!press || isKept) return
   const { key } = press
   waiting.add(key)
-  open().set(key, { ...press, write })
+  openUnsent().set(key, { ...press, write })
   void alone(toLock(key), async () => {
     await isOver
     waiting.delete(key)
@@ -108,7 +93,7 @@ const hasArrived = async ({ write }: Unsent) =>
 
 async function takeUnsent() {
   const unsent: Unsent[] = []
-  for (const note of open().getAll().values()) {
+  for (const note of openUnsent().getAll().values()) {
     if (await isHeld(note)) continue
     if (!(await hasArrived(note))) unsent.push(note)
     forget(note.key)
@@ -131,7 +116,7 @@ export async function tellUnsent() {
     text: t('UI_UNSENT_TEXT'),
     buttons: unsent.map(({ words, title, address }) => ({
       label: words,
-      hint: title,
+      hint: title === words ? undefined : title,
       callback: () => goTo(address),
     })),
   })

@@ -6,6 +6,7 @@ import { getFailureWords } from '@/core/refusals'
 import { reloadState, Route } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { heirs } from '@/services/actions'
+import { getPageTitle, openUnsent } from '@/services/drafts/unsentNotes'
 
 /** Of the page: what the lists on the screen do. */
 const lists = new Set<() => unknown>()
@@ -37,8 +38,11 @@ export function handOver(record: object, action: string, screen?: string) {
   const about = [toRaw(record), action]
   const say = (text: string) => Alert.showToast({ title: getTitle(record), text, about })
   say(tHtml('UI_GOES_ON'))
+  const notes = openUnsent()
+  const note = { words: getTitle(record) ?? getPageTitle(), title: getPageTitle(), address: location.pathname }
   heirs.set(toRaw(record), (isDone, failure) => {
-    if (failure?.status === 401) return // a lost session has its own message
+    // They read that they are signed out, and where to go on when they are back.
+    if (failure?.status === 401) return notes.set(note.address, { ...note, key: note.address, at: Date.now() })
     if (failure) return say(tHtml('UI_LEFT_REFUSED', { reason: t(getFailureWords(failure)) }))
     if (!isDone) return Alert.dropToast(about) // they would rather go on writing
     say(tHtml('UI_LEFT_SAVED'))

@@ -1,0 +1,20 @@
+import { Drafts } from './drafts'
+
+/** What somebody has pressed, and what never left: the next start tells them, and leads back there. */
+export interface Unsent {
+  at: number
+  /** The same for whoever does the same in another window. */
+  key: string
+  /** What was typed there, or what the control is called. */
+  words: string
+  title: string
+  address: string
+  /** Its id, if the server may have it. */
+  write?: string
+}
+
+/** The notes belong to whoever is signed in when they are opened. */
+export const openUnsent = () => new Drafts<Unsent>('unsent')
+
+/** Without the number of news, and the platform's name. */
+export const getPageTitle = () => document.title.replace(/^\(\d+\) | · [^·]*$/g, '')
