@@ -14,7 +14,7 @@ import {
   type Who,
 } from './fixtures'
 import { fillIn } from './fillIn'
-import { findCoveredControls, findWideAreas, screens, type Screen } from './screens'
+import { findBrokenWords, findCoveredControls, findWideAreas, screens, type Screen } from './screens'
 
 declare global {
   interface Window {
@@ -199,7 +199,12 @@ for (const viewport of [phone, desktop]) {
       speak('dech', server, who)
       const page = await open(who, '/favicon.svg', viewport)
       await walk(page, own, server, async ({ name }) => {
-        expect.soft([...(await findWideAreas(page)), ...(await findFullButtons(page))], name).toEqual([])
+        const faults = [
+          ...(await findWideAreas(page)),
+          ...(await findFullButtons(page)),
+          ...(await findBrokenWords(page)),
+        ]
+        expect.soft(faults, name).toEqual([])
       })
     })
 }

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { expect, goWithin, testWithSharedServer as test } from './fixtures'
+import { desktop, expect, goWithin, phone, testWithSharedServer as test } from './fixtures'
+import { findBrokenWords } from './screens'
 
 const tags = {
   fr: 'fr',
@@ -44,6 +45,13 @@ for (const [index, code] of codes.entries()) {
     const views = texts.POST_DOWNLOADS_COUNT.replace(/\{\{[^{}]*\}\}/, '\\d+')
     await expect(page.getByText(new RegExp(`^${views}$`)).first()).toBeVisible()
     await expect(page.locator('main')).not.toContainText(/\{\{|\b[A-Z]+_[A-Z_]+\b/)
+
+    // Four tiles stand beside each other on a phone.
+    await page.setViewportSize(phone)
+    await goWithin(page, '/campaigns/all/running')
+    await expect(page.locator('.tile')).toHaveCount(4)
+    expect(await findBrokenWords(page)).toEqual([])
+    await page.setViewportSize(desktop)
 
     await goWithin(page, '/me?tab=preferences')
     await page.getByRole('button', { name: texts.MISC_DELETE, exact: true }).click()

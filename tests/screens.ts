@@ -37,6 +37,27 @@ export const findWideAreas = (page: Page) =>
       .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
   )
 
+/** Words that go on in the next line although they have no hyphen. Addresses may: they are longer than a phone is wide. */
+export const findBrokenWords = (page: Page) =>
+  page.evaluate(() => {
+    const found = new Set<string>()
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+    const range = document.createRange()
+    while (texts.nextNode()) {
+      const node = texts.currentNode as Text
+      const element = node.parentElement!
+      const isRead = element.checkVisibility({ visibilityProperty: true }) && !element.closest('.visually-hidden')
+      for (const { 0: word, index } of isRead ? node.data.matchAll(/[^\s-]{4,}/g) : []) {
+        if (/[@/.]/.test(word)) continue
+        range.setStart(node, index)
+        range.setEnd(node, index + word.length)
+        const { height } = range.getBoundingClientRect()
+        if (range.getClientRects().length > 1 && height > 1.5 * range.getClientRects()[0].height) found.add(word)
+      }
+    }
+    return [...found]
+  })
+
 /**
  * Controls that a press on their own text, icon or face doesn't reach, since the invisible part of another one lies over
  * it. The window gets very high for a moment, as only what stands in it can be pressed.
