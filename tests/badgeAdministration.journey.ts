@@ -35,4 +35,13 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await stored
   await page.reload()
   await expect(badge.getByRole('switch')).toBeChecked()
+
+  // It keeps the place that it is given.
+  await badge.getByRole('button', { name: 'Éditer le badge' }).click()
+  await dialog.getByLabel('Position').fill('1')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  const places = category.getByRole('listitem')
+  await expect(places.nth(1)).toContainText('Main verte')
+  await page.reload()
+  await expect(places.nth(1)).toContainText('Main verte')
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, listen, phone, test } from './fixtures'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -319,6 +319,24 @@ test('what is shared, liked and commented shows on every card at once', async ({
   await expect(page.getByText('20 points en attente')).toBeVisible()
   await press(page.getByRole('dialog'), 'Voir mon classement')
   await expect(page.getByRole('dialog').getByRole('listitem')).toHaveCount(3)
+})
+
+test('what a campaign shares is seen, played or read, each in its place', async ({ open, server }) => {
+  const { campaigns, files } = server
+  const idsOf = (type: RegExp) => files.attachments.filter((file) => type.test(file.type)).map(({ id }) => id)
+  const [[picture, other], [film], [document]] = [/^image/, /^video/, /pdf$/].map(idsOf)
+  const running = campaigns.all.find(({ type, status }) => type === 'social' && status === 2)!
+  campaigns.all.update(running.id, { socialMediaIds: [picture, film, document, other], linkId: null })
+  const page = await open('employee', '/campaigns/social/running')
+  const card = cardOf(page, new RegExp(running.title))
+  await expect(card.getByRole('button', { name: /^Lire/ })).toHaveCount(1)
+  await expect(card.getByRole('button', { name: /\.pdf$/ }).first()).toBeVisible()
+  const said = await listen(page)
+  await card.locator('button', { hasText: 'Voir le diaporama' }).click()
+  const viewer = page.getByRole('dialog', { name: 'Image 1/2' })
+  await press(viewer, 'Suivant')
+  await expect(page.getByRole('dialog', { name: 'Image 2/2' }).getByRole('img')).toBeVisible()
+  await expect.poll(async () => (await said.jsonValue()).join()).toContain('Photo 2 sur 2')
 })
 
 test('a link to a mission leads those who carry it out to it, and others to what came in', async ({ open, server }) => {

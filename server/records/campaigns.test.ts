@@ -214,7 +214,7 @@ test('answers count for the questions that people have seen, which then stay', a
 })
 
 test('shares a page with the files and the formatted text of a campaign', async () => {
-  const { campaigns, files } = started.server
+  const { campaigns, files, links } = started.server
   const picture = files.attachments.find(({ type }) => type.startsWith('image/'))!
   const { id } = campaigns.all.insert({
     type: 'social',
@@ -234,4 +234,19 @@ test('shares a page with the files and the formatted text of a campaign', async 
   expect(body).not.toMatch(/x\(\)|p \{ \}|<\/article><\/article>/)
   const [, address] = /<img src="([^"]+)"/.exec(body)!
   expect((await visitor.request('GET', address)).headers.get('content-type')).toMatch(/^image/)
+
+  // A shared page shows as its manager has described it.
+  const { id: linkId } = links.all.insert({
+    ...links.all.find(({ picture_url }) => Boolean(picture_url))!,
+    id: undefined,
+    title: 'Nos couleurs',
+    description: 'Soixante, trente, dix',
+    picture_url: address,
+  })
+  campaigns.all.update(id, { linkId, socialMediaIds: [] })
+  const page = await visitor.request('GET', `/partage/${id}`)
+  expect(page.body).toMatch(
+    new RegExp(`<a href="https[^"]+">\\s*<img src="${address}" alt="" />\\s*<h2>Nos couleurs</h2>`),
+  )
+  expect(page.body).toContain('Soixante, trente, dix')
 })

@@ -8,6 +8,8 @@ import { answerRequests, refuse } from '@/core/testing'
 import german from '@/translations/de/client.json'
 import spanish from '@/translations/es/client.json'
 import { I18n } from './catalogues'
+import { fill } from './expressions'
+import { figureFormat, percentFormat, typedFormat } from './figures'
 import { forOneOrMore, punctuate } from './punctuation'
 import { t, tHtml, Translate } from './translate'
 
@@ -109,4 +111,16 @@ test('texts are filled through their expressions, and values bring no markup of 
   expect(t('PLAIN', { user: { name: '$& <i>' }, date, status: 'lu' })).toBe('$& <i> le 05/03/2024 à 09:07, LU')
   expect(tHtml('BOLD', { name: '<img src=x>' })).toBe('<b>&lt;img src=x&gt;</b>')
   expect([t('BROKEN'), t('toString')]).toEqual(['BROKEN', 'toString'])
+})
+
+test('numbers are written as the language does, and what people have typed keeps its digits', () => {
+  document.documentElement.lang = 'fr'
+  const plain = (text: string) => text.replace(/\s/g, ' ')
+  expect(['42.00', 12345.678, '', null, 'N/A'].map((value) => plain(figureFormat(value)))).toEqual([
+    ...['42', '12 345,68', '', '', 'N/A'],
+  ])
+  expect(plain(percentFormat(200 / 3))).toBe('66,67 %')
+  const typed = ['42.00', '2026', 12345.678, '007', '1.50', '12345678901234567890', null]
+  expect(typed.map(typedFormat)).toEqual(['42', '2026', '12345,678', '007', '1,5', '12345678901234567890', ''])
+  expect(plain(fill('{{ count }} participants', { count: 12345 }, String))).toBe('12 345 participants')
 })
