@@ -12,7 +12,7 @@ function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorksp
   return { id: post.id, path: `/posts/category/${categoryId}/workspace/${id}/post/${post.id}` }
 }
 
-const commentOf = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
+const commentOf = (page: Page, text: string | RegExp) => page.getByRole('listitem').filter({ hasText: text })
 const openMenu = (page: Page, text: string) =>
   commentOf(page, text).getByRole('button', { name: 'Choisir une action' }).click()
 const choose = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
@@ -121,6 +121,10 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   const employee = await open('employee', path)
   for (const content of ['<p>À jeter</p>', '<p>À garder</p>'])
     await employee.request.post('/api/posts/comments', { data: { post_id: id, content, has_forbidden_word: true } })
+  const { comments } = server.discussions
+  const kept = comments.all().at(-1)!
+  for (let index = 1; index <= 60; index++)
+    comments.insert({ ...kept, id: undefined, content: `<p>Suite ${index}.</p>` })
 
   const reader = await open('admin', path)
   const manager = await open('manager', '/posts/review?tab=comments', phone)
@@ -131,6 +135,14 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await commentOf(manager, 'À garder').getByRole('button', { name: 'Publier' }).click()
   await expect(commentOf(manager, 'À garder')).toHaveCount(0)
   for (const page of [reader, employee]) await expect(commentOf(page, 'À garder')).toBeVisible()
+
+  // The others come as one scrolls to them.
+  const list = manager.getByRole('main').getByRole('listitem')
+  await expect(async () => {
+    await list.last().scrollIntoViewIfNeeded()
+    await expect(commentOf(manager, 'Suite 60.')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(commentOf(manager, /Suite \d/)).toHaveCount(60)
 })
 
 test('an answer takes the post on to its next status', async ({ open, server }) => {

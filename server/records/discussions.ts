@@ -61,7 +61,7 @@ export interface Subject {
   /** Whether the person can pin and delete comments. */
   mayModerate: (id: number, person: Person) => boolean
   /** The members by which a list of comments under review shows the record. */
-  describe?: (id: number, person: Person) => object
+  describe?: (id: number) => object
   onLike?: (like: Like) => void
   onUnlike?: (like: Like) => void
   onComment?: (comment: Comment, mentionIds: number[]) => void

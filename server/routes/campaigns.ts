@@ -84,7 +84,10 @@ export default defineRoutes((server) => {
       },
       mayComment: (id) => campaigns.isRunning(campaigns.all.get(id)!),
       mayModerate: (id, person) => campaigns.mayManage(campaigns.all.get(id)!, person),
-      describe: (id, person) => ({ campaign: campaigns.record(campaigns.all.get(id)!, person) }),
+      describe(id) {
+        const { type, title, ownerId } = campaigns.all.get(id)!
+        return { campaign: { id, type, title, owner: server.people.ref(ownerId) } }
+      },
       ...news.subject,
     })
   posts.describe((post, person) => {

@@ -1,3 +1,5 @@
+import type { FastifyRequest } from 'fastify'
+import { reviewPageSize } from '../../src/services/posts/comments/pages'
 import { toCommentState } from '../../src/services/posts/comments/comparedState'
 import { CampaignKind, File, Link } from '../forms'
 import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
@@ -35,7 +37,16 @@ export default defineRoutes((server) => {
     isAuthor: (id, person) => posts.all.get(id)?.userId === person.id,
     isClosed: (id) => posts.isClosed(posts.all.get(id)!),
     mayModerate: (id, person) => workspaces.mayManage(posts.workspaceOf(posts.all.get(id)!), person),
-    describe: (id, person) => ({ post: posts.record(posts.all.get(id)!, person) }),
+    describe(id) {
+      const post = posts.all.get(id)!
+      const { security_level, waiting_for_review, statusId, statusUserId } = post
+      const { id: workspaceId, name, ownerId, categoryId, disable_attachments_in_comments } = posts.workspaceOf(post)
+      const owner = ownerId ? people.ref(ownerId) : null
+      const workspace = { id: workspaceId, name, owner, category: { id: categoryId }, disable_attachments_in_comments }
+      return {
+        post: { id, security_level, waiting_for_review, post_status: posts.status(statusId, statusUserId), workspace },
+      }
+    },
     onLike: (like) => news.liked(like, posts.all.get(like.subjectId)!, people.all.get(like.personId)!),
     onUnlike: ({ subjectId, personId }) => news.unliked(posts.all.get(subjectId)!, personId),
     onComment(comment, mentionIds) {
@@ -183,20 +194,34 @@ export default defineRoutes((server) => {
   })
 
   const isThere = ({ kind, subjectId }: Comment) => kind !== 'post' || !posts.isGone(posts.all.get(subjectId)!)
-  const waitingFor = (person: Person, isMeant: (comment: Comment) => boolean) =>
-    comments
-      .filter((comment) => comment.waiting_for_review && isThere(comment) && isMeant(comment))
-      .map((comment) => {
-        const { describe } = discussions.subject(comment.kind)
-        return { ...discussions.commentRecord(comment, person), ...describe?.(comment.subjectId, person) }
-      })
-  api.get('/users/comments/review', ({ user }) => {
+  interface Paged {
+    Querystring: { after?: string }
+  }
+  /**
+   * The first ones after the one that is named, so that none is left out where others have been settled meanwhile. Who
+   * names none knows no parts, and gets them all.
+   */
+  function waitingFor({ user, query }: FastifyRequest<Paged>, isMeant: (comment: Comment) => boolean) {
+    const { after } = query
+    const waiting = comments.filter(
+      (comment) =>
+        comment.id > Number(after ?? 0) && comment.waiting_for_review && isThere(comment) && isMeant(comment),
+    )
+    return waiting.slice(0, after ? reviewPageSize : undefined).map((comment) => {
+      const { describe } = discussions.subject(comment.kind)
+      return { ...discussions.commentRecord(comment, user), ...describe?.(comment.subjectId) }
+    })
+  }
+  api.get<Paged>('/users/comments/review', (request) => {
+    const { user } = request
     if (!workspaces.moderates(user)) refuse(403)
-    return waitingFor(user, (comment) => {
+    return waitingFor(request, (comment) => {
       const { kind, subjectId } = comment
       const post = kind === 'post' ? posts.all.get(subjectId) : null
       return post ? workspaces.isManager(posts.workspaceOf(post), user) : discussions.mayModerate(comment, user)
     })
   })
-  api.get('/admin/comments/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), ({ user }) => waitingFor(user, () => true))
+  api.get<Paged>('/admin/comments/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), (request) =>
+    waitingFor(request, () => true),
+  )
 })

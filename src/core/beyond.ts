@@ -7,6 +7,8 @@ import { knowsWriteIds } from './writes'
 export interface Beyond {
   /** Of a question, an answer or a field of a campaign: it is found again after others have moved, or have new words. */
   id?: number | string
+  /** The last one that is known, of a list that others answer as a whole. */
+  after?: number
   /** The setting or language that is new, among all that are sent: a colleague may have changed the others since. */
   changed?: string
   /** Ids of the files that somebody has taken away: any others stay, also those that a colleague has added since. */

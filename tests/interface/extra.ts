@@ -59,7 +59,8 @@ export function watchRequests(
     if (!url.startsWith('/api/') || !headers['sec-fetch-dest']) return
     const address = `${method} ${url.replace(/^\/api|\?.*/g, '')}`
     const form = findRequest(address) ?? nothing
-    const names = [...form.query, 'token', ...(knowsWriteIds ? ['write', 'seen'] : [])]
+    const known = form.query.filter((name) => knowsWriteIds || !name.startsWith('+'))
+    const names = [...known.map((name) => name.replace('+', '')), 'token', ...(knowsWriteIds ? ['write', 'seen'] : [])]
     const inAddress = Object.keys(query as object).filter((name) => !names.includes(name.replace(/\[.*/, '')))
     const inBody = findLost(body, form.takeBody(body, knowsWriteIds)).filter(
       ({ path, name }) => (path === name && !form.isRecord) || !answered.has(name),

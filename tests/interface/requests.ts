@@ -99,6 +99,8 @@ export const requests = {
   'GET /users/posts/:userId': '? page',
   'GET /users/posts/scheduled': '? page',
   'GET /users/posts/review': '? forSlot searchUser',
+  'GET /users/comments/review': '? +after',
+  'GET /admin/comments/review': '? +after',
   'GET /posts/paging': '? category_id workspace_id folder_id tag_id only_mine user_id',
   'GET /workspaces/:id/posts/attachments': '? page orderBy orderDirection',
   'GET /workspaces/:id/folders/:folderId/posts/attachments': '? page orderBy orderDirection',

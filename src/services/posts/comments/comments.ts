@@ -1,9 +1,11 @@
+import { beyond } from '@/core/beyond'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, shape } from '@/core/answerShapes'
-import type { Press } from '@/core/writes'
+import { knowsWriteIds, type Press } from '@/core/writes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
+import { reviewPageSize } from './pages'
 import { commentShape, withdrawnShape, type Comment, type CommentForm, type CommentReport } from './records'
 import { toCommentState } from './comparedState'
 
@@ -38,12 +40,17 @@ class CommentsService {
     return Http.put<Comment>(apiPath`/comments/${comment.id}`, comment, write)
   }
 
-  getCommentsWaitingForReview() {
-    return Http.get('/users/comments/review', { reads: reviewed })
+  getCommentsWaitingForReview(after = 0) {
+    return Http.get('/users/comments/review', { params: { ...beyond({ after }) }, reads: reviewed })
   }
 
-  getOrphanCommentsWaitingForReview() {
-    return Http.get('/admin/comments/review', { reads: reviewed })
+  getOrphanCommentsWaitingForReview(after = 0) {
+    return Http.get('/admin/comments/review', { params: { ...beyond({ after }) }, reads: reviewed })
+  }
+
+  /** Whether others may wait behind these. */
+  isFullPage({ length }: Comment[]) {
+    return knowsWriteIds() && length === reviewPageSize
   }
 
   publish(id: number, seen?: string) {
