@@ -52,8 +52,11 @@ export async function loseAnswer(page: Page, method: string, address: RegExp) {
   })
   return {
     isStored: () => expect.poll(() => isLost).toBe(true),
-    /** The line is back. */
-    restore: () => page.unroute(find),
+    /** The line is back, and the browser says so. */
+    async restore() {
+      await page.unroute(find)
+      await page.evaluate(() => void dispatchEvent(new Event('online')))
+    },
   }
 }
 

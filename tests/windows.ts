@@ -24,12 +24,26 @@ const countNames = (page: Page) => page.evaluate(() => Object.getOwnPropertyName
 // People's browsers show documents; the one for tests doesn't, so it only says so.
 export const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true })
 
+/**
+ * Right after a dialog has closed, the client steps back in the browser's history, which stops whatever is just being
+ * opened. A person would press once more.
+ */
+function pressAgain(page: Page) {
+  const goto = page.goto.bind(page)
+  page.goto = (...address) =>
+    goto(...address).catch((error: Error) => {
+      if (!error.message.includes('ERR_ABORTED')) throw error
+      return goto(...address)
+    })
+}
+
 export async function openWindow(browser: Browser, options: BrowserContextOptions, isCold: boolean): Promise<Window> {
   const warm = isCold ? -1 : warmWindows.findIndex(isOfKind(options))
   if (warm >= 0) return warmWindows.splice(warm, 1)[0]
   const context = await browser.newContext(options)
   await context.addInitScript(showsDocuments)
   const page = await context.newPage()
+  pressAgain(page)
   return { page, options, names: await countNames(page) }
 }
 

@@ -126,6 +126,7 @@ const places: Record<string, Place> = {
   'a comment': {
     path: garden,
     async begin(page) {
+      await page.waitForURL(`**${garden}`) // other pages have posts, too
       const [field, button] = (['textbox', 'button'] as const).map((role) =>
         page.getByRole('article').first().getByRole(role, { name: 'Écrire un commentaire' }),
       )

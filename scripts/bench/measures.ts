@@ -63,12 +63,14 @@ export function findPost({ page }: MeasuredPage) {
   return page.evaluate(async () => {
     const ids = [...document.querySelectorAll<HTMLElement>('[data-post]')].map(({ dataset }) => dataset.post)
     const middle = Math.floor(ids.length / 2)
-    for (const id of [...ids.slice(middle), ...ids.slice(0, middle)]) {
-      const card = `[data-post="${id}"]`
-      document.querySelector(card)!.scrollIntoView({ block: 'center' })
-      await new Promise((resolve) => setTimeout(resolve, 300))
-      if (document.querySelector(`${card} .counter .icon-like`)) return Number(id) // drawn by now
-    }
+    // A busy browser draws late what has come into view.
+    for (const patience of [300, 2000])
+      for (const id of [...ids.slice(middle), ...ids.slice(0, middle)]) {
+        const card = `[data-post="${id}"]`
+        document.querySelector(card)!.scrollIntoView({ block: 'center' })
+        await new Promise((resolve) => setTimeout(resolve, patience))
+        if (document.querySelector(`${card} .counter .icon-like`)) return Number(id)
+      }
     throw new Error('No post here can be liked')
   })
 }
