@@ -1,4 +1,5 @@
-import type { Delta, Op } from 'quill/core'
+import { AttributeMap, type Delta, type Op } from 'quill/core'
+import { isBlockName } from '@/presentation/html/blocks'
 import type { Slice } from './split'
 
 const pieces = /<[!/a-z][^<>]*>|&#?\w+;|\r\n|[^]/gi
@@ -62,6 +63,23 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
     return isLetter(index) ? letters[count] : Math.min(next + blanks, signs.length)
   }
 
+  /** Tags may part two letters: what is added between these belongs beside the one that looks like it, or between both. */
+  function findGap(index: number, attributes?: AttributeMap) {
+    const place = find(index)
+    const isLike = (neighbour: number) =>
+      /[^\n]/.test(text.charAt(neighbour)) &&
+      !AttributeMap.diff(old.slice(neighbour, neighbour + 1).ops[0].attributes, attributes)
+    const [isLikeLast, isLikeNext] = [isLike(index - 1), isLike(index)]
+    const [end, start] = [getEnd(place), getStart(place)]
+    if (isLikeLast && isLikeNext) return isLetter(index - 1) ? end : start
+    if (isLikeLast) return end
+    if (isLikeNext || !isLetter(index - 1)) return start
+    const ended = source.slice(end, start).match(pieces) ?? []
+    const isOver = (tag: string) => !/^<\//.test(tag) || isBlockName(tag.slice(2, -1).trim().toLowerCase())
+    const count = ended.findIndex(isOver)
+    return end + ended.slice(0, count < 0 ? undefined : count).join('').length
+  }
+
   let index = 0
   let done = 0
   let corrected = ''
@@ -69,7 +87,7 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
     if (typeof retain !== 'number' || (insert ? typeof insert !== 'string' : attributes)) return
     const place = find(index)
     if (insert) {
-      const start = Math.max(done, isLetter(index - 1) ? getEnd(place) : getStart(place))
+      const start = Math.max(done, findGap(index, attributes))
       corrected += source.slice(done, start) + toHtml(insert as string)
       done = start
     }

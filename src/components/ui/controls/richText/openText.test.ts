@@ -83,6 +83,12 @@ it.each<[string, string, Delta, string]>([
     new Delta().retain(2).delete(2),
     '<p class=x>a c</p>',
   ],
+  [
+    'types before a bold word and behind a link',
+    '<p>a <mark>b</mark> <b>c</b> <a class="btn" href="/">d</a></p>',
+    new Delta().retain(4).insert('x ').retain(3).insert(' !'),
+    '<p>a <mark>b</mark> x <b>c</b> <a class="btn" href="/">d</a> !</p>',
+  ],
   ['takes out the last line of a box', `${box}<p>a</p></div>\n<P>b`, new Delta().delete(2), '\n<P>b'],
   [
     'takes a line out of the middle',
