@@ -321,7 +321,11 @@ export class Posts {
     return this.tagRecord(tag, this.managesTag(tag, reader) ? [reader] : [])
   }
   managersOf(tag: Tag) {
-    return this.people.all.filter((person) => person.enabled && this.managesTag(tag, person))
+    const { managerIds = [], adminOrganizationalUnits } = tag
+    const people = adminOrganizationalUnits?.length
+      ? this.people.all.filter((person) => this.managesTag(tag, person))
+      : managerIds.flatMap((id) => this.people.all.get(id) ?? [])
+    return people.filter(({ enabled }) => enabled)
   }
 
   tagsFor(person: Person) {

@@ -98,7 +98,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
         .feed(user, isMeant)
         .map((post) => [
           ...[post.id, post.created_at, nameOf(post.userId), posts.workspaceOf(post).name],
-          posts.record(post, user).workspace_form_input_values.length ? '' : toText(post.content),
+          posts.answersFor(post, user).length ? '' : toText(post.content),
           posts.readingsOf(post).length,
         ])
       return sendFile(

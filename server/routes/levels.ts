@@ -113,8 +113,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     levelConfigs.remove(named.levelConfig.id)
   })
 
-  function ruleToWire({ id, name, enable, levels: own, rights }: LevelRule) {
-    const counts = organisation.countByLevel()
+  function ruleToWire({ id, name, enable, levels: own, rights }: LevelRule, counts: Map<number, number>) {
     return {
       id,
       name,
@@ -153,7 +152,10 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     organisation.applyRule(rule)
   }
   for (const path of ['/admin/levels/rights', '/levels/rights']) {
-    api.get(path, editors, () => levelRules.all().map(ruleToWire))
+    api.get(path, editors, () => {
+      const counts = organisation.countByLevel()
+      return levelRules.all().map((rule) => ruleToWire(rule, counts))
+    })
   }
   api.post('/levels/rights', takes({ object: Fields(ruleForm) }, editors), ({ body, user }) =>
     organisation.applyRule(levelRules.insert(ruleOf(body.object, user))),

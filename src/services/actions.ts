@@ -6,9 +6,12 @@ import type { Words } from '@/core/alert/records'
 import { Connection } from '@/core/connection'
 import { quietly, setSubject, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
+import { renewScreen } from '@/core/page/renewal'
 import { closed } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
+import { Route } from '@/core/router/router'
+import { WindowTitle } from '@/core/shell/windowTitle'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/writes'
 import { changed, type Seen } from './decisions'
@@ -64,6 +67,9 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
 /** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
 export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
 
+/** Where somebody has pressed what is being sent, by its record: they may have gone on since. */
+export const pressedAt = new WeakMap<object, { title: string; address: string }>()
+
 /**
  * Runs an action on a record: the change shows at once and is undone if the request fails. Without a line, the action
  * waits for it. A second press while it runs does nothing. Returns whether the action succeeded.
@@ -78,6 +84,8 @@ export async function act<Answer>(
     waiting.get(key)?.[name]?.()
     return false
   }
+  pressedAt.set(key, { title: WindowTitle.subtitle ?? document.title, address: location.pathname + location.search })
+  const screen = Route.name
   const about = [key, name]
   const isSame = watchPerson()
   running.set(key, [...(running.get(key) ?? []), name])
@@ -126,6 +134,7 @@ export async function act<Answer>(
     const body = seen && isThere(failure as ErrorBody) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
     setSubject(failure as ErrorBody, about)
     if (isFinal(body)) refusal = body
+    if (body.mayBeDone) renewScreen(screen) // its writer is asked to look there
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
     const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)

@@ -14,6 +14,7 @@ import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
+import { asksAnything } from '@/services/composer/answers'
 import type { LevelConfig } from '@/services/people/organisation/records'
 import {
   copyField,
@@ -194,7 +195,9 @@ export class FormEditor {
     this.isChecked = true
     const faulty = this.fields.find((field) => Object.keys(this.getFaults(field)).length)
     if (faulty) this.current = faulty
-    return !faulty && Boolean(this.form.name?.trim())
+    const isEmpty = !asksAnything(this.fields)
+    if (isEmpty) tell('UI_ADD_ANY_FIELD')
+    return !faulty && !isEmpty && Boolean(this.form.name?.trim())
   }
 
   /** A colleague has renamed or deleted the only value with which a field would show: says so, above the form as it is by now. */

@@ -1,5 +1,5 @@
 import { copyText } from '@/services/clipboard'
-import { Alert } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
 import { ask, choice, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
@@ -40,6 +40,7 @@ export async function useSlotToken() {
     await Slot.showChange(slot)
   } catch (failure) {
     if (failure instanceof Error) throw failure
+    if (isCancelled(failure)) return // somebody else is signed in by now
     const { status, data } = failure as ErrorBody
     if (status === 403) tell(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR', 2500)
     else tellFailure(failure as ErrorBody, 'UI_TOKEN_FAILED')

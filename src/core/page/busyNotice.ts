@@ -30,6 +30,8 @@ const isAwaited = () =>
 export async function tellBusy(pause: number) {
   await Promise.all([Translate.ready, whenPainted()])
   const text = t(getBusyText('UI_SERVER_BUSY'))
-  if (pause < shortestPause || !isAwaited() || Alert.isTold(text)) return
-  Alert.showToast({ text, duration: hasFirstScreen() ? undefined : pause, about: ['busy'] })
+  // Before the first screen there is nothing else to see: each notice takes the place of the one that is just ending.
+  const isFirst = !hasFirstScreen()
+  if (pause < shortestPause || !isAwaited() || (!isFirst && Alert.isTold(text))) return
+  Alert.showToast({ text, duration: isFirst ? pause : undefined, about: ['busy'] })
 }

@@ -24,13 +24,15 @@ function* findEmails(text: string) {
     yield { value, href: `mailto:${value}`, start, end: start + value.length }
   }
 }
-/** Two sentences without a blank between them: "C'est fini.Il faut partir". */
-const sentences = /^[^/:@]+\.\p{Lu}\p{Ll}*$/u
+/** Two sentences without a blank between them: "C'est fini.Il faut partir", "c'est fini.il faut partir". */
+const sentences = /^[^/:@]+\.(?:\p{Lu}\p{Ll}*|a[msu]|et|il|je|la|m[ay]|n[ei]|sa|so|to)$/u
+/** Names of files that are also names of sites: anybody could own "photos.zip". */
+const files = /^(?!www\.)[^/:@]+\.(?:md|mov|ps|py|rs|sh|zip)$/i
 
 /** Web and e-mail addresses in a text, with "https://" added where the scheme is missing. */
 export function findLinks(text: string): Link[] {
   const sites = find(text, { defaultProtocol: 'https' }).filter(
-    ({ type, value }) => type !== 'email' && !sentences.test(value),
+    ({ type, value }) => type !== 'email' && !sentences.test(value) && !files.test(value),
   )
   const all = [...sites, ...findEmails(text)].sort((one, other) => one.start - other.start || other.end - one.end)
   // One that begins within another is left out.

@@ -23,19 +23,20 @@ function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
   if (isNewWindow) link.dataset.target = '_blank'
 }
 
-/** A file that was stored by its path lies on the server, which can have another origin than the pages. */
-function leadToServer(element: Element) {
-  for (const name of ['src', 'href', 'poster']) {
-    const path = element.getAttribute(name)
-    if (path?.startsWith('/api/')) element.setAttribute(name, new URL(path, Config.apiUrl).href)
-  }
+/** Files that were stored by their paths lie on the server, which can have another origin than the pages. */
+export function leadToServer(holder: ParentNode) {
+  if (new URL(Config.apiUrl, location.href).origin === location.origin) return
+  for (const element of holder.querySelectorAll(':is([src], [href], [poster])'))
+    for (const name of ['src', 'href', 'poster']) {
+      const path = element.getAttribute(name)
+      if (path?.startsWith('/api/')) element.setAttribute(name, new URL(path, Config.apiUrl).href)
+    }
 }
 
 /** Turns a tree into the HTML for the page, with working links and mentions. */
 export function finish(content: DocumentFragment, isNewWindow = false) {
   content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
-  if (new URL(Config.apiUrl, location.href).origin !== location.origin)
-    content.querySelectorAll(':is([src], [href], [poster])').forEach(leadToServer)
+  leadToServer(content)
   content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
   getRest()?.holdFilms(content)
   return sanitize(toMarkup(content))

@@ -42,6 +42,7 @@ describe('typed texts', () => {
     ['x <y et z> w, a<b && c>d, <jour>', 'x &lt;y et z&gt; w, a&lt;b &amp;&amp; c&gt;d, &lt;jour&gt;'],
     ['marc.me@orival.test', '<a href="mailto:marc.me@orival.test" class="linkified">marc.me@orival.test</a>'],
     ["C'est fini.Il faut partir", "C'est fini.Il faut partir"],
+    ["C'est dans photos.zip.il faut l'ouvrir", "C'est dans photos.zip.il faut l'ouvrir"],
     ['<p title="1 > 0 <b">un</p><br/>deux <o:p></o:p>', '<p title="1 &gt; 0 &lt;b">un</p><br>deux '],
     ['un\r\ndeux\n\ntrois & <b>quatre</b>\ncinq', 'un<br>deux<br><br>trois &amp; <b>quatre</b><br>cinq'],
     ['<p>un</p>\n<ul>\n  <li>deux</li>\n</ul>', '<p>un</p>\n<ul>\n  <li>deux</li>\n</ul>'],

@@ -1,4 +1,4 @@
-import { Alert } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
@@ -37,6 +37,7 @@ class SponsorshipService {
     try {
       await quietly(this.postSponsorship(email))
     } catch (failure) {
+      if (isCancelled(failure)) return // somebody else is signed in by now
       const body = failure as ErrorBody
       return this.showPrompt(email, t(getSentWords(body) ?? refusals[body.status] ?? 'SPONSORSHIP_FAIL'))
     }

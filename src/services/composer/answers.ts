@@ -8,6 +8,9 @@ import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '
 
 /** Types of fields without an answer. */
 const decorations: WorkspaceFormInputType[] = ['page', 'separator', 'line_space', 'title', 'image']
+/** Whether a form asks for anything: nobody can send one that doesn't. */
+export const asksAnything = (fields: { type: WorkspaceFormInputType }[]) =>
+  fields.some(({ type }) => !decorations.includes(type))
 
 const readText = ({ text }: WorkspaceFormInputValue) => text
 const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormInputValue) => unknown>> = {

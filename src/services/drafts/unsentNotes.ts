@@ -15,6 +15,3 @@ export interface Unsent {
 
 /** The notes belong to whoever is signed in when they are opened. */
 export const openUnsent = () => new Drafts<Unsent>('unsent')
-
-/** Without the number of news, and the platform's name. */
-export const getPageTitle = () => document.title.replace(/^\(\d+\) | · [^·]*$/g, '')

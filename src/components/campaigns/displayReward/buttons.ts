@@ -23,11 +23,13 @@ export function getRewardButtons({ myClicks, hideClose, podium, nominateCandidat
   else if (!hideClose) buttons.push({ label: t('POST_DIALOG_CLOSE') })
   if (!campaign) return buttons
 
-  if (nominateCandidate)
+  if (nominateCandidate) {
+    const opening = { campaign, title: t('APPLICATION_OFFER'), subTitle: campaign.title }
     buttons.push({
       label: t('QV_POST_RECRUITING_SEND_SUBMIT'),
-      run: () => void ask(CampaignForm.createPanel({ campaign })),
+      run: () => void ask(CampaignForm.createPanel(opening)),
     })
+  }
   if (campaign.type === 'recruiting')
     buttons.push({ label: t('QV_POST_SHARE_OFFER'), run: () => void ask(ShareCampaign.createPanel({ campaign })) })
   if (campaign.type === 'product' && hasOpportunity(campaign)) {

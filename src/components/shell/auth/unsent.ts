@@ -8,11 +8,12 @@ import { Http, quietly } from '@/core/http'
 import { matchAddress } from '@/core/page/links'
 import { go, href } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
+import { WindowTitle } from '@/core/shell/windowTitle'
 import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
-import { getPageTitle, openUnsent, type Unsent } from '@/services/drafts/unsentNotes'
+import { openUnsent, type Unsent } from '@/services/drafts/unsentNotes'
 import { Posts } from '@/services/posts/posts'
 
 const texts = 'textarea, [contenteditable=true]'
@@ -46,7 +47,7 @@ function describe(control: Element): Unsent {
     at: Date.now(),
     key: `${post ?? record ?? `${location.pathname} ${typed}`} ${name}`,
     words: typed ?? name,
-    title: control.closest('article')?.ariaLabel ?? getPageTitle(),
+    title: control.closest('article')?.ariaLabel ?? WindowTitle.subtitle ?? document.title,
     address: findAddress(post),
   }
 }

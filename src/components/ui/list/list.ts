@@ -22,7 +22,7 @@
  */
 import { onScopeDispose, reactive, watch, type Component } from 'vue'
 import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
-import { followLeft } from '@/components/ui/editing/left'
+import { followLate } from '@/core/page/renewal'
 import { simplify } from '@/components/ui/controls/pickerOptions'
 import type { FormField } from '@/components/ui/form/fields'
 import type { Column } from '@/components/ui/table/columns'
@@ -282,6 +282,6 @@ export function useList<Row extends Entry>(declaration: ListDeclaration<Row>) {
     () => list.load(),
     { immediate: true },
   )
-  onScopeDispose(followLeft(() => list.load()))
+  onScopeDispose(followLate(() => list.load()))
   return list
 }

@@ -6,11 +6,15 @@ import Link from 'quill/formats/link'
 import Video from 'quill/formats/video'
 import { escapeHtml } from '@/core/translations/expressions'
 import { isAllowedImage } from '@/presentation/html/addresses'
+import { leadToServer } from '@/presentation/html/finish'
 import { parse } from '@/presentation/html/markup'
 import { sanitize } from '@/presentation/html/sanitize'
 import { Quill } from '@/services/quill'
 
 const { Attributor, ClassAttributor, Scope, StyleAttributor } = Parchment
+
+/** What pictures and pieces are stored as, whatever they show and whatever somebody opens in them. */
+const contents = new WeakMap<HTMLElement, string>()
 
 export class SafeLink extends Link {
   static sanitize = (address: string) => Quill.toLinkAddress(address)
@@ -18,6 +22,17 @@ export class SafeLink extends Link {
 
 export class Picture extends Image {
   static sanitize = (address: string) => (isAllowedImage(address) ? address : '//:0')
+
+  static create(address: string) {
+    const picture = super.create(address) as HTMLElement
+    contents.set(picture, picture.getAttribute('src')!)
+    const holder = new DocumentFragment()
+    holder.append(picture)
+    leadToServer(holder)
+    return holder.removeChild(picture)
+  }
+
+  static value = (picture: HTMLElement) => contents.get(picture) ?? picture.getAttribute('src')
 }
 
 /** A player. It keeps its address also where the platform doesn't let it be shown. */
@@ -57,9 +72,6 @@ export class Mention extends Embed {
   }
 }
 
-/** What stands in pieces, whatever somebody opens in them. */
-const contents = new WeakMap<HTMLElement, string>()
-
 /** What the editor has no format for, such as a table: shown, moved or removed as one piece, never rewritten. */
 export class Kept extends BlockEmbed {
   static blotName = 'kept'
@@ -71,6 +83,7 @@ export class Kept extends BlockEmbed {
     node.setAttribute('contenteditable', 'false')
     node.innerHTML = sanitize(html)
     contents.set(node, node.innerHTML)
+    leadToServer(node)
     return node
   }
 
