@@ -19,6 +19,9 @@ const extensions: Record<string, string> = {
 }
 
 class ConfigService {
+  /** For browsers that need the key for a file at once: see `core/page/fileKeys`. */
+  beforeOpening = () => {}
+
   currentPlatform: PlatformConfig | null = null
   employeeConfigs: EmployeeConfigs = []
 
@@ -82,6 +85,7 @@ class ConfigService {
   /** Opens an address the way a click on a link would; internal ones may become a state change. */
   async openUrl(address: string, target = '_blank', withToken = true) {
     const needsToken = this.isInternalLink(address) && withToken
+    if (needsToken) this.beforeOpening()
     const link = document.createElement('a')
     link.href = needsToken ? await this.getUrlWithToken(address) : address
     link.target = target

@@ -36,6 +36,7 @@ async function loadTexts() {
 async function loadRest() {
   await firstScreen
   const rest = await loadPart(() => import('./afterwards'))
+  rest.askForKeysInPress()
   rest.listenToGestures()
   rest.listenToBack()
   rest.lookBackWithoutChannel()

@@ -108,13 +108,21 @@ class UserService extends UserPermissions {
 
   /** The key that opens the server's files. */
   getToken(): Promise<{ token: string | null }> {
-    if (!this.token || Date.now() - this.tokenAskedAt > keyLifetime) {
-      this.tokenAskedAt = Date.now()
+    if (!this.hasToken()) {
       const request = Http.get<{ token: string }>('/user/token')
       request.catch(() => this.token === request && this.resetToken())
-      this.token = request
+      this.takeToken(request)
     }
-    return this.token
+    return this.token!
+  }
+
+  hasToken() {
+    return Boolean(this.token) && Date.now() - this.tokenAskedAt <= keyLifetime
+  }
+
+  takeToken(token: { token: string } | Promise<{ token: string }>) {
+    this.tokenAskedAt = Date.now()
+    this.token = Promise.resolve(token)
   }
 
   resetToken() {

@@ -17,7 +17,7 @@ const allowedProperties = new Set(
     .split(/\s+/),
 )
 
-const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|radial-gradient|url)?$/i
+const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|min|radial-gradient|url)?$/i
 
 const withoutQuotes = (text: string) => text.replace(/^(["'])([^]*)\1$/, '$2')
 
@@ -50,6 +50,15 @@ function isHarmless(property: string, value: string, element: Element) {
   )
 }
 
+const pixels: Record<string, number> = { px: 1, pt: 4 / 3, pc: 16, em: 16, rem: 16, cm: 38, mm: 3.8, in: 96 }
+const isIndent = /^(?:margin|padding)(?:-left|-right)?$|^text-indent$/
+
+/** Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room. */
+const fitIndents = (value: string) =>
+  value.replace(/(?<![\w(.-])(\d{1,9}(?:\.\d{1,9})?)([a-z]{2,3})\b/gi, (length, count, unit: string) =>
+    Number(count) * pixels[unit.toLowerCase()] > 100 ? `min(${length}, 40%)` : length,
+  )
+
 /**
  * Keeps the harmless declarations of a style attribute. They are split at every ";", even inside quotes: a declaration
  * may then be cut in two, but two are never checked as one.
@@ -62,5 +71,7 @@ export const keepHarmlessStyles = (style: string, element: Element) =>
       return [declaration.slice(0, colon).trim().toLowerCase(), declaration.slice(colon + 1).trim(), declaration.trim()]
     })
     .filter(([property, value]) => isHarmless(property, value, element))
-    .map(([, , declaration]) => `${declaration};`)
+    .map(([property, value, declaration]) =>
+      isIndent.test(property) && /\d{2}/.test(value) ? `${property}: ${fitIndents(value)};` : `${declaration};`,
+    )
     .join(' ')

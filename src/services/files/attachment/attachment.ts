@@ -139,6 +139,7 @@ class AttachmentService {
   async forceDownload(address: string, file: File = null) {
     const target = toAbsolute(address)
     if (!file) return Config.openUrl(target)
+    Config.beforeOpening()
     const url = await Config.getUrlWithToken(target)
     const { platform } = QVDevice.getDevice()
     if (platform === 'android') later(() => QVDevice.getBrowser().open({ url }))

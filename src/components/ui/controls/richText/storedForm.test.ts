@@ -106,6 +106,11 @@ it.each([
     '<table><caption>Équipe</caption><tr><td>Ana<div>Vente</div></td><td><div>Lyon</div> (69)</td></tr></table>',
     '<p>Équipe</p><p>Ana Vente | Lyon (69)</p>',
   ],
+  [
+    'a mail without formats, beside its lines with hard blanks',
+    '<pre>Bonjour,\nPrix :\u00a012 euros</pre><table><tr><td>a</td><td>b</td></tr></table>',
+    '<p>Bonjour,</p><p>Prix : 12 euros</p><p>a | b</p>',
+  ],
 ])('keeps all of a table pasted from %s', (_program, html, written) => {
   const { editor, write } = open('')
   editor.setContents(editor.clipboard.convert({ html }), 'user')
