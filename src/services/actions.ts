@@ -6,7 +6,7 @@ import type { Words } from '@/core/alert/records'
 import { Connection } from '@/core/connection'
 import { quietly, setSubject, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
-import { renewScreen } from '@/core/page/renewal'
+import { loadPart } from '@/core/parts'
 import { closed } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
@@ -16,6 +16,8 @@ import { ofPerson, watchPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/writes'
 import { changed, type Seen } from './decisions'
 import { ignoreOlderAnswers, renewRecord } from './registry'
+
+const loadRenewal = () => import('@/core/page/renewal')
 
 export interface Action<Answer = unknown> {
   /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
@@ -134,7 +136,7 @@ export async function act<Answer>(
     const body = seen && isThere(failure as ErrorBody) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
     setSubject(failure as ErrorBody, about)
     if (isFinal(body)) refusal = body
-    if (body.mayBeDone) renewScreen(screen) // its writer is asked to look there
+    if (body.mayBeDone) void loadPart(loadRenewal).then(({ renewScreen }) => renewScreen(screen)) // its writer is asked to look there
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
     const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)
