@@ -143,6 +143,12 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
     await expect(commentOf(manager, 'Suite 60.')).toBeVisible({ timeout: 500 })
   }).toPass()
   await expect(commentOf(manager, /Suite \d/)).toHaveCount(60)
+
+  // Whoever decides about one of them goes on with the next.
+  await commentOf(manager, 'Suite 57.').getByRole('button', { name: 'Publier' }).click()
+  await expect(commentOf(manager, 'Suite 57.')).toHaveCount(0)
+  await expect(commentOf(manager, 'Suite 58.')).toBeInViewport()
+  await expect(commentOf(manager, /Suite \d/)).toHaveCount(59)
 })
 
 test('an answer takes the post on to its next status', async ({ open, server }) => {
