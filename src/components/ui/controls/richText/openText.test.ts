@@ -133,6 +133,24 @@ it.each<[string, string, Delta, string]>([
       .insert('a !\n'),
     '<P>b</P><P>d</P><TABLE><TR><TD>c</TABLE><P class=x>a&nbsp;!</P>',
   ],
+  [
+    'takes formats away that stand around paragraphs, or some of them',
+    '<a href="/x"><p>a</p></a><b><DIV><i><p>b</p>\n<P>c</P></i></DIV></b><span style="color:red"><p>d<P>e</P></span>f',
+    new Delta().retain(1, { link: null }).retain(1).retain(1, { bold: null, italic: null }).retain(5, { color: null }),
+    '<p>a</p><DIV><p>b</p><b><i>\n<P>c</P></i></b></DIV><p>d</p><span style="color:red"><P>e</P></span>f',
+  ],
+  [
+    'mends a line within a link and adds one',
+    '<a href="/x"><DIV><P>a</P><P>b</P></DIV></a>',
+    new Delta().insert('x', { link: '/x' }).retain(1).insert('\nc'),
+    '<DIV><a href="/x"><P>xa</P></a><p>c</p><a href="/x"><P>b</P></a></DIV>',
+  ],
+  [
+    'moves a line out of bold ones',
+    '<b><P>a</P><P>b</P></b><P>c</P>',
+    new Delta().delete(2).retain(4).insert('a', { bold: true }).insert('\n'),
+    '<b><P>b</P></b><P>c</P><p><strong>a</strong></p>',
+  ],
   ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
   ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
 ])('%s', (_name, stored, delta, written) => {

@@ -4,7 +4,7 @@ import { isBlockName } from '@/presentation/html/blocks'
 import { align } from './align'
 import { correct } from './correct'
 import { getKey, group, isClosed, joinLines, type Line } from './lines'
-import { split, type Box, type Part, type Slice } from './split'
+import { isMark, putIn, split, type Box, type Part, type Slice } from './split'
 import { toStoredForm } from './storedForm'
 
 /** What stands in the editor as one or more lines. */
@@ -57,31 +57,51 @@ const endsOpen = (html: string) => html !== '' && !isLineEnd(/<\/?([a-z]\w*)\b[^
 const beginsOpen = (html: string) => !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
 const isLineEnd = (name = '') => name.toLowerCase() === 'br' || isBlockName(name)
 
-/** The text with its blocks as they are now. A box goes with the last of its lines. */
-function joinParts(parts: Part[], texts: Map<Slice, string>) {
-  const blocks = [...texts.keys()]
-  const all = new Set(blocks.flatMap(({ boxes }) => boxes))
-  const left = new Set(blocks.filter((block) => texts.get(block)).flatMap(({ boxes }) => boxes))
-  const toHtml = (part: Part): string => {
-    if ('source' in part) return texts.get(part) ?? part.source
-    if (all.has(part) && !left.has(part)) return ''
-    return part.begin + joinBeside(part.parts) + part.end
+/** Some of what is written for a block. Anew, its words have all their formats themselves, and need no mark around them. */
+interface Piece {
+  html: string
+  isNew?: boolean
+}
+
+/** The text with its blocks as they are now. A box goes with the last of its lines, and a mark on around the other ones. */
+function joinParts(parts: Part[], texts: Map<Slice, Piece[]>) {
+  const findBoxes = (isSought: (piece: Piece) => unknown) =>
+    new Set([...texts].flatMap(([{ boxes }, pieces]) => (pieces.some(isSought) ? boxes : [])))
+  const all = new Set([...texts.keys()].flatMap(({ boxes }) => boxes))
+  const left = findBoxes(({ html }) => html)
+  const parted = findBoxes(({ html, isNew }) => html && isNew)
+
+  function toPieces(part: Part, marks: Box[]): Piece[] {
+    if ('source' in part) return texts.get(part) ?? [{ html: part.source }]
+    if (all.has(part) && !left.has(part)) return []
+    if (!parted.has(part)) return [{ html: part.begin + joinBeside(part.parts, []) + part.end }]
+    if (isMark(part)) return [{ html: joinBeside(part.parts, [...marks, part]), isNew: true }]
+    return [{ html: part.begin + joinBeside(part.parts, marks) + part.end, isNew: true }]
   }
-  function joinBeside(neighbours: Part[]) {
-    let [html, last, isParted] = ['', '', false]
+  function joinBeside(neighbours: Part[], marks: Box[]) {
+    let [html, marked, last, isParted] = ['', '', '', false]
+    const endMarks = () => {
+      html += marked.trim() ? putIn(marks, marked) : marked
+      marked = ''
+    }
     for (const part of neighbours) {
-      const next = toHtml(part)
+      const pieces = toPieces(part, marks).filter((piece) => piece.html)
       const isShown = !('source' in part) || texts.has(part) // unlike a comment
       // Only what stood between these two kept them apart.
-      if (isShown && next && isParted && endsOpen(last) && beginsOpen(next)) html += '<br>'
-      html += next
+      if (isShown && pieces.length && isParted && endsOpen(last) && beginsOpen(pieces[0].html)) marked += '<br>'
+      for (const piece of pieces) {
+        if (piece.isNew) endMarks()
+        if (piece.isNew) html += piece.html
+        else marked += piece.html
+      }
       if (!isShown) continue
-      isParted = !next
-      last = next || last
+      isParted = !pieces.length
+      last = pieces.at(-1)?.html ?? last
     }
+    endMarks()
     return html
   }
-  return joinBeside(parts)
+  return joinBeside(parts, [])
 }
 
 /**
@@ -133,26 +153,33 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     const starts = findBlocks(blocks, now)
     // The clipboard makes hard blanks plain.
     const getName = (keys: string[]) => keys.join().replaceAll('\u00a0', ' ')
-    const gone = new Map(
-      blocks.filter((_, index) => starts[index] < 0).map((each) => [getName(each.keys), each.source]),
-    )
-    const findMoved = (moved: Line[]) => gone.get(getName(moved.map(getKey)))
-    const write = (groups: Line[][], boxes: Box[] = []) =>
-      groups.map((each) => findMoved(each) ?? toStoredForm(each, isAligned(boxes))).join('')
-
-    function rewrite(block: Block, groups: Line[][]) {
-      if (!groups.length) return ''
-      const whole = findMoved(groups.flat()) ?? writeCorrected(block, groups.flat())
-      if (whole !== undefined) return whole
-      const [own, added] = [groups.slice(0, block.size), groups.slice(block.size)]
-      const begun = added.length && !block.isTyped ? writeCorrected(block, own.flat()) : undefined
-      return begun === undefined
-        ? keepListTag(block.source, write(groups, block.boxes))
-        : begun + write(added, block.boxes)
+    const gone = new Map(blocks.filter((_, index) => starts[index] < 0).map((each) => [getName(each.keys), each]))
+    /** As they were stored in another place, if they look the same here. */
+    function findMoved(moved: Line[], boxes: Box[]) {
+      const block = gone.get(getName(moved.map(getKey)))
+      const isSame = block && !block.read.diff(joinLines(read({ ...block, boxes }))).length()
+      return isSame ? block.source : undefined
+    }
+    function write(groups: Line[][], around: Box[] = []): Piece {
+      const boxes = around.filter((box) => !isMark(box))
+      const texts = groups.map((each) => findMoved(each, boxes) ?? toStoredForm(each, isAligned(boxes)))
+      return { html: texts.join(''), isNew: true }
     }
 
-    const texts = new Map<Slice, string>()
-    let beginning = ''
+    function rewrite(block: Block, groups: Line[][]): Piece[] {
+      if (!groups.length) return []
+      const { source, boxes, size, isTyped } = block
+      const moved = findMoved(groups.flat(), boxes)
+      const whole = moved ?? writeCorrected(block, groups.flat())
+      if (whole !== undefined) return [{ html: whole }]
+      const [own, added] = [groups.slice(0, size), groups.slice(size)]
+      const begun = added.length && !isTyped ? writeCorrected(block, own.flat()) : undefined
+      if (begun !== undefined) return [{ html: begun }, write(added, boxes)]
+      return [{ html: keepListTag(source, write(groups, boxes).html), isNew: true }]
+    }
+
+    const texts = new Map<Slice, Piece[]>()
+    let beginning: Piece[] = []
     const stayed = [...starts.keys()].filter((index) => starts[index] >= 0)
     // What stands between two blocks that have stayed belongs to those between them that have changed, in their order.
     for (const [turn, next] of [...stayed, blocks.length].entries()) {
@@ -163,11 +190,11 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
       for (const block of changed)
         texts.set(block, rewrite(block, groups.splice(0, block === changed.at(-1) ? Infinity : block.size)))
       const added = write(groups, (last ?? blocks[0])?.boxes)
-      if (last) texts.set(last, last.source + added)
-      else beginning = added
+      if (last) texts.set(last, [{ html: last.source }, added])
+      else beginning = [added]
     }
-    if (!blocks.length) return stored + beginning
-    texts.set(blocks[0], beginning + texts.get(blocks[0]))
+    if (!blocks.length) return stored + beginning.map(({ html }) => html).join('')
+    texts.set(blocks[0], [...beginning, ...texts.get(blocks[0])!])
     return joinParts(parts, texts)
   }
 }

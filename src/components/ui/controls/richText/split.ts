@@ -12,6 +12,7 @@ export interface Slice {
 
 /** An element that merely holds others, such as one around the whole text. */
 export interface Box {
+  name: string
   begin: string
   parts: Part[]
   end: string
@@ -20,6 +21,12 @@ export interface Box {
 export type Part = Slice | Box
 
 export const getTags = (boxes: Box[]) => boxes.map(({ begin }) => begin).join('')
+
+/** Whether a box only gives its words a format, such as bold paragraphs. */
+export const isMark = ({ name }: Box) => !isBlockName(name)
+
+export const putIn = (boxes: Box[], html: string) =>
+  boxes.reduceRight((inner, { name, begin, end }) => begin + inner + (end || `</${name}>`), html)
 
 interface Element {
   name: string
@@ -75,7 +82,7 @@ export function split(html: string) {
       if (!part.parts.length || !part.open?.name || isWhole.test(part.name)) add(end)
       else {
         const [begin, last] = [html.slice(place, part.inner[0]), html.slice(part.inner[1], end)]
-        const box: Box = { begin, parts: [], end: last }
+        const box: Box = { name: part.name, begin, parts: [], end: last }
         box.parts = cut(part, [...boxes, box])
         cuts.push(box)
         place = end
