@@ -145,6 +145,29 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await expect(comment).toBeFocused()
 })
 
+test('mends a link and writes other words into it', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  await comment.click()
+  await comment.evaluate((editor) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', 'Voir <a href="https://orival.test/plan">la page</a>')
+    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  const link = comment.getByRole('link')
+  await expect(link).toHaveText('la page')
+  await keyboard.press('End')
+  await keyboard.press('Backspace')
+  await keyboard.press('Backspace')
+  await keyboard.type('rc, merci')
+  await expect(link).toHaveText('la parc')
+  await link.dblclick({ position: { x: 30, y: 8 } })
+  await keyboard.type('mare du haut. Et')
+  await expect(link).toHaveText('la mare du haut')
+  await expect(comment).toHaveText('Voir la mare du haut. Et, merci')
+})
+
 test('runs nothing that a stored text brings along, and keeps it in its place', async ({ page }) => {
   const messages: string[] = []
   page.on('dialog', (dialog) => {

@@ -19,6 +19,7 @@ import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './format
 import { joinCells, keepFormats } from './paste'
 import { keepHardBlanks } from './hardBlanks'
 import { toLines } from './lines'
+import { keepLinkOnNewWords } from './linkWords'
 import { openText } from './openText'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
@@ -104,6 +105,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
       },
     },
   })
+  keepLinkOnNewWords(editor)
   let write: () => string
   const read = (stored: string) => {
     write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
