@@ -12,6 +12,12 @@ test('people read an article, like it, comment it and go on to the next', async 
   const columns = await page.locator('.col-2').evaluateAll((all) => all.map((each) => each.getBoundingClientRect().top))
   expect(columns).toHaveLength(3)
   expect(new Set(columns).size).toBe(1)
+  // On paper, the page goes on after the first sheet.
+  const isCut = () => page.evaluate(() => document.documentElement.scrollHeight <= innerHeight)
+  expect(await isCut()).toBe(true)
+  await page.emulateMedia({ media: 'print' })
+  await expect.poll(isCut).toBe(false)
+  await page.emulateMedia({ media: null })
 
   const likes = author.getByText(/^\d+ likes$/)
   const count = parseInt((await likes.textContent())!)

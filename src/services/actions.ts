@@ -136,7 +136,7 @@ export async function act<Answer>(
     const body = seen && isThere(failure as ErrorBody) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
     setSubject(failure as ErrorBody, about)
     if (isFinal(body)) refusal = body
-    if (body.mayBeDone) void loadPart(loadRenewal).then(({ renewScreen }) => renewScreen(screen)) // its writer is asked to look there
+    if (body.mayBeDone) void loadPart(loadRenewal).then(({ renewUnsure }) => renewUnsure(screen))
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
     const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)

@@ -12,6 +12,12 @@ export function followLate(load: () => unknown) {
   return () => void lists.delete(load)
 }
 
+/**
+ * Its writer is asked to look on the page whether it is there. Where they write on the page itself, it stays as it is: they
+ * would lose their words.
+ */
+export const renewUnsure = (screen: string) => void ((lists.size || Modal.hasModalOpened()) && renewScreen(screen))
+
 /** Shows what may have been stored: on the screen that lists it, if somebody is still there. */
 export function renewScreen(screen?: string) {
   if (lists.size) return runAll([...lists])

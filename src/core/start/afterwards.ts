@@ -1,4 +1,5 @@
 // What the start loads once there is a first screen.
+import '@/assets/styles/print.css'
 export { listenToBack } from '@/core/page/back'
 export { loadExternalScripts, trackPage } from '@/core/page/externalScripts'
 export { askForKeysInPress } from '@/core/page/fileKeys'
