@@ -79,6 +79,9 @@ test('two people write, answer, react and delete, and see what the other one doe
     await expect.poll(() => server.live.isConnected(idOf(server, who))).toBe(true)
   await box(employee).pressSequentially('Bonjour')
   await expect(manager.getByRole('img', { name: "est en train d'écrire" })).toBeVisible()
+  // This is how Safari tells of the key that ends a word in Chinese.
+  await box(employee).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
+  await expect(box(employee)).toHaveValue('Bonjour')
   await box(employee).press('Enter')
   await expect(bubble(manager, 'Bonjour')).toBeVisible()
   await expect(manager.getByRole('img', { name: "est en train d'écrire" })).toHaveCount(0)

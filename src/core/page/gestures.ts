@@ -40,10 +40,22 @@ function listenToSwipes() {
   addEventListener('touchend', end, { passive: true })
 }
 
+/**
+ * Keys that put a word together, as in Chinese, belong to the keyboard: Enter then sends nothing, anywhere. Safari tells of
+ * the last one when the word has ended, and marks it by its code alone.
+ */
+function leaveComposing() {
+  const leave = (event: KeyboardEvent) => {
+    const isComposing = event.isComposing || event.keyCode === 229
+    if (isComposing && event.key !== 'Unidentified') event.stopImmediatePropagation()
+  }
+  addEventListener('keydown', leave, true)
+}
+
 /** A component that handles Escape itself, such as a list below a field, stops the key from getting here. */
 export function listenToEscape() {
   addEventListener('keydown', (event) => {
-    if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) closeTop()
+    if (event.key === 'Escape' && !event.defaultPrevented) closeTop()
   })
 }
 
@@ -112,6 +124,7 @@ export function focusPressedButtons() {
 }
 
 export function listenToGestures() {
+  leaveComposing()
   listenToSwipes()
   listenToEscape()
   dropSecondClicks()
