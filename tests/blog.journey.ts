@@ -82,6 +82,25 @@ test('articles are found by category, by kind and by their words', async ({ open
   await expect(cards.first()).toBeVisible()
 })
 
+test('a table of contents leads to its chapters, and never out of the article', async ({ open, server }) => {
+  const { articles } = server.blog
+  const article = articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!
+  const chapters = ['Horaires', 'Café', 'Fin'].map((name) => `<h2 id="${name}">${name}</h2>${'<p>…</p>'.repeat(60)}`)
+  const content = `<p><a href="#_Toc1">1.</a> <a href="#Caf%C3%A9">2.</a> <a href="#nowhere">3.</a></p>
+    ${chapters.join('').replace('id="Horaires">', '><a name="_Toc1"></a>')}`
+  articles.update(article.id, { contents: [{ ...article.contents[0], content }] })
+
+  const page = await open('employee', `/blog/${article.id}/a`)
+  await page.getByRole('link', { name: '2.' }).click()
+  await expect(page.getByRole('heading', { name: 'Café' })).toBeInViewport({ ratio: 1 })
+  await page.keyboard.press('Control+Home')
+  await page.getByRole('link', { name: '3.' }).click()
+  await page.getByRole('link', { name: '1.' }).click()
+  await expect(page.getByRole('heading', { name: 'Horaires' })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('link', { name: '1.' })).not.toBeInViewport()
+  await expect(page).toHaveURL(/\/blog\/\d+/)
+})
+
 test('visitors read what is public, and are told why they get nothing else', async ({ open, server }) => {
   const find = (title: string) => server.blog.articles.find(({ contents }) => contents[0].title.includes(title))!
   const page = await open(null, `/blog/${find('eau de pluie').id}/x`)

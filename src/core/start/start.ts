@@ -41,6 +41,7 @@ async function loadRest() {
   rest.listenToBack()
   rest.lookBackWithoutChannel()
   rest.repeatPictures()
+  rest.leadWithinTexts()
   rest.loadExternalScripts()
 }
 

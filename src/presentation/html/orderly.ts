@@ -1,5 +1,5 @@
 const tag =
-  /<(?:(\/?)([a-z]+\d?)(?: (?:(?!style)[\w-]+="[^"]*"|style="(?:(?:background-)?color: [^;"]*; ?)*")){0,20} ?\/?>|[a-z!?/])/gi
+  /<(?:(\/?)([a-z]+\d?)(?: (?:(?!style|id|name)[\w-]+="[^"]*"|style="(?:(?:background-)?color: [^;"]*; ?)*")){0,20} ?\/?>|[a-z!?/])/gi
 const isUsual = /^(div|p|h\d|li|[ou]l|blockquote|a|b|em|i|s|span|strong|u)$/
 const isBlock = /^(div|p|h\d|li|[ou]l|blockquote)$/
 const holdsBlocks = /^(div|li|[ou]l|blockquote)$/

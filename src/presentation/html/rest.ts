@@ -1,5 +1,6 @@
 /** What only texts from elsewhere need. Those of our own editor show without it. */
-export { holdFilms, lighten } from './burdens'
+export { holdFilms } from './burdens'
 export { confine } from './frames'
 export { order } from './order'
+export { prepare } from './prepare'
 export { keepHarmlessStyles } from './styles'

@@ -49,7 +49,7 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
     if (!value) element.removeAttributeNode(attribute)
     else if (value !== attribute.value) attribute.value = value
   }
-  if (element instanceof HTMLTableElement) getRest()?.lighten(element)
+  getRest()?.prepare(element)
 })
 
 purifier.addHook('afterSanitizeAttributes', (element) => {

@@ -1,0 +1,28 @@
+import { getScrolling } from '@/core/viewport'
+
+function decode(name: string) {
+  try {
+    return decodeURIComponent(name)
+  } catch {
+    return name
+  }
+}
+
+/** A link to a place in the same text, as a table of contents has them, leads there. To the browser it means the first page. */
+export function leadWithinTexts() {
+  const lead = (event: Event) => {
+    const link = event.target instanceof Element && event.target.closest<HTMLElement>('.stored-html a[href^="#"]')
+    if (!link || link.isContentEditable) return
+    event.preventDefault()
+    const name = link.getAttribute('href')!.slice(1)
+    const places = [...link.closest('.stored-html')!.querySelectorAll<HTMLElement>('[data-place]')]
+    const place = places.find(({ dataset }) => [name, decode(name)].includes(dataset.place!))
+    if (!place) return
+    place.scrollIntoView({ behavior: getScrolling() })
+    // The next Tab goes on from here.
+    place.tabIndex = -1
+    place.focus({ preventScroll: true })
+  }
+  document.addEventListener('click', lead, true)
+  document.addEventListener('auxclick', lead, true)
+}

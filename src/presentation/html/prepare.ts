@@ -1,0 +1,9 @@
+import { lighten } from './burdens'
+
+/** Before an element loses what it may not keep. */
+export function prepare(element: Element) {
+  // Under its own name, a place that links of its text lead to could stand for something of the page.
+  const place = element.attributes.getNamedItem('id') ?? element.attributes.getNamedItem('name')
+  if (place?.value && element instanceof HTMLElement) element.dataset.place = place.value
+  if (element instanceof HTMLTableElement) lighten(element)
+}
