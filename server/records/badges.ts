@@ -132,7 +132,8 @@ export class Badges {
       this.credit({ id: post.userId }, status.points, { postId: post.id, statusId: status.id })
   }
 
-  ranking(since = '', kind?: string) {
+  /** People's ids with their points, the best ones first. */
+  private rank(since = '', kind?: string) {
     const points = new Map<number, number>()
     const add = (id: number, more: number) => points.set(id, (points.get(id) ?? 0) + more)
     const campaigns = this.store.collection<Entity & { type: string }>('campaigns')
@@ -145,18 +146,27 @@ export class Badges {
     return [...points]
       .filter(([id, total]) => total > 0 && this.people.all.get(id)?.enabled)
       .sort(([, one], [, other]) => other - one)
-      .map(([id, total], index) => ({ user: this.people.ref(id), rank: index + 1, clicks: 0, points: total }))
+  }
+
+  ranking(since = '') {
+    return this.rank(since).map(([id, total], index) => ({
+      user: this.people.ref(id),
+      rank: index + 1,
+      clicks: 0,
+      points: total,
+    }))
   }
 
   positionOf(person: Person): UserPosition {
-    const find = (kind?: string) => this.ranking('', kind).find(({ user }) => user.id === person.id)
-    const entry = find()
-    if (!entry) return {}
+    const all = this.rank()
+    const findRank = (ranked: typeof all) => 1 + ranked.findIndex(([id]) => id === person.id)
+    const rank = findRank(all)
+    if (!rank) return {}
     const ranks = ['product', 'social', 'recruiting', 'survey'].flatMap((kind) => {
-      const rank = find(kind)?.rank
-      return rank ? [[kind, { rank }]] : []
+      const own = findRank(this.rank('', kind))
+      return own ? [[kind, { rank: own }]] : []
     })
-    return { main: { rank: entry.rank, clicks: 0, total: entry.points }, ...Object.fromEntries(ranks) }
+    return { main: { rank, clicks: 0, total: all[rank - 1][1] }, ...Object.fromEntries(ranks) }
   }
 
   find(badge: StoredBadge, person: Person) {
