@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { getFollowRules } from '../server/records/followRules'
-import { demoPassword, emailOf, expect, holdBack, test, type Who } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, test, type Who } from './fixtures'
 
 // Somebody saves a dialog, leaves it while it is still being sent, and opens the next record: each gets what was meant.
 
@@ -146,27 +146,56 @@ for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, 
       await expect.poll(() => read(server)).toEqual(['Un', 'Deux'])
     })
 
-test('a session that ends over a dialog that is left: its writer reads that nothing is stored, and finds it again', async ({
-  open,
-}) => {
-  const page = await open('admin', '/admin/tips')
-  const add = async () => {
-    await page.getByRole('button', { name: 'Créer une astuce' }).click()
-    return dialog(page).getByRole('textbox').first()
-  }
-  await (await add()).fill('Arroser le soir')
-  const letArrive = await holdBack(page, /\/api\/tips(\?|$)/)
-  await press(page, /^(Enregistrer|Sauvegarder|Valider)/)
-  await expect(async () => {
-    await escape(page)
-    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 500 })
-  }).toPass()
-  await page.context().clearCookies()
-  letArrive()
+const signInAgain = async (page: Page) => {
   await page.getByLabel('Adresse email').fill(emailOf('admin'))
   await page.getByLabel('Mot de passe').fill(demoPassword)
   await page.keyboard.press('Enter')
-  await press(page, 'Le saviez-vous ?')
-  await expect(page).toHaveURL('/admin/tips')
-  await expect(await add()).toHaveValue('Arroser le soir')
-})
+}
+const reminder = (page: Page) => page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
+
+for (const other of [null, '/admin/users'])
+  test(`a session that ends over a dialog that is left, ${other ? 'noticed elsewhere' : 'noticed by it'}: its writer reads that nothing is stored, and finds it again`, async ({
+    open,
+  }) => {
+    const page = await open('admin', '/admin/tips')
+    const add = async () => {
+      await page.getByRole('button', { name: 'Créer une astuce' }).click()
+      return dialog(page).getByRole('textbox').first()
+    }
+    await (await add()).fill('Arroser le soir')
+    const letArrive = await holdBack(page, /\/api\/tips(\?|$)/)
+    await press(page, /^(Enregistrer|Sauvegarder|Valider)/)
+    await expect(async () => {
+      await escape(page)
+      await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 500 })
+    }).toPass()
+    await page.context().clearCookies()
+    if (other) {
+      await goWithin(page, other)
+      await expect(page.getByLabel('Adresse email')).toBeVisible()
+    }
+    letArrive()
+    await signInAgain(page)
+    await reminder(page).getByRole('button', { name: 'Arroser le soir' }).click()
+    await expect(page).toHaveURL('/admin/tips')
+    await expect(await add()).toHaveValue('Arroser le soir')
+  })
+
+for (const line of ['good', 'cut'])
+  test(`a badge that is given on a ${line} line when the session is over: whoever gave it reads that it has not left`, async ({
+    open,
+  }) => {
+    const page = await open('admin', '/admin/achievements')
+    await page.getByRole('button', { name: 'Assigner' }).first().click()
+    await dialog(page).getByRole('combobox').fill('camille rou')
+    await page.getByRole('option').first().click()
+    if (line === 'cut') await page.context().setOffline(true)
+    await page.context().clearCookies()
+    await press(page, 'Assigner')
+    if (line === 'cut') {
+      await expect(page.getByText('votre envoi partira').first()).toBeVisible()
+      await page.context().setOffline(false)
+    }
+    await signInAgain(page)
+    await expect(reminder(page).getByRole('listitem')).toHaveText([/Bien visible.*badge/])
+  })

@@ -140,6 +140,7 @@ const places: Record<string, Place> = {
   'a post': {
     path: garden,
     async begin(page, hasDraft) {
+      await page.waitForURL(`**${garden}`) // other pages have the same button
       await page.locator('button', { has: page.locator('.invitation') }).click()
       if (hasDraft) await press(page, 'Reprendre le brouillon')
     },
@@ -254,6 +255,13 @@ async function enter(page: Page, email: string) {
   await expect(page.getByRole('button', { name: 'Ouvrir mon menu' })).toBeVisible()
 }
 
+/** The words stand before them again where they were written; otherwise they read what hasn't left. */
+async function closeReminder(page: Page, isExpected: boolean) {
+  const sheet = page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
+  if (isExpected) await sheet.getByRole('button', { name: 'Annuler' }).click()
+  await expect(sheet).toHaveCount(0)
+}
+
 for (const [name, place] of Object.entries(places))
   test(`a session that ends over ${name} leaves the words to their writer, and none to the next person`, async ({
     open,
@@ -307,10 +315,13 @@ for (const [name, place] of Object.entries(places))
     await press(page, 'Déconnexion')
     await pressIn('Déconnexion')(page)
     await enter(page, emailOf(who))
+    const isInPage = ['a conversation', 'a comment'].includes(name)
+    await closeReminder(page, !isInPage)
     await goWithin(page, path)
     await endOver('Mot trois', true)
     await enter(page, emailOf(who))
     await expect(page).toHaveURL(undo ? '/posts' : path)
+    await closeReminder(page, !isInPage)
     if (undo) await goWithin(page, path)
     await begin(page, true)
     await expect.poll(read).toBe('Mot trois')

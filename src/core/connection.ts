@@ -20,6 +20,8 @@ export interface Pressed {
   write?: string
   /** It goes out from the next page if this one is closed. */
   isKept?: boolean
+  /** Settles once it is known what has become of it. */
+  ended?: Promise<unknown>
 }
 
 /** Whether the server can be reached. "connection:back" tells that it can again. */
@@ -56,9 +58,9 @@ class ConnectionService {
   async untilThere(withdrawn?: Promise<unknown>, pressed: Pressed = { at: Date.now() }) {
     if (!this.isCut) return
     this.waiting++
-    const isOver = this.untilAnswered(withdrawn)
-    Broadcast.dispatch('connection:awaited', { ...pressed, isOver })
-    await isOver
+    const ended = this.untilAnswered(withdrawn)
+    Broadcast.dispatch('connection:awaited', { ended, ...pressed })
+    await ended
     this.waiting--
   }
 

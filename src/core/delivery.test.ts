@@ -148,6 +148,21 @@ test('a session that has run out is renewed once for all, and a closed address s
   const sent = answerRequests({ 'POST /tags': refuse(401), 'POST /token/refresh': () => User.forget() })
   await expect(Http.post('/tags', {}, { doubles: true })).rejects.toMatchObject({ message: 'closed' })
   expect(sent.filter(({ name }) => name === 'POST /tags')).toHaveLength(1)
+
+  User.user = { id: 1 } as UserRecord
+  User.setIsLoggedIn(true)
+  const next = answerRequests({
+    'POST /tags'() {
+      User.forget()
+      User.user = { id: 2 } as UserRecord
+      User.setIsLoggedIn(true)
+      return refuse(401)
+    },
+    'POST /token/refresh': null,
+    'GET /user/information': { id: 2 },
+  })
+  await expect(Http.post('/tags', {}, { doubles: true })).rejects.toMatchObject({ message: 'closed', isDone: false })
+  expect(next.map(({ name }) => name)).toEqual(['POST /tags']) // never in the next one's name
 })
 
 test.each([

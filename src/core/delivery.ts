@@ -15,7 +15,7 @@ import { isBusy } from './busy'
 import { Connection, type Pressed } from './connection'
 import type { Answer, ErrorBody, Http, Outcome } from './http'
 import { runAll } from './later'
-import { closed, isUnclear, isUnheard, mostRefusals, type Outdated } from './outcomes'
+import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject, type Outdated } from './outcomes'
 import type { WholeAnswer } from './start/answersAhead'
 import { watchPerson } from './user/person'
 
@@ -33,18 +33,25 @@ interface Delivery {
   isKept?: boolean
 }
 
-const tell = (server: Server, message: string) => runAll([() => server.onFailure({ status: 0, data: { message } })])
-
 const whenWithdrawn = (signal?: AbortSignal) =>
   new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
 
-export async function deliver<Data>(
+export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>, delivery: Delivery) {
+  const pressed: Pressed = { at: Date.now(), isKept: delivery.isKept }
+  let tellEnd = (_end: unknown) => {}
+  pressed.ended = new Promise((resolve) => (tellEnd = resolve))
+  const answer = carry(server, send, delivery, pressed)
+  tellEnd(answer.catch((failure) => failure))
+  return answer
+}
+
+async function carry<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, doubles, isJoined, isKept }: Delivery,
+  { write, signal, doubles, isJoined }: Delivery,
+  pressed: Pressed,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
-  const pressed = { at: Date.now(), isKept }
   let isLate = Connection.isCut
   for (let refusals = 0; ; isLate = true) {
     if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal), pressed)
@@ -86,7 +93,11 @@ export async function findAnswer<Data>(
     const fate = whole && readFate<Data>(whole)
     if (fate) return fate.found
     if (whole?.status === 401) runAll([() => server.onFailure({ status: 401, data: null })])
-    else if (!tries) tell(server, 'UI_FATE_UNKNOWN')
+    else if (!tries) {
+      const failure = { status: 0, data: { message: 'UI_FATE_UNKNOWN' } }
+      setSubject(failure, aboutLine)
+      runAll([() => server.onFailure(failure)])
+    }
     await Connection.untilBack(tries, pressed && { ...pressed, write })
   }
   throw closed

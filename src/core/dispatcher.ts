@@ -40,12 +40,21 @@ export class DispatcherService<Events extends object> {
   }
 }
 
+interface Action {
+  /** When it was pressed, in ms. */
+  at: number
+  /** Settles with what has become of it: a failure, or how the server has answered. */
+  ended: Promise<unknown>
+}
+
 interface ApplicationEvents {
+  /** Something that was pressed is carried out: `act` (`services/actions`). */
+  'action:begun': Action
   'alert:added': void
   'alert:toast:hide': void
   'connection:back': void
   /** Something that was pressed waits for the line. */
-  'connection:awaited': Pressed & { isOver: Promise<unknown> }
+  'connection:awaited': Pressed & Action
   'device:app:onstatechange': { isActive: boolean }
   'device:onesignal:onsubscribe': void
   /** Something about it that its record doesn't tell by itself. */

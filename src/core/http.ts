@@ -130,11 +130,6 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
   return answer
 }
 
-const subjects = new WeakMap<object, unknown[]>()
-/** What a failure is about: its general message goes as soon as there is something newer to tell about the same. */
-export const setSubject = (failure: object, about: unknown[]) => void subjects.set(failure, about)
-export const getSubject = (failure: object) => subjects.get(failure)
-
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
 
@@ -307,7 +302,7 @@ class HttpService {
     // What somebody else has deleted or decided is stale here too, and so is what may have been changed.
     if (changes && (isOk || answer.mayBeDone || [403, 404, 409, 410].includes(answer.status))) noteChanges(changes)
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
-    if (isSignedIn && !isSame()) throw closed
+    if (isSignedIn && !isSame()) throw { ...closed, isDone: isOk && method !== 'GET' }
     if (isOk) return method === 'GET' || !reads ? answer : { ...answer, data: reads.read(answer.data) ?? answer.data }
     if (!signal?.aborted && isSame() && !options.ignoreInterceptor) runAll([() => this.onFailure(answer as ErrorBody)])
     throw answer
@@ -333,9 +328,11 @@ class HttpService {
     const ask = async () =>
       takeAnswer(method, address) ?? this.reach(target, method === 'GET' ? { ...request, signal } : request)
     const askInSession = async () => {
+      const isSame = watchPerson()
       const answer = await ask()
-      // Signing in, out and on are what `Session` does itself.
-      const isOver = answer.status === 401 && person.isLoggedIn() && !(options.ignoreInterceptor && method !== 'GET')
+      // Signing in, out and on are what `Session` does itself. Nothing is written in the next one's name.
+      const mayGoOn = method === 'GET' || (isSame() && !options.ignoreInterceptor)
+      const isOver = answer.status === 401 && person.isLoggedIn() && mayGoOn
       return isOver && address.startsWith(Config.apiUrl)
         ? (await loadPart(loadDelivery)).goOn(this, ask, answer)
         : answer

@@ -1,7 +1,10 @@
 import { isBusy } from './busy'
 
-/** For whoever still waits when somebody else has signed in: like a dialog that was closed. */
-export const closed = { status: 0, data: null, message: 'closed' }
+/**
+ * For whoever still waits when somebody else has signed in: like a dialog that was closed. With `isDone`, the server has
+ * done it all the same.
+ */
+export const closed = { status: 0, data: null, message: 'closed', isDone: false }
 
 /** Was joined with a record that others may have changed since (`sendFresh` in `./writes`). It has never arrived. */
 export interface Outdated {
@@ -23,3 +26,10 @@ export const isUnheard = (failure: { status: number }) =>
 
 /** The server may have done it all the same. */
 export const isUnclear = (failure: { status: number }) => !failure.status || (failure.status >= 500 && !isBusy(failure))
+
+const subjects = new WeakMap<object, unknown[]>()
+/** What a failure is about: its general message goes as soon as there is something newer to tell about the same. */
+export const setSubject = (failure: object, about: unknown[]) => void subjects.set(failure, about)
+export const getSubject = (failure: object) => subjects.get(failure)
+/** Goes by itself once the line is back. */
+export const aboutLine = ['connection']

@@ -57,11 +57,11 @@ export async function upload<Data>(address: string, form: FormData, options: Upl
   const ask = () => send<Data>(target, form, options)
   const askInSession = async () => {
     const answer = await ask()
-    return answer.status === 401 && person.getUserObject() ? goOn(Http, ask, answer) : answer
+    return answer.status === 401 && isSame() && person.getUserObject() ? goOn(Http, ask, answer) : answer
   }
   const sending = deliver(Http, askInSession, { write, signal })
   const { isOk, data, ...answer } = await Promise.race([sending, isStopped])
-  if (!isSame()) throw closed
+  if (!isSame()) throw { ...closed, isDone: isOk }
   if (isOk) return data
   const failure = { statusText: '', ...answer, data } as UploadFailure
   runAll([() => Http.onFailure(failure)])

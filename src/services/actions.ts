@@ -4,14 +4,14 @@ import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import type { Words } from '@/core/alert/records'
 import { Connection } from '@/core/connection'
-import { quietly, setSubject, type ErrorBody } from '@/core/http'
+import { Broadcast } from '@/core/dispatcher'
+import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { loadPart } from '@/core/parts'
-import { closed } from '@/core/outcomes'
+import { closed, setSubject } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { Route } from '@/core/router/router'
-import { WindowTitle } from '@/core/shell/windowTitle'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/writes'
 import { changed, type Seen } from './decisions'
@@ -42,6 +42,8 @@ export interface Action<Answer = unknown> {
   refused?: (failure: ErrorBody) => unknown
   /** How long these messages stay, in ms, where they are the catalogue's. */
   duration?: number
+  /** Only looks something up, or notes what somebody has read: nobody misses it. */
+  isAside?: boolean
 }
 
 const running = ofPerson(reactive(new Map<object, string[]>()))
@@ -50,7 +52,7 @@ const running = ofPerson(reactive(new Map<object, string[]>()))
 const waiting = new WeakMap<object, Record<string, () => void>>()
 
 /** Settles once the line is there. Returns whether the action is still wanted. */
-async function isWantedLater(key: object, name: string, isShown: boolean) {
+async function isWantedLater(key: object, name: string, isShown: boolean, isAside?: boolean) {
   if (!Connection.isCut) return true
   const own = waiting.get(key) ?? {}
   let isWanted = true
@@ -58,7 +60,7 @@ async function isWantedLater(key: object, name: string, isShown: boolean) {
     if (isShown) own[name] = () => resolve(void (isWanted = false))
   })
   waiting.set(key, own)
-  await Connection.untilThere(isTakenBack)
+  await Connection[isAside ? 'untilAnswered' : 'untilThere'](isTakenBack)
   delete own[name]
   return isWanted
 }
@@ -69,9 +71,6 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
 /** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
 export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
 
-/** Where somebody has pressed what is being sent, by its record: they may have gone on since. */
-export const pressedAt = new WeakMap<object, { title: string; address: string }>()
-
 /**
  * Runs an action on a record: the change shows at once and is undone if the request fails. Without a line, the action
  * waits for it. A second press while it runs does nothing. Returns whether the action succeeded.
@@ -79,14 +78,16 @@ export const pressedAt = new WeakMap<object, { title: string; address: string }>
 export async function act<Answer>(
   record: object,
   name: string,
-  { show, seen, send, settle, done, failed, refused, duration }: Action<Answer>,
+  { show, seen, send, settle, done, failed, refused, duration, isAside }: Action<Answer>,
 ) {
   const key = toRaw(record)
   if (isActing(record, name)) {
     waiting.get(key)?.[name]?.()
     return false
   }
-  pressedAt.set(key, { title: WindowTitle.subtitle ?? document.title, address: location.pathname + location.search })
+  let tellEnd = (_failure?: unknown) => {}
+  const ended = new Promise((resolve) => (tellEnd = resolve))
+  if (!isAside) Broadcast.dispatch('action:begun', { at: Date.now(), ended })
   const screen = Route.name
   const about = [key, name]
   const isSame = watchPerson()
@@ -109,13 +110,13 @@ export async function act<Answer>(
   try {
     let answer: Answer | undefined
     if (seen) await Connection.untilThere()
-    if (!isSame()) return false
+    if (!isSame()) throw closed
     const isThere = seen && (await ask(seen.check()))
     isChecked = true
-    if (!isSame()) return false
+    if (!isSame()) throw closed
     if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
-    if (!(await isWantedLater(key, name, Boolean(show))) || !isSame()) throw closed
+    if (!(await isWantedLater(key, name, Boolean(show), isAside)) || !isSame()) throw closed
     if (!isThere) {
       const sent = (answer = await ask(readAnew(() => send(seen?.seen))))
       if (!isSame()) return false
@@ -129,6 +130,7 @@ export async function act<Answer>(
     else Alert.dropToast(about)
     return true
   } catch (failure) {
+    tellEnd(failure)
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked to confirm and said no, or has left
     if (failure instanceof Error) throw failure // a fault in the client's code
@@ -140,11 +142,13 @@ export async function act<Answer>(
     const reason = getReason(body)
     const isUntold = reason === changed || !isChecked
     const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)
+    if (body?.status === 401) return false // a lost session has its own message
     const heir = heirs.get(key)
     if (heir) heir(false, body)
-    else if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
+    else if (words) tell(words, duration, about)
     return false
   } finally {
+    tellEnd()
     end()
     if (!running.has(key)) heirs.delete(key)
     if (refusal) {

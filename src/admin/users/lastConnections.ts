@@ -19,6 +19,7 @@ class LastConnectionsService {
 
   async open(user: { id: number }) {
     await act(user, 'connections', {
+      isAside: true,
       send: () => Accounts.getLastXConnections(user, count) as Promise<UserConnection[]>,
       settle: whileHere((connections: UserConnection[]) => {
         this.connections = connections

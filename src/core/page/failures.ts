@@ -3,10 +3,11 @@ import { tell } from '@/core/alert/questions'
 import { persistWith } from '@/core/busy'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
-import { getSubject, Http, isClaimed, type ErrorBody } from '@/core/http'
+import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
+import { aboutLine, getSubject } from '@/core/outcomes'
 import { loadPart } from '@/core/parts'
 import { go } from '@/core/router/router'
 import { getFailureWords } from '@/core/refusals'
@@ -33,8 +34,6 @@ async function explain(failure: ErrorBody) {
   const words = getFailureWords(failure)
   if (!Alert.isTold(t(words))) tell(words, 3000, getSubject(failure))
 }
-
-const aboutLine = ['connection']
 
 /** The notice of the cut line says so, but a dialog covers it. Like the notice, this goes once the line is back. */
 function tellAwaited() {

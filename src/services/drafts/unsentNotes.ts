@@ -1,6 +1,6 @@
 import { Drafts } from './drafts'
 
-/** What somebody has pressed, and what never left: the next start tells them, and leads back there. */
+/** What somebody has pressed, and what never left: the next start or sign-in tells them, and leads back there. */
 export interface Unsent {
   at: number
   /** The same for whoever does the same in another window. */
@@ -9,6 +9,8 @@ export interface Unsent {
   words: string
   title: string
   address: string
+  /** What its form held: whoever has that before them again needs no reminder. */
+  form?: string
   /** Its id, if the server may have it. */
   write?: string
 }

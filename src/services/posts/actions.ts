@@ -40,6 +40,7 @@ export async function confirmReading(post: Post) {
   return act(post, 'read', {
     send: () => Posts.postPostConsultationConfirmed(post.id),
     failed: null,
+    isAside: true,
     settle(history) {
       post.post_consultation_history = { ...history, post: null }
       // Some servers keep the date of the first reading.

@@ -130,6 +130,7 @@ function showPost(editor: Editor) {
 export function previewPost(editor: Editor) {
   return act(editor, 'preview', {
     send: () => Posts.getPostPreview(makeBody(editor, true)),
+    isAside: true,
     ...failed,
     settle(post) {
       if (Modal.isOpen(getDialog(editor))) PreviewPost.show({ post, isPostPreview: true })

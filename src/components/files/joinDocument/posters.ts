@@ -78,5 +78,5 @@ export async function addMissingPoster(video: Video, address: string, isHalfway 
     const player = await loadMoment(address, isHalfway)
     if (player) await addPoster(video, takePicture(player))
   }
-  await act(video, 'poster', { send: () => draw().catch(() => {}), failed: null })
+  await act(video, 'poster', { send: () => draw().catch(() => {}), failed: null, isAside: true })
 }

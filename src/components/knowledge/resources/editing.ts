@@ -21,7 +21,7 @@ async function getWhole<Kind extends ResourceCategory | ResourceArticle>(record:
   if (!record.simple_data) return copyRecord(record)
   const isStillThere = watchPlace()
   let whole: Kind | null = null
-  await act(record, 'opening', { send: load, settle: (answer) => (whole = answer) })
+  await act(record, 'opening', { send: load, settle: (answer) => (whole = answer), isAside: true })
   return isStillThere() ? whole : null
 }
 

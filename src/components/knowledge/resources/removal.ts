@@ -52,7 +52,11 @@ export async function deleteCategory(
 ) {
   const { id, name } = category
   let content: Awaited<ReturnType<typeof loadContent>> | undefined
-  await act(category, 'opening', { send: () => loadContent(id), settle: (loaded) => void (content = loaded) })
+  await act(category, 'opening', {
+    send: () => loadContent(id),
+    settle: (loaded) => void (content = loaded),
+    isAside: true,
+  })
   if (!content) return false
   const { inner, held } = findContent(id, content.folders, content.binders)
   const load = async () => {

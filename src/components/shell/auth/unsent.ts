@@ -1,29 +1,45 @@
 /**
- * What somebody has pressed without a line goes with its page. So it stands in the browser until it has left, and the next
- * page says what hasn't.
+ * What somebody has pressed goes with its page, or with their session. So it stands in the browser from when it waits for
+ * the line or is lost with the session, until the server has answered, and the next page or sign-in says what hasn't left.
  */
-import { Alert } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
+import { toMark } from '@/core/checksum'
+import type { Pressed } from '@/core/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { Http, quietly } from '@/core/http'
+import { wait } from '@/core/later'
+import type { closed } from '@/core/outcomes'
+import { Modal } from '@/core/modal/modal'
 import { matchAddress } from '@/core/page/links'
 import { go, href } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { t } from '@/core/translations/translate'
-import { ofPerson } from '@/core/user/person'
+import { ofPerson, watchPerson } from '@/core/user/person'
+import { User } from '@/core/user/user'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { openUnsent, type Unsent } from '@/services/drafts/unsentNotes'
 import { Posts } from '@/services/posts/posts'
 
+interface Press {
+  note: Unsent
+  /** How much of what it has set going hasn't ended yet. */
+  open: number
+  /** Something of it has gone with the session. */
+  isLost: boolean
+}
+
 const texts = 'textarea, [contenteditable=true]'
+const lines = 'input:not([type]), input[type=text]'
 const controls = `button, input, select, [role=option], ${texts}`
+const forms = 'form, [data-form], [role=dialog]'
 const longestWords = 80
+/** Other windows hear a moment later of what has been removed. */
+const delay = 200
 
 /** The latest ones: of some, one learns after a while that they don't get through. */
-const presses = ofPerson(new Set<Unsent>())
-/** The keys of those that wait in this page. */
-const waiting = ofPerson(new Set<string>())
+const presses = ofPerson(new Set<Press>())
 
 /** A post has a page of its own, as others may have come before it in its feed. */
 function findAddress(post?: string) {
@@ -32,23 +48,37 @@ function findAddress(post?: string) {
   return href('auth.posts.post', { category: workspace.category.id, workspace: workspace.id, post: id })
 }
 
-function findTyped(control: Element) {
-  const form = control.closest('form, [data-form], [role=dialog]')
-  const fields = [control, ...(form?.querySelectorAll(texts) ?? [])].filter((field) => field.matches(texts))
-  const typed = fields.map((field) => (field instanceof HTMLTextAreaElement ? field.value : field.textContent).trim())
+const getText = (field: Element) => ('value' in field ? String(field.value) : (field.textContent ?? '')).trim()
+
+function findTyped(control: Element, form: Element | null) {
+  const find = (kind: string) => [control, ...(form?.querySelectorAll(kind) ?? [])].filter((each) => each.matches(kind))
+  const typed = [...find(texts), ...find(lines)].map(getText)
   return typed.find(Boolean)?.slice(0, longestWords)
 }
 
+/** What is chosen and typed in a form, to know it again. Nothing if there is none of that. */
+function toContent(form: Element) {
+  const fields = [...form.querySelectorAll(`${texts}, input:not([type=password]), select`)]
+  const isChosen = (field: Element) => !field.matches('[type=checkbox], [type=radio]') || field.matches(':checked')
+  const content = fields.filter(isChosen).map((field) => getText(field).replace(/\s+/g, ''))
+  return content.some(Boolean) ? toMark(content.filter(Boolean)) : undefined
+}
+
+const getDialogTitle = (control: Element) =>
+  document.getElementById(control.closest('[role=dialog]')?.getAttribute('aria-labelledby') ?? '')?.textContent.trim()
+
 function describe(control: Element): Unsent {
   const { post, record } = control.closest<HTMLElement>('[data-post], [data-record]')?.dataset ?? {}
-  const typed = findTyped(control)
+  const form = control.closest(forms)
+  const typed = findTyped(control, form)
   const name = getControlName(control) ?? ''
   return {
     at: Date.now(),
     key: `${post ?? record ?? `${location.pathname} ${typed}`} ${name}`,
     words: typed ?? name,
-    title: control.closest('article')?.ariaLabel ?? WindowTitle.subtitle ?? document.title,
+    title: control.closest('article')?.ariaLabel ?? getDialogTitle(control) ?? WindowTitle.subtitle ?? document.title,
     address: findAddress(post),
+    form: form ? toContent(form) : undefined,
   }
 }
 
@@ -57,31 +87,48 @@ function forget(key: string) {
   if (notes.get(key)) notes.remove(key)
 }
 
-function follow(event: Event) {
+function notePress(event: Event) {
   const control = (event.target as Element).closest(controls)
   if (!control || (event instanceof KeyboardEvent && (event.key !== 'Enter' || !control.matches(texts)))) return
-  const press = describe(control)
-  presses.add(press)
-  if (presses.size > 20) presses.delete([...presses][0])
+  const note = describe(control)
   // Nobody needs to be reminded of what they do again.
-  if (!waiting.has(press.key)) forget(press.key)
+  if (![...presses].some(({ note: { key }, open }) => open && key === note.key)) forget(note.key)
+  presses.add({ note, open: 0, isLost: false })
+  if (presses.size > 20) presses.delete([...presses][0])
 }
-for (const name of ['click', 'keydown']) addEventListener(name, follow, true)
+for (const name of ['click', 'keydown']) addEventListener(name, notePress, true)
 
 const toLock = (key: string) => `unsent ${key}`
 
-Broadcast.addListener('connection:awaited', ({ at, write, isKept, isOver }) => {
-  const press = [...presses].findLast((each) => each.at <= at)
-  if (!press || isKept) return
-  const { key } = press
-  waiting.add(key)
-  openUnsent().set(key, { ...press, write })
-  void alone(toLock(key), async () => {
-    await isOver
-    waiting.delete(key)
-    forget(key)
-  })
-})
+/** Several things may follow from one press: it has ended when they all have. */
+async function follow({ at, ended, write }: Pressed, isWaiting: boolean) {
+  const press = [...presses].findLast(({ note }) => note.at <= at)
+  if (!press) return
+  const { note } = press
+  const notes = openUnsent()
+  const isSame = watchPerson()
+  press.open++
+  if (isWaiting) notes.set(note.key, { ...note, write })
+
+  async function settle() {
+    const outcome = Object(await ended) as typeof closed
+    const isGone = isCancelled(outcome) && !isSame() && !outcome.isDone
+    press!.isLost ||= isGone || outcome.status === 401
+    if (--press!.open) return false
+    const isNoted = notes.get(note.key)
+    if (press!.isLost && !isNoted) notes.set(note.key, note)
+    if (!press!.isLost && isNoted) {
+      notes.remove(note.key)
+      await wait(delay)
+    }
+    return press!.isLost
+  }
+  const isLost = await (navigator.locks?.request(toLock(note.key), { mode: 'shared' }, settle) ?? settle())
+  // They may be back before it has ended.
+  if (isLost && User.isLoggedIn()) await tellUnsent()
+}
+Broadcast.addListener('action:begun', (action) => follow(action, false))
+Broadcast.addListener('connection:awaited', (pressed) => pressed.isKept || follow(pressed, true))
 
 /** Another page still sees to it. */
 async function isHeld({ key }: Unsent) {
@@ -92,11 +139,23 @@ async function isHeld({ key }: Unsent) {
 const hasArrived = async ({ write }: Unsent) =>
   Boolean(write && (await quietly(Http.findAnswer(write)).catch(() => undefined)))
 
+/** The page has what it loads, its forms have their drafts, and nobody is in the middle of something. */
+async function untilQuiet() {
+  for (let pauses = 0, quiet = 0; quiet < 3; pauses++) {
+    await wait(250)
+    quiet = Modal.hasModalOpened() || (Http.pendingCount && pauses < 20) ? 0 : quiet + 1
+  }
+}
+
+/** Its form stands before them again, as they have left it. */
+const isInSight = ({ form }: Unsent) =>
+  Boolean(form) && [...document.querySelectorAll(forms)].some((each) => toContent(each) === form)
+
 async function takeUnsent() {
   const unsent: Unsent[] = []
   for (const note of openUnsent().getAll().values()) {
     if (await isHeld(note)) continue
-    if (!(await hasArrived(note))) unsent.push(note)
+    if (!(await hasArrived(note)) && !isInSight(note)) unsent.push(note)
     forget(note.key)
   }
   return unsent
@@ -110,6 +169,7 @@ function goTo(address: string) {
 /** Tells their writer once, and leads back to where it was pressed. */
 export async function tellUnsent() {
   if (new Drafts('channel.notes').getAll().size) (await import('@/services/chat/outbox')).sendLeft()
+  if (openUnsent().getAll().size) await untilQuiet()
   const unsent = await alone('unsent', takeUnsent)
   if (!unsent.length) return
   Alert.showActionSheet({

@@ -1,10 +1,10 @@
 import { toRaw } from 'vue'
 import { Alert } from '@/core/alert/alert'
+import { askBeforeLeaving } from '@/core/page/leaving'
 import { renewScreen } from '@/core/page/renewal'
 import { getFailureWords } from '@/core/refusals'
 import { t, tHtml } from '@/core/translations/translate'
-import { heirs, pressedAt } from '@/services/actions'
-import { openUnsent } from '@/services/drafts/unsentNotes'
+import { heirs, isActing } from '@/services/actions'
 
 function getTitle(record: object) {
   const { title, name, label } = record as Record<string, unknown>
@@ -19,13 +19,10 @@ export function handOver(record: object, action: string, screen?: string) {
   const about = [toRaw(record), action]
   const say = (text: string) => Alert.showToast({ title: getTitle(record), text, about })
   say(tHtml('UI_GOES_ON'))
-  const notes = openUnsent()
-  const { title, address } = pressedAt.get(toRaw(record))!
-  const words = getTitle(record) ?? title
-  const key = `${address} ${words}`
+  // Closed before the answer, the page could tell nobody how it ends.
+  const stop = askBeforeLeaving({ isThere: () => isActing(record, action) })
   heirs.set(toRaw(record), (isDone, failure) => {
-    // They read that they are signed out, and where to go on when they are back.
-    if (failure?.status === 401) return notes.set(key, { at: Date.now(), key, words, title, address })
+    stop()
     if (failure) return say(tHtml('UI_LEFT_REFUSED', { reason: t(getFailureWords(failure)) }))
     if (!isDone) return Alert.dropToast(about) // they would rather go on writing
     say(tHtml('UI_LEFT_SAVED'))
