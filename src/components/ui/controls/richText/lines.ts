@@ -40,22 +40,31 @@ export function toLines({ ops }: Delta, isOfLine: (format: string) => boolean) {
 }
 
 const isInList = (line: Line) => line.parent !== line.scroll
+/** Whether it belongs to the entry before it. */
+const isInEntry = (line: Line | null) =>
+  line !== null && isInList(line) && line.prev !== null && Boolean((line.formats() as { indent?: number }).indent)
 const keys = new WeakMap<Delta, string>()
 
-/** Tells lines apart. Those of lists that have come together, or apart, have changed. */
+/** Tells lines apart. An entry that has got others within it, or lost them, has changed. */
 export function getKey(line: Line) {
   const delta = line.delta()
   const sort = (name: string, value: unknown) =>
     name === 'attributes' ? Object.entries(value as object).sort() : value
   if (!keys.has(delta)) keys.set(delta, JSON.stringify(delta.ops, sort))
-  return keys.get(delta)! + (isInList(line) ? `${!line.prev} ${!line.next}` : '')
+  return keys.get(delta)! + (isInEntry(line.next as Line | null) ? '+' : '')
 }
 
-/** Lines that are written together: those of a list. */
+/** Tells whether a list that can't be read by its entries has others before or after it. */
+export const getEdges = (lines: Line[]) =>
+  lines.some(isInList)
+    ? `${lines[0].prev !== null && isInList(lines[0])} ${lines.at(-1)!.next !== null && isInList(lines.at(-1)!)}`
+    : ''
+
+/** Lines that are written together: an entry of a list with those in it. */
 export function group(lines: Line[]) {
   const groups: Line[][] = []
   for (const line of lines)
-    if (groups.length && isInList(line) && line.prev) groups.at(-1)!.push(line)
+    if (groups.length && isInEntry(line)) groups.at(-1)!.push(line)
     else groups.push([line])
   return groups
 }

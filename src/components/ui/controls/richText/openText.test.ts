@@ -33,6 +33,8 @@ const documents = {
     40,
     (index) => `<div style="height: 180px; background: url(/banner.png)"><h2>Titre ${index}</h2></div>`,
   ),
+  'lists of several programs': `<p>0</p><ul class=x>\n<li><code>a</code><li value=3>b<ol><li>c</li>\n<li>d</li></ol>\n</ul><ol type=i>
+    <li><p>e</p><p>f</p></li> </ol><ul><li>g</li><ul><li>h</li></ul></ul><font face=Arial><p>k</p><ul><li>i</li><li>j</ul></font>`,
   'a text typed without paragraphs': 'Bonjour,\n\nIl reste < 3 places & un <b>banc</b> :\r\n- Ana\n- Luc',
 }
 
@@ -63,6 +65,52 @@ describe.each(Object.entries(documents))('%s', (_name, stored) => {
       expect(slices.filter((slice) => !formatted.includes(slice)).length).toBeLessThan(2)
     }
   })
+})
+
+const entries = ['<li value=4><code>a</code>', '<LI>b\n', '<li class=x>c<ul><li>d</ul></li>\n']
+const list = (...parts: string[]) => `<ol start=2>\n${parts.join('')}</ol>`
+const [first, second, third] = entries
+const ordered = { list: 'ordered' }
+
+it.each<[string, Delta, string]>([
+  ['formats one', new Delta().retain(2).retain(1, { bold: true }), list(first, '<li><strong>b</strong></li>', third)],
+  ['writes on in one', new Delta().retain(3).insert('x'), list(first, '<LI>bx\n', third)],
+  [
+    'adds one before',
+    new Delta().insert('x').insert('\n', ordered),
+    list('<li>x</li>', first, second, third).replace('\n', ''),
+  ],
+  [
+    'adds one between',
+    new Delta().retain(3).insert('\n', ordered).insert('x'),
+    list(first, second, '<li>x</li>', third),
+  ],
+  ['adds one behind', new Delta().retain(8).insert('x').insert('\n', ordered), `${list(...entries, '<li>x</li>')}`],
+  [
+    'adds one within',
+    new Delta().retain(4).insert('x').insert('\n', { list: 'bullet', indent: 1 }),
+    list(first, '<li>b<ul><li>x</li></ul></li>', third),
+  ],
+  ['takes one out', new Delta().delete(2), list(second, third)],
+  [
+    'moves one',
+    new Delta().delete(2).retain(2).insert('a').insert('\n', ordered),
+    list(second, '<li value=4><code>a</code>', third),
+  ],
+  ['makes one a line', new Delta().retain(3).retain(1, { list: null }), `${list(first)}<p>b</p><ol>${third}</ol>`],
+  [
+    'makes one a bullet',
+    new Delta().retain(3).retain(1, { list: 'bullet' }),
+    `${list(first)}<ul><li>b</li></ul><ol>${third}</ol>`,
+  ],
+  ['takes out what parts two lists', new Delta().retain(8).delete(2), `${list(...entries, '<li>f</li>')}`],
+  ['writes a line between', new Delta().retain(2).insert('x\n'), `${list(first)}<p>x</p><ol>${second}${third}</ol>`],
+])('%s: a list keeps its other entries', (_name, delta, written) => {
+  const before = '<p>0</p>'
+  const { editor, write } = open(`${before}${list(...entries)}\n<p>e</p>\n<ol><li>f</li></ol>\n`)
+  const end = written.includes('f') ? '' : '<p>e</p><ol><li>f</li></ol>'
+  editor.updateContents(new Delta().retain(2).concat(delta), 'user')
+  expect(write().replaceAll('\n', '')).toBe(before + written.replaceAll('\n', '') + end)
 })
 
 const box = '<div class="a" align="center">'
@@ -100,13 +148,13 @@ it.each<[string, string, Delta, string]>([
     'joins lists',
     '<ol type=a><li>a</ol><p>b</p><ol><li>c</ol><P>d',
     new Delta().retain(2).delete(2),
-    '<ol type=a><li>a</li><li>c</li></ol><P>d',
+    '<ol type=a><li>a<li>c</ol><P>d',
   ],
   [
     'adds an entry and changes a line further on',
     '<OL start=3><li>a</ol><P>b<P>c',
     new Delta().retain(1).insert('\n', { list: 'ordered' }).retain(3).insert('x'),
-    '<OL start=3><li>a</li><li><br></li></ol><P>b<P>xc',
+    '<OL start=3><li>a<li><br></li></ol><P>b<P>xc',
   ],
   [
     'takes a list out from between two lines',

@@ -1,10 +1,10 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
-import { isBlockName } from '@/presentation/html/blocks'
 import { align } from './align'
 import { correct } from './correct'
-import { getKey, group, isClosed, joinLines, type Line } from './lines'
-import { isMark, putIn, split, type Box, type Part, type Slice } from './split'
+import { joinParts, type Piece } from './joinParts'
+import { getEdges, getKey, group, isClosed, joinLines, type Line } from './lines'
+import { isList, isMark, split, type Box, type Part, type Slice } from './split'
 import { toStoredForm } from './storedForm'
 
 /** What stands in the editor as one or more lines. */
@@ -14,6 +14,8 @@ interface Block extends Slice {
   shown: Delta
   /** The lines as they stand among the others. */
   keys: string[]
+  /** Of a whole list: whether it begins and ends one of the editor's. */
+  edges: string
   /** How many they are when each list counts as one. */
   size: number
 }
@@ -29,79 +31,35 @@ function getLines(editor: Quill, hasEnd: boolean) {
 }
 
 /** Where each block stands among the lines, if it is still as it was. */
-function findBlocks(blocks: Block[], now: string[]) {
+function findBlocks(blocks: Block[], lines: Line[], now: string[]) {
   const opened = blocks.flatMap(({ keys }) => keys)
   const places = align(opened, now)
   let [first, end] = [0, 0]
-  return blocks.map(({ keys, isTyped }) => {
+  return blocks.map(({ keys, edges, isTyped }) => {
     const starts = keys.map((_, index) => places[first + index] - index)
     first += keys.length
     const start = starts.find((place) => place >= end && keys.every((key, index) => key === now[place + index]))
     // What was typed without paragraphs can't have one beside it.
     if (start === undefined || isTyped) return -1
+    if (edges && edges !== getEdges(lines.slice(start, start + keys.length))) return -1
     end = start + keys.length
     return start
   })
 }
 
+/** Lines as they are written, an entry of a list without the list. */
+function toPiece(html: string): Piece {
+  const [, begin, name, entry] = /^(<([ou]l)>)([^]*)<\/\2>$/.exec(html) ?? []
+  return begin
+    ? { html: entry, isNew: true, list: { name, begin, parts: [], end: `</${name}>` } }
+    : { html, isNew: true }
+}
+
 /** The tag that begins a list says where it counts from, and how. The one of a checklist speaks for all its entries. */
-function keepListTag(source: string, written: string) {
-  const [, tag, name = ''] = /^\s*(<([ou]l)\b(?:"[^"]*"|'[^']*'|[^"'<>])*>)/i.exec(source) ?? []
-  return tag && written.startsWith(`<${name.toLowerCase()}>`) && !/data-checked/i.test(tag)
-    ? written.replace(/^<..>/, () => tag)
-    : written
-}
-
-/** Whether a line goes on into what is written behind it, or begins within what comes before. */
-const endsOpen = (html: string) => html !== '' && !isLineEnd(/<\/?([a-z]\w*)\b[^<>]*>\s*$/i.exec(html)?.[1])
-const beginsOpen = (html: string) => !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
-const isLineEnd = (name = '') => name.toLowerCase() === 'br' || isBlockName(name)
-
-/** Some of what is written for a block. Anew, its words have all their formats themselves, and need no mark around them. */
-interface Piece {
-  html: string
-  isNew?: boolean
-}
-
-/** The text with its blocks as they are now. A box goes with the last of its lines, and a mark on around the other ones. */
-function joinParts(parts: Part[], texts: Map<Slice, Piece[]>) {
-  const findBoxes = (isSought: (piece: Piece) => unknown) =>
-    new Set([...texts].flatMap(([{ boxes }, pieces]) => (pieces.some(isSought) ? boxes : [])))
-  const all = new Set([...texts.keys()].flatMap(({ boxes }) => boxes))
-  const left = findBoxes(({ html }) => html)
-  const parted = findBoxes(({ html, isNew }) => html && isNew)
-
-  function toPieces(part: Part, marks: Box[]): Piece[] {
-    if ('source' in part) return texts.get(part) ?? [{ html: part.source }]
-    if (all.has(part) && !left.has(part)) return []
-    if (!parted.has(part)) return [{ html: part.begin + joinBeside(part.parts, []) + part.end }]
-    if (isMark(part)) return [{ html: joinBeside(part.parts, [...marks, part]), isNew: true }]
-    return [{ html: part.begin + joinBeside(part.parts, marks) + part.end, isNew: true }]
-  }
-  function joinBeside(neighbours: Part[], marks: Box[]) {
-    let [html, marked, last, isParted] = ['', '', '', false]
-    const endMarks = () => {
-      html += marked.trim() ? putIn(marks, marked) : marked
-      marked = ''
-    }
-    for (const part of neighbours) {
-      const pieces = toPieces(part, marks).filter((piece) => piece.html)
-      const isShown = !('source' in part) || texts.has(part) // unlike a comment
-      // Only what stood between these two kept them apart.
-      if (isShown && pieces.length && isParted && endsOpen(last) && beginsOpen(pieces[0].html)) marked += '<br>'
-      for (const piece of pieces) {
-        if (piece.isNew) endMarks()
-        if (piece.isNew) html += piece.html
-        else marked += piece.html
-      }
-      if (!isShown) continue
-      isParted = !pieces.length
-      last = pieces.at(-1)?.html ?? last
-    }
-    endMarks()
-    return html
-  }
-  return joinBeside(parts, [])
+function keepListTag(source: string, [first, ...others]: Piece[]) {
+  const [, begin, name = ''] = /^\s*(<([ou]l)\b(?:"[^"]*"|'[^']*'|[^"'<>])*>)/i.exec(source) ?? []
+  const isKept = begin && first.list?.name === name.toLowerCase() && !/data-checked/i.test(begin)
+  return isKept ? [{ ...first, list: { ...first.list!, begin } }, ...others] : [first, ...others]
 }
 
 /**
@@ -115,7 +73,7 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
   const add = (part: Part) => {
     if ('parts' in part) return part.parts.forEach(add)
     const lines = read(part)
-    const block = { read: joinLines(lines), shown: new Delta(), keys: lines.map(() => ''), size: 0 }
+    const block = { read: joinLines(lines), shown: new Delta(), keys: lines.map(() => ''), edges: '', size: 0 }
     if (lines.length) blocks.push(Object.assign(part, block))
     contents.push(...lines)
   }
@@ -128,7 +86,8 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
   const opened = drawn.map(getKey)
   for (const block of blocks) {
     const lines = drawn.splice(0, block.keys.length)
-    Object.assign(block, { shown: join(lines), keys: lines.map(getKey), size: group(lines).length })
+    const edges = /^\s*<[ou]l\b/i.test(block.source) ? getEdges(lines) : ''
+    Object.assign(block, { shown: join(lines), keys: lines.map(getKey), edges, size: group(lines).length })
   }
 
   /** With other letters in it, if they are all that has changed. */
@@ -150,7 +109,7 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     if (now.length === opened.length && now.every((key, index) => key === opened[index])) return stored
     if (editor.editor.isBlank()) return ''
 
-    const starts = findBlocks(blocks, now)
+    const starts = findBlocks(blocks, lines, now)
     // The clipboard makes hard blanks plain.
     const getName = (keys: string[]) => keys.join().replaceAll('\u00a0', ' ')
     const gone = new Map(blocks.filter((_, index) => starts[index] < 0).map((each) => [getName(each.keys), each]))
@@ -160,11 +119,13 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
       const isSame = block && !block.read.diff(joinLines(read({ ...block, boxes }))).length()
       return isSame ? block.source : undefined
     }
-    function write(groups: Line[][], around: Box[] = []): Piece {
-      const boxes = around.filter((box) => !isMark(box))
-      const texts = groups.map((each) => findMoved(each, boxes) ?? toStoredForm(each, isAligned(boxes)))
-      return { html: texts.join(''), isNew: true }
-    }
+    const write = (groups: Line[][], around: Box[] = []): Piece[] =>
+      groups.map((each) => {
+        const boxes = around.filter((box) => !isMark(box) && !isList(box))
+        const piece = toPiece(toStoredForm(each, isAligned(boxes)))
+        const moved = findMoved(each, piece.list ? [...boxes, piece.list] : boxes)
+        return moved === undefined ? piece : { ...piece, html: moved }
+      })
 
     function rewrite(block: Block, groups: Line[][]): Piece[] {
       if (!groups.length) return []
@@ -174,8 +135,8 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
       if (whole !== undefined) return [{ html: whole }]
       const [own, added] = [groups.slice(0, size), groups.slice(size)]
       const begun = added.length && !isTyped ? writeCorrected(block, own.flat()) : undefined
-      if (begun !== undefined) return [{ html: begun }, write(added, boxes)]
-      return [{ html: keepListTag(source, write(groups, boxes).html), isNew: true }]
+      if (begun !== undefined) return [{ html: begun }, ...write(added, boxes)]
+      return keepListTag(source, write(groups, boxes))
     }
 
     const texts = new Map<Slice, Piece[]>()
@@ -190,11 +151,11 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
       for (const block of changed)
         texts.set(block, rewrite(block, groups.splice(0, block === changed.at(-1) ? Infinity : block.size)))
       const added = write(groups, (last ?? blocks[0])?.boxes)
-      if (last) texts.set(last, [{ html: last.source }, added])
-      else beginning = [added]
+      if (last) texts.set(last, [{ html: last.source }, ...added])
+      else beginning = added
     }
-    if (!blocks.length) return stored + beginning.map(({ html }) => html).join('')
-    texts.set(blocks[0], [...beginning, ...texts.get(blocks[0])!])
-    return joinParts(parts, texts)
+    const first: Slice = blocks[0] ?? { source: '', boxes: [] }
+    texts.set(first, [...beginning, ...(texts.get(first) ?? [])])
+    return joinParts(blocks.length ? parts : [...parts, first], texts)
   }
 }

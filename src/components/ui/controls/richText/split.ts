@@ -25,6 +25,8 @@ export const getTags = (boxes: Box[]) => boxes.map(({ begin }) => begin).join(''
 /** Whether a box only gives its words a format, such as bold paragraphs. */
 export const isMark = ({ name }: Box) => !isBlockName(name)
 
+export const isList = ({ name }: { name: string }) => /^[ou]l$/.test(name)
+
 export const putIn = (boxes: Box[], html: string) =>
   boxes.reduceRight((inner, { name, begin, end }) => begin + inner + (end || `</${name}>`), html)
 
@@ -40,7 +42,7 @@ interface Element {
 }
 
 /** What belongs together, whatever it holds. */
-const isWhole = /^(audio|blockquote|caption|d[dlt]|details|fig.*|h\d|li|object|[ou]l|p|pre|summary|t.+|video)$/
+const isWhole = /^(audio|blockquote|caption|d[dlt]|details|fig.*|h\d|li|object|p|pre|summary|t.+|video)$/
 
 /** The blocks of a text. One ends only where all that was opened in it has ended, so that it can be read for itself. */
 function outline(html: string) {
@@ -68,6 +70,16 @@ function outline(html: string) {
 
 /** Splits a text into parts that are the whole text again when they are joined. */
 export function split(html: string) {
+  /** A list whose entries can be read one by one. */
+  function hasEntries({ start: begin, inner: [start, innerEnd], parts }: Element, boxes: Box[]) {
+    const starts = parts.map((part) => part.start)
+    const isEmpty = [start, ...parts.map((part) => part.end)].every(
+      (end, index) => !html.slice(end, starts[index] ?? innerEnd).trim(),
+    )
+    // The tag of a checklist speaks for all its entries.
+    const isPlain = isEmpty && !/data-checked/i.test(html.slice(begin, start))
+    return isPlain && parts.every(({ name }) => name === 'li') && !boxes.some((box) => isMark(box) || isList(box))
+  }
   function cut({ inner: [start, innerEnd], parts }: Element, boxes: Box[]) {
     const cuts: Part[] = []
     let place = start
@@ -79,7 +91,8 @@ export function split(html: string) {
       const end = Math.min(part.end, innerEnd)
       add(part.start)
       // Once a mark has ended before what lies in it, it has no name any more.
-      if (!part.parts.length || !part.open?.name || isWhole.test(part.name)) add(end)
+      const isOne = isList(part) ? !hasEntries(part, boxes) : isWhole.test(part.name)
+      if (!part.parts.length || !part.open?.name || isOne) add(end)
       else {
         const [begin, last] = [html.slice(place, part.inner[0]), html.slice(part.inner[1], end)]
         const box: Box = { name: part.name, begin, parts: [], end: last }

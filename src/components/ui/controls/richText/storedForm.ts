@@ -73,6 +73,7 @@ export function toStoredForm(lines: Line[], isAligned = false) {
   const { content } = document.createElement('template')
   for (const { domNode } of lines) {
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
+    if (isAligned && !/ql-align/.test(copy.className)) copy.style.textAlign = 'left'
     if (!copy.matches('li')) content.append(copy)
     else if (content.lastElementChild?.matches('ol')) content.lastElementChild.append(copy)
     else content.appendChild(document.createElement('ol')).append(copy)
@@ -89,8 +90,6 @@ export function toStoredForm(lines: Line[], isAligned = false) {
       text.data = text.data.replaceAll('\uFEFF', '').replace(/ (?= )/g, '\u00a0')
   content.querySelectorAll('ol:has(> li[data-list])').forEach(nestList)
   content.querySelectorAll<HTMLElement>('iframe[data-address]').forEach(toStoredPlayer)
-  for (const line of isAligned ? (content.children as HTMLCollectionOf<HTMLElement>) : [])
-    if (!/ql-align/.test(line.className)) line.style.textAlign = 'left'
   content.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
   return toMarkup(content)
 }
