@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { RunningServer } from '../server/app'
+import { idOf } from '../server/records/campaigns'
 import { Sponsorship } from '../server/records/sponsorship'
 import { expect, holdBack, loseAnswer, test, type Who } from './fixtures'
 
@@ -95,6 +96,22 @@ const countIn = (name: string) => (server: RunningServer) =>
   server.store.collection<{ id: number }>(name).filter((record) => JSON.stringify(record).includes(words)).length
 const removeFrom = (name: string) => (server: RunningServer) =>
   server.store.collection<{ id: number }>(name).removeWhere((record) => JSON.stringify(record).includes(words))
+
+const comment = (path: Kind['path'], address: RegExp, who: Who = 'employee'): Kind => ({
+  who,
+  path,
+  address,
+  async fill(page) {
+    const begin = button(page, 'Écrire un commentaire').first()
+    const field = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+    await begin.or(field).first().waitFor()
+    if (!(await field.isVisible())) await begin.click()
+    await field.fill(words)
+  },
+  send: (page) => button(page, 'Envoyer').click(),
+  count: countIn('comments'),
+  undo: removeFrom('comments'),
+})
 
 interface Reward {
   id: number
@@ -229,22 +246,22 @@ const kinds: Record<string, Kind> = {
     undo: ({ discussions }) =>
       discussions.comments.all().forEach((comment) => (comment.waiting_for_review ||= comment.content === words)),
   },
-  'a comment': {
-    who: 'employee',
-    path: feed('garden'),
-    address: /\/posts\/comments$/,
-    async fill(page) {
-      const begin = page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' })
-      const field = page.getByRole('textbox', { name: 'Écrire un commentaire' })
-      await begin.or(field).first().waitFor()
-      if (!(await field.isVisible())) await begin.click()
-      await field.fill(words)
-    },
-    send: (page) => button(page, 'Envoyer').click(),
-    count: countIn('comments'),
+  'a comment': { ...comment(feed('garden'), /\/posts\/comments$/), isTold: true },
+  'a comment on an article': {
+    ...comment(
+      ({ blog }) =>
+        `/blog/${blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!.id}/x`,
+      /\/blog-article\/comments$/,
+    ),
     isTold: true,
-    undo: removeFrom('comments'),
   },
+  'a comment on a campaign': comment('/campaigns/survey/running', /\/campaigns\/comments$/),
+  'a comment on what a colleague has handed in': comment(
+    ({ campaigns }) =>
+      `/dashboard/activities/home/view/${idOf(campaigns.submits.filter(({ kind }) => kind === 'application')[0])}`,
+    /\/campaigns\/comments$/,
+    'manager',
+  ),
   'a message': {
     who: 'employee',
     path({ chat, people }) {

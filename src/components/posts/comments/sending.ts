@@ -18,6 +18,7 @@ import { noteRefused } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
+import { readTarget } from './latest'
 import { getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
@@ -56,7 +57,11 @@ function toForm({ content, files, link, original }: Draft, { target, comment }: 
   }
 }
 
-const search = ({ ...target }: TargetProps) => searchComments(() => getComments(target), target.postItem?.id)
+const search = ({ ...target }: TargetProps) =>
+  searchComments(
+    () => getComments(target),
+    () => readTarget(target),
+  )
 
 /** Whether a draft has arrived, although its answer never came: sent again, it gets that answer. */
 export const isKnown = (key: string, target: TargetProps) =>

@@ -3,7 +3,6 @@ import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { unlessCut, type Search } from '@/services/drafts/sendNew'
 import type { Sent } from '@/services/drafts/unanswered'
-import { Posts } from '@/services/posts/posts'
 import type { Comment } from './records'
 
 type Content = Pick<Comment, 'content' | 'link'> & { attachments?: { name: string; custom_name?: string }[] }
@@ -28,13 +27,16 @@ const findSent = (comments: Comment[], { mark, after }: Pick<Sent, 'mark' | 'aft
       [toMark(comment), toStatusMark(comment.post_status?.id)].includes(mark),
   )
 
-/** `postId` is that of a post, which can be asked anew: for all others, live events bring what is new. */
-export const searchComments = (getKnown: () => Comment[], postId?: number): Search<Comment> => ({
+/** `read` asks for what was commented: live events don't bring what came while the line was cut. */
+export const searchComments = (
+  getKnown: () => Comment[],
+  read: () => Promise<{ comments?: Comment[] } | null | undefined>,
+): Search<Comment> => ({
   after: Math.max(0, ...getKnown().map(({ id }) => Number(id))),
   async find(sent) {
     const known = findSent(getKnown(), sent)
-    if (known || !postId) return known ?? null
-    const [post] = await quietly(Posts.getPostById(postId)).catch(unlessCut([]))
-    return post && findSent(post.comments, sent)
+    if (known) return known
+    const now = await quietly(read()).catch(unlessCut(undefined))
+    return now && findSent(now.comments ?? [], sent)
   },
 })

@@ -37,7 +37,10 @@ const sendOnce = (kept: Kept, isThere: () => boolean) =>
     mark:
       'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
     send: (press) => send(kept, press),
-    search: searchComments(() => Posts.find(kept.post_id)?.comments ?? [], kept.post_id),
+    search: searchComments(
+      () => Posts.find(kept.post_id)?.comments ?? [],
+      async () => (await Posts.getPostById(kept.post_id))[0],
+    ),
   })
 
 async function deliver(kept: Kept) {
