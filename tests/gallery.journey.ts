@@ -168,6 +168,17 @@ test('mends a link and writes other words into it', async ({ page }) => {
   await expect(comment).toHaveText('Voir la mare du haut. Et, merci')
 })
 
+test('selects a table before it deletes it', async ({ page }) => {
+  await open(page, 'controls/richText/RichText')
+  const article = page.getByRole('textbox', { name: 'Contenu' })
+  await article.getByText('À bientôt').click()
+  for (const key of ['Home', 'Backspace']) await page.keyboard.press(key)
+  await expect.poll(() => page.evaluate(() => getSelection()!.toString())).toContain('Visiteurs')
+  await page.keyboard.press('Backspace')
+  await expect(article.getByText('Visiteurs')).toHaveCount(0)
+  await expect(article).toContainText('À bientôt')
+})
+
 test('runs nothing that a stored text brings along, and keeps it in its place', async ({ page }) => {
   const messages: string[] = []
   page.on('dialog', (dialog) => {

@@ -1,4 +1,4 @@
-import Quill, { Delta, Parchment } from 'quill/core'
+import Quill, { Delta, Parchment, type Range } from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
 import { BackgroundStyle } from 'quill/formats/background'
 import Blockquote from 'quill/formats/blockquote'
@@ -17,8 +17,8 @@ import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { joinCells, keepFormats } from './paste'
-import { keepHardBlanks } from './hardBlanks'
-import { toLines } from './lines'
+import { keepHardBlanks, loosenBlanks } from './hardBlanks'
+import { isClosed, toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
 import { openText } from './openText'
 import { getTags, type Slice } from './split'
@@ -41,8 +41,7 @@ class Intake extends Clipboard {
     const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
     const content = { text, html: hasPieces ? withJoinedCells(html!, allowed) : html }
     const { ops } = super.convert(content, formats)
-    // Our own editor copies all blanks as hard ones.
-    if (html) for (const op of ops) if (typeof op.insert === 'string') op.insert = op.insert.replaceAll('\u00a0', ' ')
+    if (html) loosenBlanks(ops)
     return new Delta(keepFormats(ops, allowed))
   }
 
@@ -85,6 +84,13 @@ export interface EditorOptions {
 
 /** An editor in an empty element, and the way in and out of it for stored texts. */
 export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOptions) {
+  /** A table or film that a key would delete is selected first: the next press deletes it. */
+  const selectPiece = (index: number) => {
+    const [line] = editor.getLine(index)
+    if (!line || !isClosed(line.delta())) return true
+    editor.setSelection(index, 1, 'user')
+    return false
+  }
   const clipboard = { allowed, matchers: [[Node.TEXT_NODE, keepHardBlanks]] }
   const editor = new Quill(holder, {
     modules: {
@@ -95,6 +101,18 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
           // The key leads on to the next control; in a list it moves the entry.
           tab: null,
           'remove tab': null,
+          'piece before': {
+            key: 'Backspace',
+            collapsed: true,
+            offset: 0,
+            handler: ({ index }: Range) => index === 0 || selectPiece(index - 1),
+          },
+          'piece behind': {
+            key: 'Delete',
+            collapsed: true,
+            suffix: /^$/,
+            handler: ({ index }: Range) => selectPiece(index + 1),
+          },
           outdent: {
             key: 'Tab',
             shiftKey: true,

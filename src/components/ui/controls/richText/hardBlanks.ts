@@ -1,4 +1,4 @@
-import { Delta } from 'quill/core'
+import { Delta, type Op } from 'quill/core'
 import { matchText } from 'quill/modules/clipboard'
 
 /** The library reads hard blanks as plain ones. French has them before ":" and "!". */
@@ -12,4 +12,14 @@ export const keepHardBlanks: typeof matchText = (node, delta, scroll) => {
     if (start >= 0) return new Delta().insert(text.slice(start, start + read.length)).concat(delta.slice(read.length))
   }
   return delta
+}
+
+/**
+ * Of pasted hard blanks, those stay that keep a sign or a figure in its line. Browsers copy others as well, and our own editor
+ * copies all blanks as hard ones.
+ */
+export function loosenBlanks(ops: Op[]) {
+  const isOwn = !ops.some(({ insert }) => typeof insert === 'string' && insert.includes(' '))
+  const loose = isOwn ? /\u00a0/g : /(?<![«\d])\u00a0(?![:;!?»%€])/g
+  for (const op of ops) if (typeof op.insert === 'string') op.insert = op.insert.replace(loose, ' ')
 }

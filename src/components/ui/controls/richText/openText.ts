@@ -30,6 +30,15 @@ function getLines(editor: Quill, hasEnd: boolean) {
   return hasEnd && isEnd ? lines.slice(0, -1) : lines
 }
 
+/** A list counts in the editor from where it does for its readers. */
+function countFromStart({ source, boxes }: Slice, [first]: Line[]) {
+  const list = boxes.find(isList)?.begin ?? source
+  const [, start] = /^\s*<ol\b[^<>]*\sstart\s*=\s*["']?(\d+)/i.exec(list) ?? []
+  if (!start || first.prev || first.parent === first.scroll) return
+  const { style } = first.parent.domNode as HTMLElement
+  style.counterReset = `first ${Number(start) - 1} second third`
+}
+
 /** Where each block stands among the lines, if it is still as it was. */
 function findBlocks(blocks: Block[], lines: Line[], now: string[]) {
   const opened = blocks.flatMap(({ keys }) => keys)
@@ -87,6 +96,7 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
   for (const block of blocks) {
     const lines = drawn.splice(0, block.keys.length)
     const edges = /^\s*<[ou]l\b/i.test(block.source) ? getEdges(lines) : ''
+    countFromStart(block, lines)
     Object.assign(block, { shown: join(lines), keys: lines.map(getKey), edges, size: group(lines).length })
   }
 

@@ -108,8 +108,8 @@ it.each([
   ],
   [
     'a mail without formats, beside its lines with hard blanks',
-    '<pre>Bonjour,\nPrix :\u00a012 euros</pre><table><tr><td>a</td><td>b</td></tr></table>',
-    '<p>Bonjour,</p><p>Prix : 12 euros</p><p>a | b</p>',
+    '<pre>Bonjour,\nPrix\u00a0: 12\u00a0euros, port\u00a0compris</pre><table><tr><td>a</td><td>b</td></tr></table>',
+    '<p>Bonjour,</p><p>Prix&nbsp;: 12&nbsp;euros, port compris</p><p>a | b</p>',
   ],
 ])('keeps all of a table pasted from %s', (_program, html, written) => {
   const { editor, write } = open('')
@@ -118,7 +118,7 @@ it.each([
 })
 
 it('keeps a table that is cut or copied in one text and pasted into another', () => {
-  const stored = '<p>Avant</p><table><tbody><tr><td>a</td><td>b</td></tr></tbody></table><p>Après</p>'
+  const stored = '<p>Avant 9 h</p><table><tbody><tr><td>a</td><td>b</td></tr></tbody></table><p>Après</p>'
   const paste = (toolbar: 'comment' | 'full') => {
     const allowed = getPastedFormats(toolbars[toolbar])
     const { editor, write } = open('', allowed)
@@ -126,5 +126,5 @@ it('keeps a table that is cut or copied in one text and pasted into another', ()
     return write()
   }
   expect(paste('full')).toBe(stored)
-  expect(paste('comment')).toBe('<p>Avant</p><p>a | b</p><p>Après</p>')
+  expect(paste('comment')).toBe('<p>Avant 9&nbsp;h</p><p>a | b</p><p>Après</p>')
 })
