@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, loseAnswer, phone, test } from './fixtures'
 
 const password = 'Un-nouveau-1'
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click()
@@ -131,6 +131,21 @@ test('a reset link sets a new password once', async ({ open, server }) => {
   await choosePassword(page, 'Nouveau mot de passe', demoPassword)
   await press(page, 'Modifier mon mot de passe')
   await expect(page.getByText('Demandez un nouveau lien')).toBeVisible()
+})
+
+test('a new password whose answer was lost: whoever presses again signs in with it', async ({ open, server }) => {
+  const person = server.people.byName(emailOf('employee'))!
+  const page = await open(null, `/reset/${server.sessions.createToken('reset', person)}`)
+  await choosePassword(page, 'Nouveau mot de passe')
+  const line = await loseAnswer(page, 'POST', /\/users\/reset\/password$/)
+  await press(page, 'Modifier mon mot de passe')
+  await line.isStored()
+  await expect(page.getByText('La connexion est perdue')).toBeVisible()
+  await line.restore()
+  await press(page, 'Modifier mon mot de passe')
+  await expect(page.getByText('Connectez-vous avec votre nouveau mot de passe')).toBeVisible()
+  await signIn(page, emailOf('employee'))
+  await expect(page).toHaveURL(/\/posts$/)
 })
 
 test('the company portal signs in; an answer that nobody asked for does not', async ({ open, server }) => {

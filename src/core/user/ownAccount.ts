@@ -1,5 +1,6 @@
 import { Http, type RequestOptions } from '@/core/http'
 import { uploadImage } from '@/core/uploadImage'
+import { changeOnce } from './newPassword'
 import { User } from './user'
 
 // What somebody changes in their own account, beside their record.
@@ -11,7 +12,7 @@ export const updatePassword = (body: {
   new_password_confirmation: string
   old_password?: string
   need_old_password?: boolean
-}) => Http.put('/users/change/profile/password', body, write)
+}) => changeOnce(body.old_password, Http.put('/users/change/profile/password', body, write))
 
 export async function uploadAvatar(file: File) {
   const answer = await uploadImage('/users/avatar', file, write)

@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { changeOnce } from '@/core/user/newPassword'
 import type { Employee, LoginFormRecord } from '@/core/user/records'
 
 const beforeSignIn = { ignoreInterceptor: true, doubles: false }
@@ -24,11 +25,11 @@ class RegistrationService {
   }
 
   changePassword(body: LoginFormRecord) {
-    return Http.post('/users/change/password', body, beforeSignIn)
+    return changeOnce([body.email, body.password], Http.post('/users/change/password', body, beforeSignIn))
   }
 
   resetPassword(body: { new_password: string; new_password_confirmation: string; token: string }) {
-    return Http.post('/users/reset/password', body, beforeSignIn)
+    return changeOnce(body.token, Http.post('/users/reset/password', body, beforeSignIn))
   }
 }
 

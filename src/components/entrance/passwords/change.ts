@@ -23,7 +23,9 @@ export const changePassword = () =>
       if (LoginPage.isCurrent(user)) LoginPage.setCurrentView('connection')
       LoginPage.tell('LOGIN_CHANGE_PASSWORD_SUCCESS')
     } catch (failure) {
-      if (LoginPage.isCurrent(user)) {
+      const { mayBeDone } = failure as ErrorBody
+      if (LoginPage.isCurrent(user) && mayBeDone) LoginPage.setCurrentView('connection')
+      else if (LoginPage.isCurrent(user)) {
         LoginPage.refusal = findRefusal(failure as ErrorBody)
         showFirstFault()
       }
