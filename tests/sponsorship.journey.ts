@@ -119,6 +119,10 @@ test('whoever is recommended may refuse, and reads it when it is too late', asyn
   const late = sponsorship.clients.find(({ status }) => status === expired)!
   await page.goto(`/public/landing?id=${late.id}`)
   await expect(page.getByRole('heading')).toHaveText('La demande de parrainage a expiré')
+  sponsorship.accept(late, true)
+  await page.goto(`/public/refuse/sponsor?id=${late.id}`)
+  await page.getByRole('button', { name: 'Oui', exact: true }).click()
+  await expect(page.getByRole('heading')).toHaveText("Vous avez refusé d'être recontacté.")
   await page.goto('/public/landing?id=1')
   await expect(page.getByRole('heading')).toHaveText("Cette demande de parrainage n'existe pas ou plus.")
 })

@@ -57,5 +57,12 @@ it('decides when nobody answers in time, and leaves leads to those who work on t
     await colleague.get('/sponsorship/metric'),
   ].map(({ status }) => status)
   expect(statuses).toEqual([403, 403, 200, 403, 403, 403, 200])
+
+  // Silence was taken for a yes, and may still be contradicted.
+  const client = await visitor()
+  for (const { id } of [explicit, implicit])
+    expect((await client.request('DELETE', `/api/sponsorship/public/client/${id}`)).status).toBe(200)
+  const { body: lead } = await advisor.get(`/sponsorship/lead/${leads[0].id}`)
+  expect([explicit.status, implicit.status, lead.status]).toEqual([4, 4, 4])
   await server.close()
 })

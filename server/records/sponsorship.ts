@@ -201,6 +201,14 @@ export class Sponsorship {
     this.tell(lead, 'sponsorship_new_lead', 'Un nouveau lead vous attend', this.decidersOf(lead))
   }
 
+  /** People may refuse at any time, also what they or their silence have accepted: nobody calls them any more. */
+  refuse(client: StoredClient) {
+    if (client.status === refused) return
+    this.clients.update(client.id, { status: refused, answered_at: this.server.now() })
+    for (const lead of this.leads.filter(({ clientId, status }) => clientId === client.id && status !== won))
+      this.leads.update(lead.id, { status: lost })
+  }
+
   addLead({ id, ownerId }: StoredClient, more: Partial<StoredLead> = {}) {
     return this.leads.insert({
       clientId: id,

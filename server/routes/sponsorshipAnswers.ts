@@ -5,7 +5,6 @@ import {
   contactOptions,
   filesOf,
   open as unanswered,
-  refused,
   trim,
 } from '../records/sponsorship'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
@@ -73,10 +72,7 @@ export default defineRoutes((server) => {
     sponsorship.accept(client)
   })
   api.delete('/sponsorship/public/client/:id', answering, ({ named }) => {
-    const client = found(find(named.invitation))
-    if (client.status === refused) return
-    if (client.status !== unanswered) refuse(409)
-    clients.update(client.id, { status: refused, answered_at: now() })
+    sponsorship.refuse(found(find(named.invitation)))
   })
   api.get<{ Params: { id: string; name: string } }>(
     '/sponsorship/public/client/:id/attachment/:name',
