@@ -36,6 +36,17 @@ const bareParts = {
   message: 'Use definePart (components/ui/definePart): it says when the code does not come, and tries again.',
 }
 
+const loadingFirst = {
+  selector:
+    'VElement[name=img] VAttribute:matches([key.name=src], [key.argument.name=src]) ~ VAttribute:matches([key.name=loading], [key.argument.name=loading])',
+  message: 'Write loading before src: attributes are set in this order, and a picture that is set loads at once.',
+}
+const visibleNeeds = {
+  selector:
+    'VElement[name=/(field|picker|choices|checkbox|richtext|autocomplete)$/] > VStartTag:not(:has(VAttribute:matches([key.name=required], [key.argument.name=required]))) > VAttribute[key.argument.name=error] Identifier[name=faults]',
+  message: 'Write required beside the fault: its mark says what has to be filled in. Else write :required="false".',
+}
+
 const hold = (folder, patterns) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
@@ -82,15 +93,7 @@ export default tseslint.config(
       'regexp/no-super-linear-backtracking': ['error', { report: 'potential' }],
       'vue/no-v-html': 'error',
       'vue/no-undef-components': 'error', // also a component that draws itself, once its file has another name
-      'vue/no-restricted-syntax': [
-        'error',
-        {
-          selector:
-            'VElement[name=img] VAttribute:matches([key.name=src], [key.argument.name=src]) ~ VAttribute:matches([key.name=loading], [key.argument.name=loading])',
-          message:
-            'Write loading before src: attributes are set in this order, and a picture that is set loads at once.',
-        },
-      ],
+      'vue/no-restricted-syntax': ['error', loadingFirst, visibleNeeds],
       'vue/multi-word-component-names': 'off',
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',
@@ -102,6 +105,11 @@ export default tseslint.config(
       'vue/no-deprecated-slot-attribute': 'off', // a prop of publication slots; the old attribute is gone
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
+  },
+  {
+    // Whoever signs in fills in everything: marks would say nothing.
+    files: ['src/components/entrance/**/*.vue'],
+    rules: { 'vue/no-restricted-syntax': ['error', loadingFirst] },
   },
   { files: ['src/**/*.css'], languageOptions: { parser: styleSheets } },
   {

@@ -88,8 +88,7 @@ const getMappedFields = () =>
 
 export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
   text('name', 'UI_NAME_IMPORT', {
-    required: true,
-    check: (name) => !String(name ?? '').trim() && 'UI_ENTER_NAME',
+    required: 'UI_ENTER_NAME',
   }),
   text('type', 'UI_TYPE_POPULATION_LEAVE_EMPTY_MAIN'),
   text('connexion_type', 'UI_TYPE_SIGN_EMAIL_ONLY_MATRICULE'),

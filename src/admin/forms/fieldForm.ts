@@ -34,15 +34,20 @@ const getLabels = ({ type }: EditedField): Field[] => {
 const hasText = (texts?: (string | null)[] | null) => Boolean(texts?.some((text) => text?.trim()))
 
 /** A required question without a choice would keep people from sending anything. */
-function checkValues({ values, level_config, require, has_dynamic_values }: EditedField) {
+const needsValues = ({ level_config, require, has_dynamic_values }: EditedField) =>
+  Boolean(require && !has_dynamic_values && !level_config?.id)
+
+function checkValues(model: EditedField) {
+  const { values, level_config } = model
   if (level_config?.id) return
   if (values?.some((value) => value?.includes('|'))) return 'UI_NO_BAR_IN_VALUES'
-  if (require && !has_dynamic_values && !hasText(values)) return 'UI_FILL_IN'
+  if (needsValues(model) && !hasText(values)) return 'UI_FILL_IN'
 }
 
 const getValues = (context: FieldContext): Field =>
   field('', 'UI_LIST_VALUES', ValuesField, {
     props: { context },
+    required: needsValues,
     check: (_value, model) => checkValues(model),
   })
 
@@ -88,7 +93,7 @@ const getOwnFields = (context: FieldContext, { type }: EditedField): Field[] => 
         tick('has_qualified_values', `${prefix}_QUALIFY_VALUES`),
         texts('qualifications', 'UI_LIST_QUALIFICATIONS', {
           isShown: ({ has_qualified_values }: EditedField) => Boolean(has_qualified_values),
-          check: (qualifications) => !hasText(qualifications as string[]) && 'UI_FILL_IN',
+          required: true,
           props: {
             entryLabel: `${prefix}_MULTIPLE_NEW_QUALIFICATION`,
             addLabel: `${prefix}_MULTIPLE_ADD_NEW_VALUE`,

@@ -47,8 +47,7 @@ export default defineList<AdminArticle, typeof choices>({
           !hasCompleteContent(contents) && 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NEITHER_NAME_NEITHER_CONTENT_ERROR',
       ),
       select('category', 'ADMIN_MENU_HELPDESK_COMMON_CATEGORY_LABEL', () => toOptions(choices.categories), {
-        required: true,
-        check: (category) => !category && 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR',
+        required: 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR',
         props: { emptyText: t('ADMIN_MENU_HELPDESK_COMMON_CHOOSE_CATEGORY_LABEL') },
       }),
       audience(),

@@ -130,8 +130,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     load: () => OrganizationalUnits.getAll(),
     fields: (_tag, _list, units) => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {
-        required: true,
-        check: (name) => !name && 'TAG_NO_TITLE',
+        required: 'TAG_NO_TITLE',
       }),
       richText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', {
         props: {
@@ -143,8 +142,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
         },
       }),
       color('color', 'ADD_TAGS_COLOR', {
-        required: true,
-        check: (value) => !value && 'TAG_NO_COLOR',
+        required: 'TAG_NO_COLOR',
         props: { palette },
       }),
       number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),

@@ -93,12 +93,10 @@ export default defineList<Trigger, Awaited<ReturnType<typeof loadChoices>>>({
     fields: (_trigger, _list, { tags, categories, workspaces, folders, forms }) => [
       group('ADMIN_TRIGGER_CONFIGURATION', [
         text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {
-          required: true,
-          check: (name) => !name && 'ADMIN_TRIGGER_NO_NAME',
+          required: 'ADMIN_TRIGGER_NO_NAME',
         }),
         picker('tags', 'ADMIN_TRIGGER_TAG', {
-          required: true,
-          check: (chosen) => !(chosen as unknown[] | null)?.length && 'ADMIN_TRIGGER_NO_TAG',
+          required: 'ADMIN_TRIGGER_NO_TAG',
           props: { multiple: true, placeholder: t('ADMIN_TRIGGER_TAG_NAMES'), options: tags },
         }),
         tick('enabled', 'ADMIN_TRIGGER_ENABLE'),

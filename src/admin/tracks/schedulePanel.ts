@@ -18,8 +18,7 @@ export const schedulePanel = new EditPanel<ScheduleForm, SlotSchedule>({
 const days = () => weekDays.map((day) => ({ value: day, name: t(day.toUpperCase()) }))
 const count = (total: number, step = 1) =>
   Array.from({ length: total }, (_, index) => ({ value: index * step, name: String(index * step) }))
-const isMissing = (value: unknown) => (value ?? '') === '' && 'LOGIN_MISSING_CREDENTIALS'
-const needed = { required: true, check: isMissing }
+const needed = { required: 'LOGIN_MISSING_CREDENTIALS' }
 
 const getMoment = (label: string, name: 'start' | 'end') =>
   group(label, [
@@ -34,6 +33,6 @@ export const getScheduleFields = ({ id }: ScheduleForm): FormField<ScheduleForm>
   number('slotsConfigCount', 'TRACK_NUMBER_SLOT_CONFIG', {
     isShown: () => !id,
     props: { min: 1, step: 1 },
-    check: (value) => !(Number(value) >= 1) && 'UI_FILL_IN',
+    required: true,
   }),
 ]

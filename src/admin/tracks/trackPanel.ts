@@ -33,9 +33,6 @@ export const trackPanel = new EditPanel<TrackForm, PublicationTrack>({
 const hasManager = ({ workspaces = [], trackWorkspaceAdmins = [] }: TrackForm) =>
   trackWorkspaceAdmins.length > 0 || workspaces.some(({ id }) => managers.get(id) !== 0)
 
-/** For required fields: an empty text is at fault, 0 isn't. */
-const needs = (fault: string) => ({ required: true, check: (value: unknown) => (value ?? '') === '' && fault })
-
 export async function loadChoices() {
   const [workspaces, tags] = await Promise.all([WorkspaceLists.getAllPublicWorkspaces([]), Tags.getAllAdminTags()])
   return { workspaces, tags }
@@ -43,22 +40,21 @@ export async function loadChoices() {
 export type Choices = Awaited<ReturnType<typeof loadChoices>>
 
 export const getFields = (_track: TrackForm, { workspaces, tags }: Choices): FormField<TrackForm>[] => [
-  text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', needs('TRACK_NO_TITLE')),
+  text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: 'TRACK_NO_TITLE' }),
   richText('description', 'TRACK_INSTRUCTIONS', { props: { toolbar: [['bold', 'italic', 'underline']] } }),
-  color('color', 'TRACK_COLOR', { ...needs('TRACK_NO_COLOR'), props: { palette: tagColors } }),
+  color('color', 'TRACK_COLOR', { required: 'TRACK_NO_COLOR', props: { palette: tagColors } }),
   number('weeksInAdvance', `${t('WEEKS_IN_ADVANCE')} (${t('WEEKS_IN_ADVANCE_EXPLANATION')})`, {
-    ...needs('TRACK_NO_WEEKS_IN_ADVANCE'),
+    required: 'TRACK_NO_WEEKS_IN_ADVANCE',
     props: { min: 0, step: 1 },
   }),
   number('slotDeadline', `${t('DEADLINE')} (${t('IN_HOURS')})`, {
-    ...needs('TRACK_NO_SLOT_DEADLINE'),
+    required: 'TRACK_NO_SLOT_DEADLINE',
     props: { min: 0, step: 1 },
   }),
   field('workspaces', 'TRACK_WORKSPACES_SELECT', TrackWorkspaces, {
-    required: true,
+    required: 'TRACK_NO_WS',
     props: { options: workspaces },
-    check: (chosen, track) =>
-      !(chosen as unknown[])?.length ? 'TRACK_NO_WS' : !hasManager(track) && 'TRACK_NO_WS_ADMIN',
+    check: (_chosen, track) => !hasManager(track) && 'TRACK_NO_WS_ADMIN',
   }),
   picker('tag', 'TRACK_TAG', { props: { options: tags, placeholder: t('UI_CHOOSE_TAG') } }),
   toggle('isAutoBooking', 'IS_AUTO_BOOKING'),

@@ -72,8 +72,7 @@ export default defineList<Partial<DirectoryConfig>>({
     fields: () => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {
         isHalf: true,
-        required: true,
-        check: (name) => !String(name ?? '').trim() && 'DIRECTORY_CONFIG_NO_TITLE',
+        required: 'DIRECTORY_CONFIG_NO_TITLE',
       }),
       tick('enabled', 'ENABLE', { isHalf: true }),
       picker('restrictedOrganizationalUnits', 'BLOG_ADMIN_SETTING_OU_LABEL', {

@@ -161,6 +161,6 @@ export const getRuleFields = (): FormField<RuleModel>[] => [
         value,
         name: t(`WORKSPACE_SUBSCRIPTION_PUSH_TYPE_${name}`),
       })),
-    { check: (type) => !type && 'WORKSPACE_SUBSCRIPTION_NO_PUSH_TYPE' },
+    { required: 'WORKSPACE_SUBSCRIPTION_NO_PUSH_TYPE' },
   ),
 ]

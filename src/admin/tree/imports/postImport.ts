@@ -140,7 +140,7 @@ export const getImportFields = (panel: typeof importPanel): FormField<PostImport
     ],
     {
       // Whoever takes the last one out again wants none.
-      check: (matches) => !matches && 'UI_ADD_ONE_MATCH',
+      required: ({ fields }) => !fields && 'UI_ADD_ONE_MATCH',
       props: {
         blank: (): Match => ({ field: { id: null }, column: null }),
         addLabel: 'UI_ADD_MATCH',

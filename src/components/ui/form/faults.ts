@@ -14,10 +14,12 @@ const isEmpty = (value: unknown) =>
   value === null ||
   value === false ||
   (typeof value === 'string' && isEmptyText(value)) ||
-  (Array.isArray(value) && !value.length)
+  (Array.isArray(value) && value.every((each) => each === null || (typeof each === 'string' && !each.trim())))
 
-export const isRequired = (field: FormField, model: object) =>
-  typeof field.required === 'function' ? field.required(model) : Boolean(field.required)
+const getNeed = ({ required }: FormField, model: object) =>
+  typeof required === 'function' ? required(model) : (required ?? false)
+export const isRequired = (field: FormField, model: object) => Boolean(getNeed(field, model))
+
 /** A number field says itself which numbers it takes. */
 function findWrongNumber({ props }: FormField, model: object, value: unknown) {
   const { min, max } = (typeof props === 'function' ? props(model) : (props ?? {})) as { min?: unknown; max?: unknown }
@@ -41,11 +43,10 @@ export function findFaults(fields: FormField[], model: object): Faults {
   const faults: Faults = {}
   for (const field of getShown(fields, model)) {
     const value = readMember(model, field.name)
-    // A check may have words of its own for what is missing.
-    const fault =
-      field.check?.(value, model) ||
-      (isRequired(field, model) && isEmpty(value) && 'UI_FILL_IN') ||
-      findWrongNumber(field, model, value)
+    const need = getNeed(field, model)
+    const fault = isEmpty(value)
+      ? need && (need === true ? 'UI_FILL_IN' : need)
+      : field.check?.(value, model) || findWrongNumber(field, model, value)
     if (fault) faults[field.name || field.label] = t(fault)
     for (const [place, inner] of field.fields ? getInner(field, value) : [])
       for (const [name, text] of Object.entries(findFaults(field.fields!, inner)))

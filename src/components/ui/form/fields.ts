@@ -29,6 +29,8 @@ import LinesField from './LinesField.vue'
 import TabbedFields from './TabbedFields.vue'
 import TextList from './TextList.vue'
 
+type Need = boolean | string
+
 /** One field of a form: the member of the record that it changes, and how. */
 // Fields of a form differ in their values, and a list of them is typed by its record alone.
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -41,10 +43,14 @@ export interface FormField<Model extends object = any> {
   control: Component
   /** What the control takes besides; what depends on the record is worked out from it. */
   props?: object | ((model: Model) => object)
-  required?: boolean | ((model: Model) => boolean)
+  /**
+   * It may not stay empty, and its label has an asterisk: true, or the words that say so. Nothing else can ask for a
+   * value, since `check` never sees a field that is empty.
+   */
+  required?: Need | ((model: Model) => Need)
   /** A field that isn't shown is not checked either, and keeps its value. */
   isShown?: (model: Model) => boolean
-  /** What is wrong with the value, as a key or a text; nothing when it is fine. */
+  /** What is wrong with what somebody has filled in, as a key or a text; nothing when it is fine. */
   check?: (value: unknown, model: Model) => string | false | null | undefined
   /** What else changes in the record when somebody changes this from what it was before. */
   onChange?: (value: unknown, model: Model, before: unknown) => void
@@ -100,7 +106,7 @@ export const toggle = createKind(Checkbox, { isSwitch: true })
 
 export const email = <Model extends object>(name: string, label: string, more: More<Model> = {}) =>
   text<Model>(name, label, {
-    check: (value) => Boolean(value) && !isEmail(String(value)) && 'UI_NOT_AN_EMAIL',
+    check: (value) => !isEmail(String(value)) && 'UI_NOT_AN_EMAIL',
     ...more,
     props: { type: 'email', ...more.props },
   })
