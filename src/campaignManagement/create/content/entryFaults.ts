@@ -1,6 +1,12 @@
 import { t } from '@/core/translations/translate'
 
-const keys = ['UI_QUIZ_WITHOUT_ANSWER', 'UI_ANSWERS_NEED_WORDS', 'UI_ANSWERS_NEED_TEXT', 'UI_RANGE_NEEDS_ROOM']
+const keys = [
+  'UI_QUIZ_WITHOUT_ANSWER',
+  'UI_ANSWERS_NEED_WORDS',
+  'UI_ANSWERS_NEED_TEXT',
+  'UI_RANGE_NEEDS_ROOM',
+  'UI_CONDITION_NEEDS_ANSWER',
+]
 
 /** Said of a list that is empty, or of a nameless entry in it. */
 const nameless = ['CAMPAIGN_NO_QUESTIONS', 'CAMPAIGN_NO_STEPS', 'CAMPAIGN_NO_OPPORTUNITY_QUESTIONS']

@@ -63,7 +63,8 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
     }),
     ...(type === 'survey' && {
       questions: withIds(model.questions ?? []).map((question, index, all) => ({
-        ...dropVainCondition(question, all),
+        // Whoever prepares a draft may go on with what is half chosen.
+        ...(isDraft && question.conditional ? question : dropVainCondition(question, all)),
         index,
       })),
     }),

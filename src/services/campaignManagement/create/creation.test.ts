@@ -110,6 +110,7 @@ test.each<[string, Partial<CampaignQuestion>, string[]]>([
   ['text', { answers: [{ title: '' }] }, []],
   ['range', { answers: [{ title: '', min: 5, max: '5' }] }, ['UI_RANGE_NEEDS_ROOM']],
   ['range', { answers: [{ title: '', min: -2 }] }, []],
+  ['text', { conditional: true }, ['UI_CONDITION_NEEDS_ANSWER']],
 ])('whoever launches a survey has given people something to answer with: %s %j', (type, more, faults) => {
   const questions = [{ title: 'Q', type: { type }, ...more }] as CampaignQuestion[]
   const survey = { type: 'survey' as const, ...written, questions }
@@ -239,7 +240,7 @@ test('"other" stays last, and conditions stay on their question and answer', () 
   ])
   expect(live[0].answers).toEqual([c])
   followQuestions([last, first], (place) => 1 - place) // the question now comes after its condition
-  expect(last).toMatchObject({ conditional: false, conditionQuestionIndex: null })
+  expect(last).toMatchObject({ conditional: true, conditionQuestionIndex: null, conditionValueIndex: null })
 })
 
 test('what explains a question stays when its first answer moves, and no question waits for an answer in vain', () => {
@@ -252,4 +253,13 @@ test('what explains a question stays when its first answer moves, and no questio
     dropVainCondition({ ...waiting, ...more }, [{ title: '1', type: { type } }]).conditionQuestionIndex
   expect([after('radio'), after('text'), after('radio', { conditionValueIndex: null })]).toEqual([0, null, null])
   expect(after('radio', { conditional: false })).toBeNull()
+
+  const questions = [
+    { title: '1', type: { type: 'radio' } },
+    { ...waiting, conditionValueIndex: null },
+  ]
+  const survey = { ...createCampaign('survey'), questions: questions as CampaignQuestion[] }
+  const conditionIn = (saving: 'draft' | 'launch') =>
+    toCampaignBody(survey, saving).questions![1].conditionQuestionIndex
+  expect([conditionIn('draft'), conditionIn('launch')]).toEqual([0, null])
 })

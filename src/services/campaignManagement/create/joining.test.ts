@@ -40,7 +40,7 @@ test('two managers change different questions of one survey, and conditions foll
   const unconditional = model(ask('a'), ask('b'), ask('c'))
   expect(join(unconditional, model(ask('a'), ask('c')), was)).toMatchObject([
     ask('a'),
-    ask('c', { conditional: false, conditionQuestionIndex: null }),
+    ask('c', { conditional: true, conditionQuestionIndex: null, conditionValueIndex: null }),
   ])
 })
 

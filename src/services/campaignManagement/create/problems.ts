@@ -5,7 +5,7 @@ import { findWrongEnd } from '@/services/period'
 import { findUnknownStores } from './audience'
 import type { CampaignModel } from './records'
 import type { CampaignQuestion } from '@/services/campaigns/records'
-import { hasChoices, isRangeEmpty, isWordless, lacksWords } from './questions'
+import { hasChoices, isRangeEmpty, isWordless, lacksCondition, lacksWords } from './questions'
 import { isLocked } from './rewards'
 
 /** A reason why a campaign can't be saved. */
@@ -87,6 +87,16 @@ const rules: Rule[] = [
       model.type === 'survey' &&
       !isLocked(model) &&
       getTitled(model).some((question) => question.type?.type === 'range' && isRangeEmpty(question)),
+  },
+  {
+    text: 'UI_CONDITION_NEEDS_ANSWER',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: (model) =>
+      model.type === 'survey' &&
+      !isLocked(model) &&
+      getTitled(model).some((question) => lacksCondition(question, model.questions!)),
   },
   {
     text: 'CAMPAIGN_NO_QUESTIONS',

@@ -7,8 +7,7 @@ export type NewPlace = (place: number) => number | null
 
 const follow = (place: number | null | undefined, getNewPlace: NewPlace) => (place == null ? null : getNewPlace(place))
 
-export const noCondition = { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null }
-const endCondition = (question: CampaignQuestion) => Object.assign(question, noCondition)
+const noCondition = { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null }
 
 export const hasChoices = ({ type }: CampaignQuestion) => type?.type === 'checkbox' || type?.type === 'radio'
 
@@ -25,13 +24,14 @@ export function isRangeEmpty({ answers }: CampaignQuestion) {
   return (Number(min) || 0) >= (Number(max) || 0)
 }
 
-/** Updates the conditions after questions have moved. One whose question now comes later, or is gone, is removed. */
+/** Updates the conditions after questions have moved. One whose question now comes later, or is gone, is open again. */
 export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewPlace) {
   for (const [index, question] of questions.entries()) {
     if (question.conditionQuestionIndex == null) continue
     const place = getNewPlace(question.conditionQuestionIndex)
-    if (place === null || place >= index) endCondition(question)
-    else question.conditionQuestionIndex = place
+    const isBefore = place !== null && place < index
+    question.conditionQuestionIndex = isBefore ? place : null
+    if (!isBefore) question.conditionValueIndex = null
   }
 }
 
@@ -49,7 +49,6 @@ export function followAnswers(questions: CampaignQuestion[], index: number, getN
   for (const later of questions) {
     if (later.conditionQuestionIndex !== index || later.conditionValueIndex == null) continue
     later.conditionValueIndex = follow(later.conditionValueIndex, getNewPlace)
-    if (later.conditionValueIndex === null) endCondition(later)
   }
 }
 
@@ -61,15 +60,26 @@ export function keepLegends(before?: QuestionAnswer, now?: QuestionAnswer) {
   Object.assign(now, { min, max, explanations })
 }
 
+function canComeTrue(
+  { conditionQuestionIndex: place, conditionValueIndex: answer }: CampaignQuestion,
+  questions: CampaignQuestion[],
+) {
+  const earlier = place == null ? undefined : questions[place]
+  return answer != null && Boolean(earlier && hasChoices(earlier))
+}
+
+/** Whether it was made conditional, but nobody has said yet on what it depends. */
+export const lacksCondition = (question: CampaignQuestion, questions: CampaignQuestion[]) =>
+  Boolean(question.conditional) && !canComeTrue(question, questions)
+
 /**
  * A condition without an answer to wait for would hide its question from everybody. One that was switched off goes as
  * well: servers that leave out `false` would bring it back.
  */
 export function dropVainCondition(question: CampaignQuestion, questions: CampaignQuestion[]): CampaignQuestion {
-  const { conditional, conditionQuestionIndex: place, conditionValueIndex: answer } = question
-  if (place == null) return question
-  const canComeTrue = answer != null && questions[place] && hasChoices(questions[place])
-  return conditional !== false && canComeTrue ? question : { ...question, ...noCondition }
+  const { conditional, conditionQuestionIndex: place } = question
+  if (place == null && !conditional) return question
+  return conditional !== false && canComeTrue(question, questions) ? question : { ...question, ...noCondition }
 }
 
 /** Adds an answer for which people can type their own text. */
@@ -95,6 +105,7 @@ export function keepLiveQuestions(questions: CampaignQuestion[]) {
     const found = kept.indexOf(questions[place])
     return found < 0 ? null : found
   })
+  for (const question of kept) if (lacksCondition(question, kept)) Object.assign(question, noCondition)
   for (const { answers = [] } of kept)
     for (const answer of answers) {
       delete answer.attachment

@@ -1,5 +1,4 @@
 import type { CampaignQuestion } from '@/services/campaigns/records'
-import { noCondition } from './questions'
 
 type Place = number | null | undefined
 interface Holder {
@@ -49,11 +48,11 @@ export const placeReferences = <Model extends Holder>(model: Model) =>
     const place = toPlace(question.conditionQuestionIndex, all)
     const value = toPlace(question.conditionValueIndex, place == null ? [] : all[place]?.answers)
     const [other, correct] = [question.otherIndex, question.correct].map((each) => toPlace(each, question.answers))
+    // A condition is open again if its question or answer is gone, or if the question now comes later.
+    const isOpen = place != null && (place < 0 || place >= index)
     return {
-      conditionQuestionIndex: place,
-      conditionValueIndex: value,
-      // A condition ends if its question or answer is gone, or if the question now comes later.
-      ...(place != null && (place < 0 || place >= index || value === -1) && noCondition),
+      conditionQuestionIndex: isOpen ? null : place,
+      conditionValueIndex: isOpen || value === -1 ? null : value,
       otherIndex: other === question.otherIndex ? other : other! + 1 || null,
       correct: correct === -1 ? null : correct,
     }
