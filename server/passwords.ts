@@ -23,10 +23,16 @@ function isStrongEnough(password: string, settings: Settings) {
   )
 }
 
+/** Whoever gets one that is too weak would have to change it at once. */
+export function checkStrength(password: string, settings: Settings) {
+  const error = 'PASSWORD_NOT_ENOUGH_STRONG'
+  if (!isStrongEnough(password, settings)) refuse(400, { error, errors: { password: error } })
+  return password
+}
+
 /** Checks the two fields of a form for a new password, and returns the password. */
 export function checkNewPassword(password: unknown, confirmation: unknown, settings: Settings): string {
   if (typeof password !== 'string' || password !== confirmation)
     refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
-  if (!isStrongEnough(password, settings)) refuse(400, { error: 'PASSWORD_NOT_ENOUGH_STRONG' })
-  return password
+  return checkStrength(password, settings)
 }

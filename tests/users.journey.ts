@@ -10,11 +10,15 @@ test('a new account signs in with just the rights that it was given', async ({ o
   await dialog.getByLabel('Prénom').fill('Nour')
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Bel\u200bkacem')
   await dialog.getByLabel('Adresse email').fill('nour@demo')
-  await dialog.getByLabel('Mot de passe').fill(demoPassword)
+  await dialog.getByLabel('Mot de passe').fill('abc')
   await save.press('Enter')
   await expect(dialog.getByRole('textbox', { name: /^Nom/ })).toBeFocused()
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Belkacem')
   await dialog.getByLabel('Adresse email').fill('nour@demo.test')
+  await expect(dialog.getByText('Au moins 8 caractères')).toBeVisible()
+  await save.click()
+  await expect(dialog.getByText("Ce mot de passe n'est pas assez solide.")).toBeVisible()
+  await dialog.getByLabel('Mot de passe').fill(demoPassword)
   await save.click()
 
   // The new account opens again, so that its roles and rights can be set.

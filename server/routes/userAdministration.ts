@@ -5,6 +5,7 @@ import { dateText } from '../dates'
 import { File } from '../forms'
 import { anonymize } from '../records/anonymity'
 import { hidingRoles, holds } from '../records/hidingRules'
+import { checkStrength } from '../passwords'
 import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
@@ -40,7 +41,21 @@ const forSuperAdmins = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_API', 'ROLE_METR
 
 /** Requests of administrators about other people's accounts. */
 export default defineRoutes(
-  ({ api, people, workspaces, organisation, sessions, store, files, mails, clock, badges, profiles, notices }) => {
+  ({
+    api,
+    people,
+    workspaces,
+    organisation,
+    sessions,
+    store,
+    files,
+    mails,
+    clock,
+    badges,
+    profiles,
+    notices,
+    settings,
+  }) => {
     const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
     const administering = needs({ id: 'administer person' })
     const superAdmins = needs({ id: 'administer person' }, only('ROLE_SUPER_ADMIN'))
@@ -120,9 +135,9 @@ export default defineRoutes(
     api.post('/users', takes({ user: Fields(newAccount) }, editors), async ({ body, user }) => {
       const sent = body.user ?? refuse(400)
       const changes = readIdentity(sent)
-      if (!sent.password) refuse(400)
+      const password = checkStrength(sent.password || refuse(400), settings)
       const person = people.add({ ...changes, created_at: dateText(new Date(clock())) } as never)
-      await sessions.setPassword(person, sent.password)
+      await sessions.setPassword(person, password)
       return people.account(person, user)
     })
 
@@ -159,7 +174,7 @@ export default defineRoutes(
     })
 
     api.put('/users/:id(\\d+)/password', takes({ password: Text }, superAdmins), async ({ named, body }) => {
-      await sessions.setPassword(named.person, body.password || refuse(400))
+      await sessions.setPassword(named.person, checkStrength(body.password || refuse(400), settings))
     })
     api.delete('/users/:id(\\d+)', administering, ({ named: { person }, user }) => {
       if (person.id === user.id) refuse(409)

@@ -70,7 +70,7 @@ export default defineList<PdfExportConfig>({
     blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
     reloads: true,
     fields: ({ user }) => [
-      choices('type', 'EXPORT_PDF_TYPE', types()),
+      choices('type', 'EXPORT_PDF_TYPE', types(), { required: true }),
       field('workspaces_target', 'UI_SOURCES', WorkspacesField, {
         required: true,
         props: { options: workspaces, placeholder: 'QV_CREATE_CAMPAIGN_CHOOSE_WORKSPACE' },

@@ -35,6 +35,7 @@ export default defineList<ProfileField>({
       number('order', 'ADMIN_PROFILE_ORDER_LABEL'),
       select('type', 'ADMIN_PROFILE_TYPE_LABEL', getTypes, { isShown: () => !id }),
       texts('values', 'ADMIN_PROFILE_VALUES_LABEL', {
+        required: true,
         isShown: (field: ProfileField) => ProfileSettings.needsValues(field),
         props: { placeholder: 'ADMIN_PROFILE_ADD_VALUE_PLACEHOLDER', addLabel: 'ADMIN_PROFILE_ADD_VALUE_LABEL' },
       }),

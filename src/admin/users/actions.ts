@@ -13,6 +13,7 @@ import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act } from '@/services/actions'
 import type { AccountForm } from '@/services/people/accounts/accountForm'
 import { LastConnections } from './lastConnections'
+import { describePasswordRules } from './passwordRules'
 
 /** An account of the list. */
 export type Account = AccountForm & { id: number }
@@ -26,7 +27,7 @@ async function changePassword(user: Account) {
     Alert.showPrompt({
       title: t('UI_CHANGE_PASSWORD'),
       subject: nameOf(user),
-      text: t('UI_USER_NEW_PASSWORD'),
+      text: `${t('UI_USER_NEW_PASSWORD')} ${describePasswordRules()}`,
       placeholder: t('UI_PASSWORD'),
       button: choice('UI_EDIT_LINE'),
       isSecret: true,

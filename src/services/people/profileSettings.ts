@@ -48,7 +48,8 @@ class ProfileSettingsService {
   }
 
   private toBody(field: ProfileField) {
-    return { setting: { ...field, type: this.types.find(({ value }) => value === field.type) ?? field.type } }
+    const type = this.types.find(({ value }) => value === field.type) ?? field.type
+    return { setting: { ...field, type, values: field.values.filter((value) => value?.trim()) } }
   }
 
   async save(field: ProfileField) {

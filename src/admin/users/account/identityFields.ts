@@ -1,6 +1,7 @@
 import { email, group, password, select, text, type FormField } from '@/components/ui/form/fields'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
+import { describePasswordRules } from '@/admin/users/passwordRules'
 import { hasInvisibleCharacter, type AccountForm } from '@/services/people/accounts/accountForm'
 
 const isVisible = (value: unknown) => hasInvisibleCharacter(value) && 'UI_INVISIBLE_CHARACTER'
@@ -25,7 +26,11 @@ const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
     isHalf: true,
     isShown: () => !Config.hide_phone_number,
   }),
-  password('password', 'ADMIN_USERS_PASSWORD_LABEL', { required: true, isShown: () => !id }),
+  password('password', 'ADMIN_USERS_PASSWORD_LABEL', {
+    required: true,
+    hint: describePasswordRules(),
+    isShown: () => !id,
+  }),
   select('activity_report_interval', 'ADMIN_USERS_DIALOG_RAPPORT_LABEL', getReports),
 ]
 
