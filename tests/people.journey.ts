@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Employee } from '../server/records/staff'
-import { desktop, expect, phone, test } from './fixtures'
+import { desktop, emailOf, expect, phone, test } from './fixtures'
 
 const refuse = (page: Page, path: string, method: string) =>
   page.route(path, (route) => (route.request().method() === method ? route.abort() : route.continue()))
@@ -60,12 +60,19 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await expect(outside).toHaveURL(/\/posts/)
 })
 
-test('what one changes of oneself shows everywhere, and a refused save keeps what was typed', async ({ open }) => {
+test('what one changes of oneself shows everywhere, and a refused save keeps what was typed', async ({
+  open,
+  server,
+}) => {
   const page = await open('employee', '/me', desktop)
   await page.getByRole('button', { name: 'Editer mon profil' }).click()
   const dialog = page.getByRole('dialog', { name: 'Editer mon profil' })
   await dialog.getByLabel('Poste').fill('Cheffe de serre')
   await dialog.getByLabel('Langues parlées').fill('Français, occitan')
+  const birthday = dialog.getByRole('combobox', { name: 'Date de naissance' })
+  await expect(birthday).not.toHaveValue('')
+  await birthday.fill('')
+  await birthday.press('Tab')
   await refuse(page, '**/profile/contents**', 'PUT')
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(dialog.getByLabel('Langues parlées')).toHaveValue('Français, occitan')
@@ -79,6 +86,7 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   await expect(page.getByText('Votre profil a bien été mis à jour')).toBeVisible()
   await expect(dialog).toBeHidden()
   await expect(page.getByRole('main')).toContainText('Cheffe de serre')
+  await expect.poll(() => server.people.byName(emailOf('employee'))!.birth_date).toBeFalsy()
   await expect(page.getByRole('main')).toContainText('Français, occitan')
 
   const before = await picture(page).getAttribute('src')

@@ -1,5 +1,6 @@
+import { strToU8, zipSync } from 'fflate'
 import { expect, test } from 'vitest'
-import { readImportedName } from './resourceImport'
+import { readImportedName, unpack } from './resourceImport'
 
 test.each([
   [
@@ -17,4 +18,13 @@ test.each([
 
 test.each(['Charte.pdf', 'anAccueil_Charte.pdf', 'sl7_fnCharte.pdf', 'anAccueil_fn'])('%s follows no rule', (name) => {
   expect(readImportedName(name)).toBeNull()
+})
+
+test('an archive gives the files at its top, and names those within folders', () => {
+  const content = strToU8('a')
+  const names = ['fnA.pdf', 'Plans/fnB.pdf', '__MACOSX/._fnA.pdf', '.DS_Store', 'Plans/.DS_Store']
+  const archive = zipSync({ ...Object.fromEntries(names.map((name) => [name, content])), 'Vide/': new Uint8Array() })
+  const { entries, refused } = unpack(archive)!
+  expect([entries.map(([name]) => name), refused.map(({ name }) => name)]).toEqual([['fnA.pdf'], ['Plans/fnB.pdf']])
+  expect(unpack(content)).toBeNull()
 })

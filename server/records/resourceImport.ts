@@ -31,13 +31,22 @@ export function readImportedName(name: string): ImportedName | null {
 
 const most = 500 * 1024 * 1024
 
-/** The files at the top level of an archive, or null if it can't be read. Files beyond the size limit are left out. */
-export function unpack(archive: Uint8Array): [name: string, content: Uint8Array][] | null {
+/** Folders, and what a computer adds for itself. */
+const isNoFile = (name: string) => /(^|\/)(\.[^/]*|__MACOSX\/.*)?$/.test(name)
+
+/** The files at the top level of an archive, and why others are left out; null if it can't be read. */
+export function unpack(archive: Uint8Array) {
+  const refused: { name: string; error: string }[] = []
   let room = most
-  const isTaken = ({ name, originalSize }: { name: string; originalSize: number }) =>
-    !name.includes('/') && !name.startsWith('.') && (room -= originalSize) >= 0
+  function isTaken({ name, originalSize }: { name: string; originalSize: number }) {
+    if (isNoFile(name)) return false
+    const isWithin = name.includes('/')
+    if (isWithin) refused.push({ name, error: 'Les fichiers doivent être à la racine du ZIP' })
+    else if ((room -= originalSize) < 0) refused.push({ name, error: 'Le contenu du ZIP est trop volumineux' })
+    return !isWithin && room >= 0
+  }
   try {
-    return Object.entries(unzipSync(archive, { filter: isTaken }))
+    return { entries: Object.entries(unzipSync(archive, { filter: isTaken })), refused }
   } catch {
     return null
   }

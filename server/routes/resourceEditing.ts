@@ -284,8 +284,8 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       const category = named.sharedFolder
       const target = body.file?.articleId ? named.binder : null
       if (!target) mayManage(category, user)
-      const entries = unpack(await readFile(files.pathOf(uploadOf(body.file, user)))) ?? refuse(400)
-      return entries.map(([name, content]) => {
+      const { entries, refused } = unpack(await readFile(files.pathOf(uploadOf(body.file, user)))) ?? refuse(400)
+      const results = entries.map(([name, content]) => {
         const rule = readImportedName(name)
         if (!rule) return { name, error: 'Le nom du fichier ne suit pas les règles de nommage' }
         const article = target ?? space.articlesIn(category.id).find(({ title }) => title === rule.article)
@@ -301,6 +301,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
         addFile(article, upload, { security_level: rule.level as Wire.SecurityLevel, unitIds })
         return { resource: { file_name: rule.fileName, article_name: article.title } }
       })
+      return [...results, ...refused]
     },
   )
 })

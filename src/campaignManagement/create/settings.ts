@@ -72,7 +72,6 @@ const date = (
       format: 'L HH:mm',
       valueFormat: dateFormat,
       firstView: 'months',
-      isClearable: true,
       placeholder: t(label),
       ...(typeof more.props === 'function' ? more.props(model) : more.props),
     }),

@@ -56,6 +56,7 @@ class AlertService extends AlertQueue {
       defaultValue: null,
       isSecret: false,
       isWholeNumber: false,
+      inputmode: 'text',
       clickOutsideToDismiss: true,
       ...options,
       confirm,

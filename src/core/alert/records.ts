@@ -67,6 +67,8 @@ export interface PromptOptions extends TextQuestion {
   isSecret?: boolean
   /** Takes nothing else, with or without a sign. */
   isWholeNumber?: boolean
+  /** What a phone's keyboard offers. */
+  inputmode?: 'text' | 'email'
   clickOutsideToDismiss?: boolean
 }
 

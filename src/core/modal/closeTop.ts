@@ -2,8 +2,16 @@ import { Alert } from '@/core/alert/alert'
 import { Modal } from './modal'
 import { openPopups } from './popups'
 
-/** Closes what lies on top, as Escape and a long swipe do; false when nothing does. */
+/**
+ * Closes what lies on top, as Escape and a long swipe do; false when nothing does. A question that only a click beside it
+ * leaves open takes it for its cancel button.
+ */
 export function closeTop() {
+  const question = Alert.dialog
+  if (question?.type === 'prompt' && !question.clickOutsideToDismiss) {
+    Alert.cancel()
+    return true
+  }
   if (Alert.dismiss()) return true
   if (!Modal.hasModalOpened()) return false
   Modal.closeLastModal()
@@ -31,11 +39,6 @@ export const hasOpen = () =>
 
 /** The browser's back button does the same as the back arrow of a dialog that has one, and else as its way out. */
 export function stepBack() {
-  const question = !openPopups.size && Alert.dialog
-  if (question && question.type === 'prompt' && !question.clickOutsideToDismiss) {
-    Alert.cancel()
-    return true
-  }
   const top = Modal.hasModalOpened() && !Alert.dialog && !openPopups.size && Modal.getTop()
   if (!top || (top.clickOutsideToDismiss && !top.showPrevButton)) return closeBeforeBack()
   top.prevCallback()

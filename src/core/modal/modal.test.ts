@@ -69,16 +69,12 @@ describe('modals', () => {
     }
 
     // A question that a click beside it leaves open is cancelled.
-    const answer = Alert.showPrompt({ title: 'Who?', clickOutsideToDismiss: false }).catch(({ message }) => message)
-    Alert.showNext()
-    closeTop()
-    expect([(Alert.dialog as { title?: string }).title, stepBack(), Alert.dialog, await answer]).toEqual([
-      'Who?',
-      true,
-      null,
-      'cancel',
-    ])
-    vi.runAllTimers()
+    for (const close of [closeTop, stepBack]) {
+      const answer = Alert.showPrompt({ title: 'Who?', clickOutsideToDismiss: false }).catch(({ message }) => message)
+      Alert.showNext()
+      expect([close(), Alert.dialog, await answer]).toEqual([true, null, 'cancel'])
+      vi.runAllTimers()
+    }
   })
 
   it('leave the one beneath a dialog of the alert layer open', async () => {

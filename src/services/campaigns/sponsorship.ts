@@ -26,6 +26,7 @@ class SponsorshipService {
         title: t('PANEL_SPONSORSHIP_TITLE'),
         text: t('PANEL_SPONSORSHIP_TEXT'),
         placeholder: t('PANEL_SPONSORSHIP_PLACEHOLDER'),
+        inputmode: 'email',
         defaultValue: refused,
         error,
         button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },

@@ -47,7 +47,8 @@ class AmbassadorsService {
   }
 
   async promote(suggestion: SuggestedAmbassador) {
-    return read((await AppSettings.saveTextConfig({ name: setting, value: JSON.stringify(suggestion) })).value)
+    const answer = await AppSettings.saveTextConfig({ name: setting, value: JSON.stringify(suggestion) })
+    return read(answer?.value) ?? suggestion // some servers answer nothing
   }
 
   describe({ criterion, value }: AmbassadorDetail) {

@@ -23,7 +23,6 @@ export interface DateOptions {
   firstView?: CalendarView
   /** The model is a text of this pattern instead of a date. */
   valueFormat?: string
-  isClearable?: boolean
   disabled?: boolean
 }
 
