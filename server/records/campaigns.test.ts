@@ -96,6 +96,8 @@ test('counts the clicks that a shared address brings, and rewards them once', as
     await visitor.request('GET', new URL(user_link!).pathname, undefined, { referer: 'https://www.linkedin.com/' })
   const shared = (await employee.get(`/dashboard/socials/${id}`)).body as Campaign
   expect(shared.totalUserClicks).toBe(share_limit! + 1)
+  const views = shared.networks!.map((network) => network.views!)
+  expect(views.reduce((one, other) => one + other)).toBe(shared.totalPodiumClicks)
   expect(shared.users!.find(({ last_name }) => last_name === 'Roussel')).toMatchObject({
     reward: 20,
     networks: [{ name: 'linkedin', clicks: share_limit! + 1 }],

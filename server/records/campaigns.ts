@@ -446,6 +446,13 @@ export class Campaigns {
       const shown = { id, first_name, last_name, job, image_name: image_profile_name }
       return { ...shown, sumClicks: this.clicksOf(share), networks, reward: this.rewardOf(share, campaign) }
     }
+    /** Also on networks that the campaign doesn't offer: all clicks together are its total. */
+    const countElsewhere = (clicks: Share['clicks']) =>
+      sum(
+        Object.entries(clicks).map(([name, count]) =>
+          name !== 'autre' && names.includes(name as NetworkName) ? 0 : count,
+        ),
+      )
     const address = `${this.origin}/partage/${campaign.id}/${person.id}`
     const isSocial = campaign.type === 'social'
     return {
@@ -456,11 +463,12 @@ export class Campaigns {
             rewards: own ? this.rewardOf(own, campaign) : 0,
           }
         : { user_link: `${this.origin}/partage/${campaign.id}`, share_link: address }),
-      networks: names.map((name) => {
-        const views = sum(shares.map(({ clicks }) => clicks[name] ?? 0))
-        const people = shares.filter(({ clicks }) => clicks[name]).length
-        return { name, shares: people, views, url_share: shareAddresses[name] }
-      }),
+      networks: [...new Set<NetworkName>([...names, 'autre'])]
+        .map((name) => {
+          const counts = shares.map(({ clicks }) => (name === 'autre' ? countElsewhere(clicks) : (clicks[name] ?? 0)))
+          return { name, shares: counts.filter(Boolean).length, views: sum(counts), url_share: shareAddresses[name] }
+        })
+        .filter(({ name, views }) => names.includes(name) || views),
       users: shares.map(toEntry).sort((one, other) => other.sumClicks - one.sumClicks),
       ...(isSocial && { total_rewards: sum(shares.map((share) => toEntry(share).reward)) }),
       totalUserClicks: own ? this.clicksOf(own) : 0,

@@ -25,6 +25,18 @@ it('lists the accounts by letter, and hides the addresses of those who want it s
   expect((await visitor.get('/employees.json?page=1')).status).toBe(403)
 })
 
+it('finds colleagues by their names and own addresses, not by the company in all of them', async () => {
+  const { people } = started.server
+  people.add({ email: 'accueil@orival.test', first_name: 'Oriane', last_name: 'Petit' })
+  const visitor = await started.visitor('employee@demo.test')
+  const find = async (criteria: string) => names((await visitor.get(`/users/autocomplete?criteria=${criteria}`)).body)
+  expect([await find('ori'), await find('accueil'), await find('accueil@orival.test')]).toEqual([
+    ['Petit'],
+    ['Petit'],
+    ['Petit'],
+  ])
+})
+
 it('finds the staff by name and level, and the page on which somebody stands', async () => {
   const { store, organisation } = started.server
   const register = store.collection<Employee>('employees')

@@ -9,11 +9,13 @@ export default defineRoutes(({ api, people }) => {
   api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
     if (hasRole(request.user, 'ROLE_HIDE_LIST_USERS')) return []
     const { criteria = '', onlyEnabledUsers, workspaceId } = request.query
+    // Behind the "@" stands the company, which all colleagues share.
+    const nameOf = (email: string) => (criteria.includes('@') ? email : email.split('@')[0])
     const excluded = queryNumbers(request, 'excludedUserIds')
     const mayRead = (id: number) => people.readsWorkspace(people.all.get(id)!, Number(workspaceId))
     return people.all
       .filter(({ id, enabled }) => !excluded.includes(id) && (enabled || !isTrue(onlyEnabledUsers ?? true)))
-      .filter((person) => matchesWords(criteria, person.full_name, person.email))
+      .filter((person) => matchesWords(criteria, person.full_name, nameOf(person.email)))
       .filter(({ id }) => !Number(workspaceId) || mayRead(id))
       .sort((one, other) => compare(one.full_name, other.full_name))
       .slice(0, longestAnswer)
