@@ -272,7 +272,7 @@ test('an import is corrected and run, and posts move from one form to another', 
     await form.getByLabel('Colonne').nth(index).selectOption(column)
   }
   await form.getByRole('button', { name: 'Valider' }).click()
-  const faults = page.getByRole('dialog', { name: /import/i }).last()
+  const faults = page.getByRole('dialog', { name: 'Ce fichier a été refusé' }).last()
   await expect(faults).toContainText("La valeur Peinture n'est pas autorisé pour le champ Nature")
   await expect(faults).toContainText("La valeur Orival Brest n'est pas autorisé pour le champ Magasin")
   // Perhaps a match was wrong, and not the file.

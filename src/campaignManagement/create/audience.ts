@@ -36,6 +36,9 @@ const sizeOfLevel = ({ users }: Level) =>
   count(users, 'QV_CREATE_CAMPAIGN_LEVEL_USER', 'QV_CREATE_CAMPAIGN_LEVEL_USERS')
 const byName = (one: Level, other: Level) => one.name.localeCompare(other.name)
 
+/** Missions are for stores, for groups, or for both. */
+const needsLevels = (model: CampaignModel) => !isMission(model) || !model.user_organizational_units_target?.length
+
 /** The levels of one dimension. For missions, the platform sets the dimension. */
 function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWizard) {
   const { levels, levelConfigs } = offered
@@ -49,6 +52,7 @@ function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWiz
       'QV_CREATE_CAMPAIGN_SELECT_LEVELS',
       levelConfigs.map((config) => ({ name: `${t('UI_BY_LABEL')} ${config.name}`, value: String(config.index) })),
       {
+        required: true,
         isShown: (model) => isFor('4')(model) && !isMission(model),
         props: { emptyText: t('ADMIN_MENU_HELPDESK_COMMON_CHOOSE_LEVEL_CRITERA_LABEL') },
         onChange: (_, model) => Object.assign(model, { levels_target: [], levels_total_users: 0 }),
@@ -59,6 +63,7 @@ function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWiz
       campaign.type === 'mission' ? `${name} (${campaign.levels_target.length})` : name,
       AudiencePicker,
       {
+        required: needsLevels,
         isShown: (model) => isFor('4')(model) && Boolean(index) && !(isMission(model) && model.levelsInTextarea),
         props: (model) => ({
           options: ofDimension,
@@ -78,6 +83,7 @@ function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWiz
       onChange: (_, model) => Object.assign(model, { levelsInTextareaValue: '', levelsWritten: [] }),
     }),
     longText<CampaignModel>('levelsInTextareaValue', 'ONE_LEVEL_BY_LINE_IN_TEXTAREA', {
+      required: needsLevels,
       isShown: (model) => isMission(model) && Boolean(model.levelsInTextarea),
       props: { rows: 8 },
       onChange: (names, model) => (model.levelsWritten = names ? String(names).split('\n') : []),
@@ -99,6 +105,7 @@ export function getAudienceFields(wizard: CampaignWizard) {
       { isShown: (model) => !isMission(model) && canChangeTarget(model, levels), props: { isLabelHidden: true } },
     ),
     field<CampaignModel>('workspaces_target', 'QV_CREATE_CAMPAIGN_SELECT_WORKSPACES', AudiencePicker, {
+      required: true,
       isShown: isFor('3'),
       props: (model) => ({
         options: workspaces,
@@ -115,6 +122,7 @@ export function getAudienceFields(wizard: CampaignWizard) {
     }),
     ...getLevelFields(wizard),
     picker<CampaignModel>('user_organizational_units_target', 'QV_CREATE_CAMPAIGN_SELECT_USER_ORGANIZATIONAL_UNITS', {
+      required: isFor('5'),
       isShown: isFor('5'),
       props: (model: CampaignModel) => ({
         multiple: true,

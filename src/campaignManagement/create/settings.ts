@@ -1,4 +1,4 @@
-import { field, group, longText, picker, text, tick } from '@/components/ui/form/fields'
+import { field, group, longText, picker, text, tick, type FormField } from '@/components/ui/form/fields'
 import DateTimeField from '@/components/ui/controls/DateTimeField.vue'
 import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
@@ -61,7 +61,7 @@ const delegateFields = group<CampaignModel>(
 const date = (
   name: string,
   label: string,
-  more: { hint?: string; isShown?: (model: CampaignModel) => boolean; props: object },
+  more: Pick<FormField<CampaignModel>, 'hint' | 'isShown' | 'required'> & { props: object },
 ) =>
   field<CampaignModel>(name, label, DateTimeField, {
     isHalf: true,
@@ -102,13 +102,16 @@ const getScheduleFields = ({ type, autoValidationOnceRealizationDone }: Campaign
       onChange: onChangeSchedule,
     }),
     date('startDate', 'QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER', {
+      required: true,
       props: (model: CampaignModel) => ({ disabled: Boolean(model.startNow) || hasBegun(model) }),
     }),
     date('endDate', 'QV_CREATE_CAMPAIGN_DATE_END_PLACEHOLDER', {
+      required: true,
       hint: type === 'mission' ? 'UI_MISSION_END_MEANS' : undefined,
       props: ({ startDate }: CampaignModel) => ({ min: startDate }),
     }),
     date('closingDate', 'CHOOSE_CLOSING_DATE', {
+      required: ({ autoValidationAfterExpiredDate }) => Boolean(autoValidationAfterExpiredDate),
       hint: 'UI_MISSION_EXPIRY_MEANS',
       isShown: (model) => isMission(model) && Boolean(model.hasSchedule) && !model.autoValidationOnceRealizationDone,
       props: ({ endDate }: CampaignModel) => ({ min: endDate }),

@@ -7,6 +7,11 @@ import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Campaign } from '@/services/campaigns/records'
+import type { CampaignModel } from '@/services/campaignManagement/create/records'
+import { findProblems } from '@/services/campaignManagement/create/problems'
+import { getShown, isRequired } from '@/components/ui/form/faults'
+import type { FormField } from '@/components/ui/form/fields'
+import { steps } from './steps'
 import { openWizard } from './wizard'
 
 const survey = {
@@ -63,4 +68,31 @@ test('whoever launches a draft that a colleague has scheduled since keeps the da
   expect(await wizard.save('draft')).toBe(false)
   expect(wizard.campaign).toMatchObject(own)
   expect(wizard.isChanged()).toBe(true)
+})
+
+test.each<[CampaignModel['type'], Partial<CampaignModel>]>([
+  ['survey', { target: '3', hasSchedule: true }],
+  ['social', { target: '4', levels_target_index: '1' }],
+  ['social', { target: '4' }],
+  ['product', { target: '5', hasOpportunity: true, email_opportunity: true }],
+  ['recruiting', { hasDistinguishReward: true }],
+  ['mission', { target: '4', levelsInTextarea: true, hasSchedule: true, autoValidationAfterExpiredDate: true }],
+])('all that a campaign of the kind %s with %j still needs has its mark', (type, more) => {
+  setUpPlatform()
+  User.user = { id: 1, roles: ['ROLE_ADMIN'] } as unknown as UserRecord
+  const offered = { workspaces: [], levels: [], levelConfigs: [], organizationalUnits: [] }
+  const wizard = openWizard(offered, [], null, type)
+  Object.assign(wizard.campaign, more)
+  const { campaign } = wizard
+  const getMarked = (fields: FormField[]): string[] =>
+    getShown(fields, campaign).flatMap((field) => [
+      ...(isRequired(field, campaign) ? [field.name] : []),
+      ...getMarked(field.fields ?? []),
+    ])
+  const marked = steps.flatMap(({ getFields }) => getMarked(getFields(wizard)))
+  // Each entry of a list has marks of its own.
+  const lists = ['questions', 'steps', 'form']
+  const needed = findProblems(campaign).map(({ field }) => field)
+  expect(needed.filter((field) => ![...marked, ...lists].includes(field))).toEqual([])
+  expect(needed).not.toEqual([])
 })

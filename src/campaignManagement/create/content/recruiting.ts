@@ -94,6 +94,7 @@ export const getRecruitingFields: StepFields = ({ brands }) => [
       props: (model: CampaignModel) => ({ disabled: isLocked(model) }),
     }),
     number<CampaignModel>('social_network_reward', 'QV_CREATE_CAMPAIGN_REWARD_OPPORTUNITY_VIA_RS_PLACEHOLDER', {
+      required: true,
       isShown: (model) => !model.noPoints && Boolean(model.hasDistinguishReward),
       props: (model: CampaignModel) => ({ disabled: isLocked(model) }),
     }),

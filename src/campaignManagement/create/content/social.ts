@@ -32,6 +32,7 @@ export const getSocialFields: StepFields = ({ brands }) => [
   ),
   shareText,
   field<CampaignModel>('socialNetworks', 'QV_CREATE_CAMPAIGN_SOCIAL_TITLE', NetworkChoices, {
+    required: true,
     props: (model) => ({ disabled: isLocked(model) }),
   }),
   group('QV_CREATE_CAMPAIGN_REWARD_TITLE', [

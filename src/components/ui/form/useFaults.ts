@@ -23,8 +23,8 @@ const key: InjectionKey<FormFaults> = Symbol('faults')
 
 /**
  * What a form lacks, said once: `useFaults(() => ({ name: !name.trim() && 'UI_FILL_IN' }))`. `v-ready="faults"` makes its
- * button grey while that says anything, and `:error="faults.shown.name"` tells it beside the field. What no field shows,
- * such as a file that is still on its way, is told above the page.
+ * button grey while that says anything, and `:error="faults.shown.name"` tells it beside the field, whose `required` shows
+ * it from the start. What no field shows, such as a file that is still on its way, is told above the page.
  */
 export function useFaults(find: () => Found, onLack?: () => void): FormFaults {
   const isAsked = ref(false)
