@@ -1,12 +1,5 @@
 import { Each, Fields, Flag, Id, type Sent, Text } from '../bodies'
-import {
-  Sponsorship,
-  accepted,
-  contactOptions,
-  filesOf,
-  open as unanswered,
-  trim,
-} from '../records/sponsorship'
+import { Sponsorship, accepted, contactOptions, filesOf, open as unanswered, trim } from '../records/sponsorship'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
 
 const answer = {
