@@ -238,6 +238,17 @@ const places: Record<string, Place> = {
     send: pressIn('Sauvegarder'),
     collection: 'blog_articles',
   },
+  'the description of a folder': {
+    who: 'admin',
+    path: `/folders/category/3/workspace/${demoWorkspaces.garden}`,
+    async begin(page) {
+      await press(page, 'Choisir une action : Potager')
+      await press(page, 'Modifier la description')
+    },
+    field: (page) => page.getByRole('dialog').getByLabel('Description'),
+    send: pressIn('Modifier'),
+    collection: 'folders',
+  },
   'a tip of the back office': {
     who: 'admin',
     path: '/admin/tips',
@@ -286,7 +297,8 @@ for (const [name, place] of Object.entries(places))
       await complete(page, words)
       // Before that, something else on the page could notice it.
       await page.route('**/api/**', async (route) => {
-        if (route.request().method() === 'POST') await page.context().clearCookies()
+        if (/^POST|^PUT .*folders/.test(`${route.request().method()} ${route.request().url()}`))
+          await page.context().clearCookies()
         await route.fallback()
       })
       await send(page)

@@ -1,12 +1,14 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { toMark } from '@/core/checksum'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { sendFresh } from '@/core/writes'
-import { askUntilStored } from '@/components/views/askUntilStored'
+import { askForTexts } from '@/components/ui/alert/askUntilSent'
+import { askUntilStored, tellOutcome } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { act, type Action } from '@/services/actions'
@@ -112,21 +114,18 @@ function editFolder(folder: Folder) {
   )
 }
 
+/** What is written there is offered again, unless somebody else has changed the description since. */
 function editFolderDescription(folder: Folder) {
-  async function question(value: string, error: string | null) {
-    const textAreas = [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }]
-    const title = t('FOLDER_UPDATE_DESCRIPTION_DIALOG')
-    const [answer] = await Alert.showTextArea({
-      title,
-      subject: folder.name,
-      error,
-      button: choice('UI_EDIT'),
-      textAreas,
-    })
-    return answer.value ?? ''
+  const value = folder.description ?? ''
+  const draft = { name: 'folder.drafts', key: `${folder.id} ${toMark(value)}` }
+  const dialog = {
+    title: t('FOLDER_UPDATE_DESCRIPTION_DIALOG'),
+    subject: folder.name,
+    button: choice('UI_EDIT'),
+    textAreas: [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }],
   }
-  return askUntilStored(folder.description ?? '', 'FOLDER_UPDATE_FAIL', question, (description, outcome) =>
-    change(folder, { description }, outcome),
+  return askForTexts(draft, dialog, ([description], { failed }) =>
+    change(folder, { description }, tellOutcome(failed, 'FOLDER_UPDATE_FAIL')),
   )
 }
 
