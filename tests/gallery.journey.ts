@@ -150,11 +150,13 @@ test('mends a link and writes other words into it', async ({ page }) => {
   await open(page, 'controls/richText/RichText')
   const comment = page.getByRole('textbox', { name: 'Commentaire' })
   await comment.click()
-  await comment.evaluate((editor) => {
-    const clipboardData = new DataTransfer()
-    clipboardData.setData('text/html', 'Voir <a href="https://orival.test/plan">la page</a>')
-    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  })
+  const paste = (html: string) =>
+    comment.evaluate((editor, text) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/html', text)
+      editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    }, html)
+  await paste('Voir <a href="https://orival.test/plan">la page</a>')
   const link = comment.getByRole('link')
   await expect(link).toHaveText('la page')
   await keyboard.press('End')
@@ -166,6 +168,16 @@ test('mends a link and writes other words into it', async ({ page }) => {
   await keyboard.type('mare du haut. Et')
   await expect(link).toHaveText('la mare du haut')
   await expect(comment).toHaveText('Voir la mare du haut. Et, merci')
+
+  // An address in its own words: whoever corrects those means another one.
+  await keyboard.press('Control+a')
+  await paste('<a href="https://orival.test/2025">https://orival.test/2025</a>')
+  await keyboard.type(' et')
+  await expect(link).toHaveText('https://orival.test/2025')
+  for (let count = 4; count; count--) await keyboard.press('Backspace')
+  await keyboard.type('6')
+  await expect(comment).toHaveText('https://orival.test/2026')
+  await expect(link).toHaveCount(0)
 })
 
 test('selects a table before it deletes it', async ({ page }) => {

@@ -91,6 +91,10 @@ it.each([
     'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial;',
     'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial;',
   ],
+  [
+    'margin: 0 0 0 248pt; text-indent: -180pt; white-space: nowrap',
+    'margin: 0 0 0 min(248pt, 40%); text-indent: max(-180pt, -40%); white-space: normal;',
+  ],
 ])('keeps of the style %s only what stays in its place', (style, kept) => {
   const page = document.createElement('p')
   page.setAttribute('style', style)

@@ -17,7 +17,7 @@ const allowedProperties = new Set(
     .split(/\s+/),
 )
 
-const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|min|radial-gradient|url)?$/i
+const endsWithFunction = /(?:^|[^\w-])(?:rgba?|hsla?|linear-gradient|max|min|radial-gradient|url)?$/i
 
 const withoutQuotes = (text: string) => text.replace(/^(["'])([^]*)\1$/, '$2')
 
@@ -53,11 +53,23 @@ function isHarmless(property: string, value: string, element: Element) {
 const pixels: Record<string, number> = { px: 1, pt: 4 / 3, pc: 16, em: 16, rem: 16, cm: 38, mm: 3.8, in: 96 }
 const isIndent = /^(?:margin|padding)(?:-left|-right)?$|^text-indent$/
 
-/** Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room. */
+/**
+ * Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room. A first
+ * line may stand out by as much.
+ */
 const fitIndents = (value: string) =>
-  value.replace(/(?<![\w(.-])(\d{1,9}(?:\.\d{1,9})?)([a-z]{2,3})\b/gi, (length, count, unit: string) =>
-    Number(count) * pixels[unit.toLowerCase()] > 100 ? `min(${length}, 40%)` : length,
-  )
+  value.replace(/(?<![\w(.-])(-?)(\d{1,9}(?:\.\d{1,9})?)([a-z]{2,3})\b/gi, (length, minus, count, unit: string) => {
+    if (!(Number(count) * pixels[unit.toLowerCase()] > 100)) return length
+    return minus ? `max(${length}, -40%)` : `min(${length}, 40%)`
+  })
+
+/** Lines that may not break end where the page does, but for those of a table, which scrolls. */
+const breakLines = (value: string) => value.replace(/nowrap/i, 'normal').replace(/^pre$/i, 'pre-wrap')
+
+function fit(property: string, value: string, { nodeName }: Element) {
+  if (isIndent.test(property) && /\d{2}/.test(value)) return fitIndents(value)
+  return property === 'white-space' && !/^T[DH]$/.test(nodeName) ? breakLines(value) : value
+}
 
 /**
  * Keeps the harmless declarations of a style attribute. They are split at every ";", even inside quotes: a declaration
@@ -71,7 +83,8 @@ export const keepHarmlessStyles = (style: string, element: Element) =>
       return [declaration.slice(0, colon).trim().toLowerCase(), declaration.slice(colon + 1).trim(), declaration.trim()]
     })
     .filter(([property, value]) => isHarmless(property, value, element))
-    .map(([property, value, declaration]) =>
-      isIndent.test(property) && /\d{2}/.test(value) ? `${property}: ${fitIndents(value)};` : `${declaration};`,
-    )
+    .map(([property, value, declaration]) => {
+      const fitting = fit(property, value, element)
+      return fitting === value ? `${declaration};` : `${property}: ${fitting};`
+    })
     .join(' ')

@@ -81,6 +81,7 @@ async function addFiles(files: UploadedFile[], articleId: number, reload: () => 
     await quietly(SharedDocumentImportResources.postMultipleFiles(files, articleId))
     reload()
   } catch (failure) {
+    if ((failure as ErrorBody).mayBeDone) reload() // people are asked to look there
     if (isFinal(failure as ErrorBody)) return tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
     const names = files.map(({ custom_name, name }) => custom_name || name).join(', ')
     const isWanted = await isConfirmed({

@@ -27,6 +27,21 @@ const isAddress = /:\/\/|www\.|\w@\w|\w\.[a-z]{2}/i
 const getLink = ({ ops }: Delta) => ops[0]?.attributes?.link as string | undefined
 const isBlank = (text: unknown) => typeof text === 'string' && !text.trim()
 
+/** The link that stands at a place of a text, or ends there, with its words. */
+function findLink({ ops }: Delta, place: number) {
+  let start = 0
+  for (const { insert, attributes } of ops) {
+    const end = start + (typeof insert === 'string' ? insert.length : 1)
+    if (attributes?.link && start < place && place <= end)
+      return { start, end, words: insert, address: attributes.link as string }
+    start = end
+  }
+}
+
+/** An address that leads to itself: readers get its link wherever it stands, so it needs none of its own. */
+const isItself = (words: unknown, address: string) =>
+  address.replace(/^(?:https?:\/\/|mailto:)/, '') === `${words}`.replace(/^https?:\/\//, '')
+
 /** Where words are typed in place of a link's, browsers leave the link on the first letter alone, or on none. */
 export function keepLinkOnNewWords(editor: Quill) {
   let writing: Writing | undefined
@@ -68,13 +83,19 @@ export function keepLinkOnNewWords(editor: Quill) {
     const place = typeof ops[0].retain === 'number' && !ops[0].attributes ? ops[0].retain : 0
     const changes = ops.slice(place ? 1 : 0)
     const gone = changes.reduce((sum, op) => sum + (op.delete ?? 0), 0)
+    const text = changes.map(({ insert = '' }) => insert).join('')
+    const old = findLink(before, place + gone)
+    const isChanged = old && old.start <= place && (place < old.end || /^\S/.test(text))
+    if (isChanged && isItself(old.words, old.address)) {
+      writing = undefined
+      return queueMicrotask(() => setLink(old.start, old.end - gone + text.length, false))
+    }
     const goesOn = writing && place + gone === writing.end && place >= writing.start
     if (!goesOn) writing = begin(place, before.slice(place, place + gone))
     const isTyped = changes.every(
       ({ retain, insert = '', attributes }) =>
         !retain && typeof insert === 'string' && (attributes?.link ?? writing?.address) === writing?.address,
     )
-    const text = changes.map(({ insert = '' }) => insert).join('')
     if (!isTyped || text.includes('\n') || editor.history.ignoreChange) writing = undefined
     if (writing) writing.end = place + text.length
     queueMicrotask(settle)
