@@ -197,3 +197,22 @@ test('what a closed page could not send is told to its writer, once, and not wha
   await third.waitForLoadState('networkidle')
   await expect(sheet(third)).toHaveCount(0)
 })
+
+test('whoever stops assisting a colleague is told that what waits for the line will not be sent', async ({ open }) => {
+  const page = await open('admin', '/admin/users')
+  await page.getByRole('searchbox').first().fill('roussel')
+  await page.getByRole('button', { name: 'Mode Assistance' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+  const like = page.getByRole('article').first().locator('button[aria-pressed]').filter({ hasText: "J'aime" })
+  await like.first().waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
+  await like.first().click()
+  const promise = page.getByText('votre envoi partira')
+  await expect(promise).toBeVisible()
+  for (const choice of ['Rester', 'Quitter']) {
+    await page.getByRole('button', { name: 'Quitter le mode assistance' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: choice, exact: true }).click()
+    await expect(promise).toHaveCount(choice === 'Rester' ? 1 : 0)
+  }
+})

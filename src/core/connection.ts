@@ -3,6 +3,7 @@ import { Config } from './config/config'
 import { Broadcast } from './dispatcher'
 import { wait } from './later'
 import { checkLineWith } from './parts'
+import { ofPerson } from './user/person'
 
 const firstPause = 2000
 const longestPause = 15000
@@ -24,13 +25,19 @@ export interface Pressed {
   ended?: Promise<unknown>
 }
 
+/** Nothing goes out for somebody who has left. */
+const waiting = ofPerson(reactive(new Set<Promise<unknown>>()))
+
 /** Whether the server can be reached. "connection:back" tells that it can again. */
 class ConnectionService {
   isCut = false
-  /** How many things somebody has pressed that will go out once the line is back. */
-  waiting = 0
   private checking: Promise<boolean> | null = null
   private answers = 0
+
+  /** How many things somebody has pressed that will go out once the line is back. */
+  get waiting() {
+    return waiting.size
+  }
 
   /** Any answer to any request shows that the server is there: a refusal, too, and however late it comes. */
   noteAnswer() {
@@ -57,11 +64,11 @@ class ConnectionService {
   /** For what somebody wants to be sent, or decided: while the line is cut, it waits, unless it is `withdrawn`. */
   async untilThere(withdrawn?: Promise<unknown>, pressed: Pressed = { at: Date.now() }) {
     if (!this.isCut) return
-    this.waiting++
     const ended = this.untilAnswered(withdrawn)
     Broadcast.dispatch('connection:awaited', { ended, ...pressed })
+    waiting.add(ended)
     await ended
-    this.waiting--
+    waiting.delete(ended)
   }
 
   /** The same for what goes by itself: nobody reads that it waits. */

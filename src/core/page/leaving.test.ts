@@ -107,7 +107,7 @@ test('what is being sent holds nobody back, but for a page that would be loaded 
 test('the browser asks before a page goes on which something waits for the line', () => {
   Object.assign(drafts[0], { text: '', isSending: false })
   const asks = [0, 1, 0].map((waiting) => {
-    Connection.waiting = waiting
+    vi.spyOn(Connection, 'waiting', 'get').mockReturnValue(waiting)
     return closesTab()
   })
   expect(asks).toEqual([false, true, false])
