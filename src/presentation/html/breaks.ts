@@ -2,7 +2,7 @@ import { isBlock } from './markup'
 
 /** Whether the text begins a line anyway, so that its first line break isn't needed. */
 function startsLine({ previousSibling, parentNode }: Text) {
-  if (previousSibling) return previousSibling.nodeName === 'BR' || isBlock(previousSibling)
+  if (previousSibling) return /^(BR|COLGROUP)$/.test(previousSibling.nodeName) || isBlock(previousSibling)
   return parentNode !== null && isBlock(parentNode)
 }
 

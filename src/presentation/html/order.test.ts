@@ -32,6 +32,7 @@ it.each([
   ['<p><font color=red>a</p>b', '<p><font color=red>a</font></p>b'],
   ['<a name=x>a<a href=/>b</a>', '<a name=x>a</a><a href=/>b</a>'],
   ['<!-- a --><p>b</p><![if c]>d <!-- e <i>f</i>', '<p>b</p>d &lt;!-- e <i>f</i>'],
+  ['<!DOCTYPE html>\n<style>td {}</style>\r\n<p>a</p> <!-- b -->\nc', '<p>a</p> \nc'],
   ['<iframe src="/a">b <title>c', '<iframe src="/a"></iframe>b <title></title>c'],
   [
     'a <b et c> d, a<b && c>d, </3, Ana <ana@example.org>, <p class="',

@@ -54,6 +54,7 @@ const isMeant = (name: string, attributes: string, known: Set<string>) =>
 // From here on exactly as browsers read it, so that nothing is a tag for them alone. A hard blank isn't a blank.
 const beginning = /<(?:(\/?)([a-z][\w:.-]*)(?=[ \t\n\f\r/>])|!--|[a-z!?/])/gi
 const declaration = /<[!?][^<>]*>/y
+const lineEnd = /[ \t]*\r?\n/y
 /** The end of the tag, or its next attribute. */
 const attribute =
   /[ \t\n\f\r/]*(?:(>)|[^ \t\n\f\r/<>=]+(?:[ \t\n\f\r]*=[ \t\n\f\r]*(?:"[^"]*"|'[^']*'|[^ \t\n\f\r"'<>][^ \t\n\f\r<>]*|(?=>)))?)/y
@@ -219,6 +220,13 @@ export function order(html: string, isWrittenByBrowser = false, follow?: Followe
     done = beginning.lastIndex = end
   }
 
+  const startsLine = (place: number) => !isWrittenByBrowser && (!place || html[place - 1] === '\n')
+  /** With its line, if it stands alone there. */
+  function leaveOut(start: number, end: number) {
+    lineEnd.lastIndex = end
+    write('', startsLine(start) && lineEnd.test(html) ? lineEnd.lastIndex : end)
+  }
+
   beginning.lastIndex = 0
   for (let found = beginning.exec(html); found; found = beginning.exec(html)) {
     const [start, slash, written = ''] = found
@@ -230,7 +238,8 @@ export function order(html: string, isWrittenByBrowser = false, follow?: Followe
     if (/^<[!?]/.test(start)) {
       declaration.lastIndex = at
       const found = start === '<!--' ? findCommentEnd(at + 2) : declaration.exec(html)
-      write(found ? '' : '&lt;', found ? found.index + found[0].length : at + 1)
+      if (found) leaveOut(at, found.index + found[0].length)
+      else write('&lt;', at + 1)
       continue
     }
 
@@ -262,6 +271,7 @@ export function order(html: string, isWrittenByBrowser = false, follow?: Followe
       const next = findEndOf[name](end)
       // A script may hold its own end. Nobody needs it.
       if (name === 'script') write('', next?.index ?? end)
+      else if (name === 'style' && next && startsLine(at)) leaveOut(at, findEnd(html, next.index + 7) || next.index)
       else write(next ? html.slice(at, next.index) : `${tag}</${name}>`, next?.index ?? end)
     } else write(nest.begin(name, tag), end)
     follow?.({ name, isEnd: slash !== '', start: at, end }, nest.open)

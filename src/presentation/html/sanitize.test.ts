@@ -88,8 +88,8 @@ it.each([
   ['background: url("https://example.org/a.png")', 'background: url("https://example.org/a.png");'],
   ['transform: scale(99); z-index: 9999; width: 50%', 'width: 50%;'],
   [
-    'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial;',
-    'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial;',
+    'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial',
+    'text-indent: -18.0pt; line-height: 115%; font: 14px/20px Arial; margin-left: 18.0pt;',
   ],
   [
     'margin: 0 0 0 248pt; text-indent: -180pt; white-space: nowrap',

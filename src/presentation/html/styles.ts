@@ -53,6 +53,11 @@ function isHarmless(property: string, value: string, element: Element) {
 const pixels: Record<string, number> = { px: 1, pt: 4 / 3, pc: 16, em: 16, rem: 16, cm: 38, mm: 3.8, in: 96 }
 const isIndent = /^(?:margin|padding)(?:-left|-right)?$|^text-indent$/
 
+/** Newsletters are as wide as their paper, also in a cell that would grow with what it holds. */
+export const fitWidth = (value: string) =>
+  /^\d{3,5}(?:\.\d{1,5})?(?:px|pt)$/i.test(value) ? `min(${value}, 100%)` : value
+const isCell = /^(?:T[DH]|COL|COLGROUP)$/
+
 /**
  * Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room. A first
  * line may stand out by as much.
@@ -68,7 +73,14 @@ const breakLines = (value: string) => value.replace(/nowrap/i, 'normal').replace
 
 function fit(property: string, value: string, { nodeName }: Element) {
   if (isIndent.test(property) && /\d{2}/.test(value)) return fitIndents(value)
+  if (property === 'width' && !isCell.test(nodeName)) return fitWidth(value)
   return property === 'white-space' && !/^T[DH]$/.test(nodeName) ? breakLines(value) : value
+}
+
+/** A word processor's list entry hangs out to the left of an indent that its style sheet gave it. */
+function giveRoom(style: string) {
+  const [, length] = /(?:^|;)\s*text-indent:\s*-(\d[\d.]*[a-z]+)/i.exec(style) ?? []
+  return length && !/(?:margin|padding)(?:-left)?\s*:/i.test(style) ? `${style}; margin-left: ${length}` : style
 }
 
 /**
@@ -76,7 +88,7 @@ function fit(property: string, value: string, { nodeName }: Element) {
  * may then be cut in two, but two are never checked as one.
  */
 export const keepHarmlessStyles = (style: string, element: Element) =>
-  style
+  giveRoom(style)
     .split(';')
     .map((declaration) => {
       const colon = declaration.indexOf(':')
