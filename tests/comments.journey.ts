@@ -149,6 +149,10 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await expect(commentOf(manager, 'Suite 57.')).toHaveCount(0)
   await expect(commentOf(manager, 'Suite 58.')).toBeInViewport()
   await expect(commentOf(manager, /Suite \d/)).toHaveCount(59)
+  // What is decided stays away, also for whoever looks at the posts in between.
+  for (const name of ['À modérer', 'Commentaires']) await manager.getByRole('tab', { name }).click()
+  await expect(commentOf(manager, 'Suite 1.')).toBeVisible()
+  await expect(commentOf(manager, 'À garder')).toHaveCount(0)
 })
 
 test('an answer takes the post on to its next status', async ({ open, server }) => {

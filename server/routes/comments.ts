@@ -1,5 +1,4 @@
 import type { FastifyRequest } from 'fastify'
-import { reviewPageSize } from '../../src/services/posts/comments/pages'
 import { toCommentState } from '../../src/services/posts/comments/comparedState'
 import { CampaignKind, File, Link } from '../forms'
 import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
@@ -9,6 +8,9 @@ import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 import { statusToWire } from '../records/workspaces'
+
+/** How many of those that wait for a moderator go out at once. */
+const reviewPageSize = 50
 
 const written = {
   content: Html,

@@ -1,11 +1,10 @@
 import { beyond } from '@/core/beyond'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, shape } from '@/core/answerShapes'
-import { knowsWriteIds, type Press } from '@/core/writes'
+import type { Press } from '@/core/writes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
-import { reviewPageSize } from './pages'
 import { commentShape, withdrawnShape, type Comment, type CommentForm, type CommentReport } from './records'
 import { toCommentState } from './comparedState'
 
@@ -46,11 +45,6 @@ class CommentsService {
 
   getOrphanCommentsWaitingForReview(after = 0) {
     return Http.get('/admin/comments/review', { params: { ...beyond({ after }) }, reads: reviewed })
-  }
-
-  /** Whether others may wait behind these. */
-  isFullPage({ length }: Comment[]) {
-    return knowsWriteIds() && length === reviewPageSize
   }
 
   publish(id: number, seen?: string) {

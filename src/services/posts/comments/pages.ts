@@ -3,8 +3,6 @@ import type { Comment } from './records'
 const pageSize = 3
 /** Where all comments are shown, older ones than these still wait until somebody asks for them. */
 export const longPage = 30
-/** How many of those that wait for a moderator the server sends at once. */
-export const reviewPageSize = 50
 
 /** Oldest first. Comments of the same second keep their order. */
 export const byDate = (one: Comment, other: Comment) =>
