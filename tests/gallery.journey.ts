@@ -168,6 +168,11 @@ test('mends a link and writes other words into it', async ({ page }) => {
   await keyboard.type('mare du haut. Et')
   await expect(link).toHaveText('la mare du haut')
   await expect(comment).toHaveText('Voir la mare du haut. Et, merci')
+  await keyboard.press('Home')
+  for (let count = 5; count; count--) await keyboard.press('ArrowRight')
+  await keyboard.press('Delete')
+  await keyboard.type('L')
+  await expect(link).toHaveText('La mare du haut')
 
   // An address in its own words: whoever corrects those means another one.
   await keyboard.press('Control+a')

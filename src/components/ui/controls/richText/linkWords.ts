@@ -7,6 +7,8 @@ interface Writing {
   end: number
   address: string
   extent: keyof typeof extents
+  /** Something has been written: taken back, the next letters still take its place. */
+  hasBegun?: boolean
 }
 
 /**
@@ -59,7 +61,8 @@ export function keepLinkOnNewWords(editor: Quill) {
   }
 
   /** Whether something is left of the link, for whoever mends it: others take it away. */
-  const isLeft = ({ start, address }: Writing) => start > 0 && getLink(editor.getContents(start - 1, 1)) === address
+  const isLeft = ({ start, address }: Writing) =>
+    [start - 1, start].some((place) => place >= 0 && getLink(editor.getContents(place, 1)) === address)
 
   /** Once all has come that belongs to the same key. */
   function settle() {
@@ -67,9 +70,17 @@ export function keepLinkOnNewWords(editor: Quill) {
     const { start, end, address } = writing
     const caret = editor.getSelection()
     if (caret?.index !== end || caret.length) return (writing = undefined)
-    if (start === end) return (writing = isLeft(writing) ? { ...writing, extent: 'word' } : undefined)
-    // Within a link, all is its own anyway.
-    if (getLink(editor.getContents(end, 1)) === address) return (writing = undefined)
+    if (start === end) {
+      if (isLeft(writing)) writing.extent = 'word'
+      else if (!writing.hasBegun) writing = undefined
+      return
+    }
+    writing.hasBegun = true
+    // Within a link, all is its own.
+    if (getLink(editor.getContents(end, 1)) === address) {
+      setLink(start, end, address)
+      return (writing = undefined)
+    }
     const written = editor.getText(start, end - start)
     const { end: border, isOver } = extents[writing.extent]
     const linkEnd = start + (writing.extent === 'sentence' && isAddress.test(written) ? 0 : written.search(border))
