@@ -18,6 +18,7 @@ import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { joinCells, keepFormats } from './paste'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
+import { markLeft, unmarkLeft } from './leftLines'
 import { isClosed, toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
 import { openText } from './openText'
@@ -46,7 +47,7 @@ class Intake extends Clipboard {
   }
 
   convertHTML(html: string) {
-    return super.convertHTML(order(html, true))
+    return unmarkLeft(super.convertHTML(order(html, true)))
   }
 
   normalizeHTML(page: Document) {
@@ -91,7 +92,13 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
     editor.setSelection(index, 1, 'user')
     return false
   }
-  const clipboard = { allowed, matchers: [[Node.TEXT_NODE, keepHardBlanks]] }
+  const clipboard = {
+    allowed,
+    matchers: [
+      [Node.TEXT_NODE, keepHardBlanks],
+      [Node.ELEMENT_NODE, markLeft],
+    ],
+  }
   const editor = new Quill(holder, {
     modules: {
       clipboard,

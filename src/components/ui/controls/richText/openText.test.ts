@@ -145,6 +145,18 @@ it.each<[string, string, Delta, string]>([
     `${box}<P>a<p style="text-align: left;">b</p></div>`,
   ],
   [
+    'takes the colour of a box from one of its lines',
+    '<div style="color: red; padding: 9px"><P>a</P><P>b</P></div>',
+    new Delta().retain(1, { color: null }).retain(1).retain(1, { bold: true }),
+    '<div style="color: red; padding: 9px"><p style="color: initial;">a</p><p><strong style="color: red;">b</strong></p></div>',
+  ],
+  [
+    'formats a line on the left of a box in the middle',
+    `${box}<P style="text-align: left">a</P><P>b</div>`,
+    new Delta().retain(1, { bold: true }),
+    `${box}<p style="text-align: left;"><strong>a</strong></p><P>b</div>`,
+  ],
+  [
     'joins lists',
     '<ol type=a><li>a</ol><p>b</p><ol><li>c</ol><P>d',
     new Delta().retain(2).delete(2),

@@ -109,9 +109,13 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     return wanted.diff(joinLines(read({ ...block, source }))).length() ? undefined : source
   }
 
-  /** Whether lines stand in the middle, say, because their boxes do. */
-  const isAligned = (boxes: Box[]) =>
-    boxes.length > 0 && Boolean(read({ source: 'a', boxes })[0].ops.at(-1)!.attributes?.align)
+  /** What lines have from their boxes, unless they say something else: they may stand in the middle, or be red. */
+  function getGiven(boxes: Box[]) {
+    const { ops } = boxes.length ? read({ source: 'a', boxes })[0] : new Delta()
+    const { color, background } = ops[0]?.attributes ?? {}
+    // On a coloured ground, only the colour that goes with it can be read.
+    return { isAligned: Boolean(ops.at(-1)?.attributes?.align), isColored: Boolean(color && !background) }
+  }
 
   return () => {
     const lines = getLines(editor, hasEnd)
@@ -132,7 +136,7 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     const write = (groups: Line[][], around: Box[] = []): Piece[] =>
       groups.map((each) => {
         const boxes = around.filter((box) => !isMark(box) && !isList(box))
-        const piece = toPiece(toStoredForm(each, isAligned(boxes)))
+        const piece = toPiece(toStoredForm(each, getGiven(boxes)))
         const moved = findMoved(each, piece.list ? [...boxes, piece.list] : boxes)
         return moved === undefined ? piece : { ...piece, html: moved }
       })

@@ -65,15 +65,20 @@ function toStoredPlayer(drawn: HTMLElement) {
   drawn.replaceWith(player)
 }
 
+const hasPlainWords = (line: Line) =>
+  line.delta().ops.some(({ insert, attributes }) => typeof insert === 'string' && insert.trim() && !attributes?.color)
+
 /**
  * Lines that the editor has drawn, in the form in which they are stored. In a box that aligns them, those on the left have
- * to say so.
+ * to say so, and in a coloured one those without a colour.
  */
-export function toStoredForm(lines: Line[], isAligned = false) {
+export function toStoredForm(lines: Line[], { isAligned = false, isColored = false } = {}) {
   const { content } = document.createElement('template')
-  for (const { domNode } of lines) {
+  for (const line of lines) {
+    const { domNode } = line
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
     if (isAligned && !/ql-align/.test(copy.className)) copy.style.textAlign = 'left'
+    if (isColored && hasPlainWords(line)) copy.style.color = 'initial'
     if (!copy.matches('li')) content.append(copy)
     else if (content.lastElementChild?.matches('ol')) content.lastElementChild.append(copy)
     else content.appendChild(document.createElement('ol')).append(copy)
