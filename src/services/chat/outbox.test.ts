@@ -155,6 +155,16 @@ test('a text waits for its file, and words typed in another window stay when thi
   expect(box.message.content).toBe('Autre')
 })
 
+test('a message that has come back goes from this box once another window has sent it', async () => {
+  const { box } = await open()
+  answer = () => refuse(500)
+  box.message.content = 'Encore'
+  box.postMessage()
+  await vi.waitFor(() => expect(box.message.content).toBe('Encore'))
+  box.take(null)
+  expect(box.message.content).toBeNull()
+})
+
 test('a draft waits for its person alone, with its files', async () => {
   const { box } = await open()
   Object.assign(box.message, { content: 'Brouillon', attachments: [file('a')] })

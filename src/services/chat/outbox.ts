@@ -325,7 +325,9 @@ class Outbox {
   private putInBox(entries: Sending[]) {
     const typed = this.message
     this.message = joinMessages([...entries.map(({ message }) => message), typed])
-    this.returned = { entries, mark: isEmpty(typed) ? toMark(this.message) : '' }
+    const isAlone = isEmpty(typed)
+    this.returned = { entries, mark: isAlone ? toMark(this.message) : '' }
+    if (isAlone) this.typed = this.returned.mark // whoever sends it from another window takes it from here
     this.saveDraft()
     for (const entry of entries) this.forget(entry)
   }
