@@ -71,13 +71,17 @@ test('on the first page of a window, Back closes one thing after the other befor
   // Forward still leads to where one was, also after something was open here.
   await goWithin(page, '/admin/brands')
   await expect(page).toHaveURL(/brands/)
-  await page.goBack()
-  await add.click()
-  await expect(dialog).toBeVisible()
-  await page.goBack()
-  await expect(dialog).toHaveCount(0)
-  await page.goForward()
-  await expect(page).toHaveURL(/brands/)
+  for (const isReloaded of [false, true]) {
+    if (isReloaded) await page.reload({ waitUntil: 'networkidle' })
+    await page.goBack()
+    await page.waitForFunction(() => !history.state.mark.isUpper) // one press on Back would leave now
+    await add.click()
+    await expect(dialog).toBeVisible()
+    await page.goBack()
+    await expect(dialog).toHaveCount(0)
+    await page.goForward()
+    await expect(page).toHaveURL(/brands/)
+  }
   await page.goBack()
   await expect(add).toBeVisible()
   await page.goBack()

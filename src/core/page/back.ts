@@ -25,6 +25,17 @@ let isUnloading = false
 const isFirst = () => getEntries().shown?.before === null
 const isUpper = () => Boolean(getEntries().shown?.isUpper)
 
+interface Navigation {
+  entries: () => { url: string | null }[]
+  currentEntry: { index: number }
+}
+/** After the page has been loaded anew, only the browser knows what lies above. */
+function isDoubled() {
+  const { navigation } = window as { navigation?: Navigation }
+  const next = navigation?.entries()[navigation.currentEntry.index + 1]
+  return doubled === getEntries().shown!.id || next?.url === location.href
+}
+
 function addUpper() {
   const { shown } = getEntries()
   doubled = shown!.id
@@ -43,7 +54,7 @@ async function step(by: number) {
 function settle() {
   if (isUnloading || isStepping || isUnderWay() || !isFirst() || hasOpen() === isUpper()) return
   if (isUpper()) void step(-1)
-  else if (doubled === getEntries().shown!.id) void step(1)
+  else if (isDoubled()) void step(1)
   else addUpper()
 }
 
