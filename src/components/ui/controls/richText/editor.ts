@@ -61,8 +61,10 @@ class Intake extends Clipboard {
     const isOfLine = (format: string) => this.quill.scroll.query(format, Parchment.Scope.BLOCK) !== null
     const toDeltas = (html: string) => toLines(this.convertHTML(html), isOfLine)
     const html = toEditorForm(source, isTyped)
-    const lines = toDeltas(html)
-    return lines.length && boxes.length ? toDeltas(getTags(boxes) + html) : lines
+    if (!boxes.length) return toDeltas(html)
+    // Between the blocks of a box, there may be nothing to see.
+    const isSeen = /^<(?:li|p)\b[^<>]*>\s*[^\s<]/i.test(html) || toDeltas(html).length > 0
+    return isSeen ? toDeltas(getTags(boxes) + html) : []
   }
 }
 

@@ -2,7 +2,8 @@ import { Delta } from 'quill/core'
 
 const align = 'left'
 const isLeft = (element: HTMLElement) =>
-  /^(left|start)$/.test(element.style.textAlign || element.getAttribute('align') || '')
+  /^left$/i.test(element.getAttribute('align') ?? '') ||
+  /text-align:\s*(?:left|start)/i.test(element.getAttribute('style') ?? '')
 
 /** Lines on the left are those without a format, so within a box in the middle the library would read them as centred. */
 export const markLeft = (node: Node, delta: Delta) =>
