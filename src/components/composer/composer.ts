@@ -221,7 +221,7 @@ class ComposerService {
       } else presetForm(workspace.workspace_form)
       const { workspace_form } = workspace
       if (workspace_form && form.id) {
-        fillForm(workspace_form, form.workspace_form_input_values ?? [])
+        fillForm(workspace_form, form)
         workspace_form.security_level = form.security_level
       }
       // Where a post needs a folder, nothing could be sent without them.

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { getScrolling } from '@/core/viewport'
 
 function decode(name: string) {
@@ -10,7 +11,7 @@ function decode(name: string) {
 
 /** A link to a place in the same text, as a table of contents has them, leads there. To the browser it means the first page. */
 export function leadWithinTexts() {
-  const lead = (event: Event) => {
+  const lead = async (event: Event) => {
     const link = event.target instanceof Element && event.target.closest<HTMLElement>('.stored-html a[href^="#"]')
     if (!link || link.isContentEditable) return
     event.preventDefault()
@@ -18,6 +19,10 @@ export function leadWithinTexts() {
     const places = [...link.closest('.stored-html')!.querySelectorAll<HTMLElement>('[data-place]')]
     const place = places.find(({ dataset }) => [name, decode(name)].includes(dataset.place!))
     if (!place) return
+    await nextTick() // the press itself may unfold it
+    const more = place.closest('.is-folded')?.nextElementSibling
+    if (more instanceof HTMLButtonElement) more.click()
+    await nextTick()
     place.scrollIntoView({ behavior: getScrolling() })
     // The next Tab goes on from here.
     place.tabIndex = -1

@@ -1,4 +1,4 @@
-import { withoutTags } from '@/core/html'
+import { isEmptyHtml, withoutTags } from '@/core/html'
 import { toMoment } from '@/core/moments'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { getStoredText, groupCollections } from '@/services/posts/answers'
@@ -29,9 +29,26 @@ const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormI
   recipients: ({ recipients = [] }) => [...recipients],
 }
 
+interface StoredPost {
+  workspace_form_input_values?: WorkspaceFormInputValue[]
+  content?: string | null
+  attachments?: object[]
+}
+
+/** A post may be older than its data feed's form. Its text and files become answers: readers see those alone. */
+function takeOver({ workspace_form_inputs: inputs }: WorkspaceForm, { content, attachments }: StoredPost) {
+  const find = (wanted: WorkspaceFormInputType) => inputs.find(({ type }) => type === wanted)
+  const [long, short, files] = [find('long_text'), find('text'), find('files')]
+  if (!isEmptyHtml(content) && long) long.value = content
+  else if (short) short.value = withoutTags(content ?? '') || null
+  if (files && attachments?.length) files.value = { attachments: [...attachments] }
+}
+
 /** Fills a stored post's answers into the form to edit them. Fields that were left empty get no default value. */
-export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]) {
+export function fillForm(form: WorkspaceForm, post: StoredPost) {
+  const answers = post.workspace_form_input_values ?? []
   for (const input of form.workspace_form_inputs) if (input.type !== 'radio') input.value = null
+  if (!answers.length) takeOver(form, post)
   for (const answer of groupCollections(answers)) {
     const input = form.workspace_form_inputs.find(({ id }) => id === answer.workspace_form_input.id)
     if (input && !decorations.includes(input.type)) input.value = (readAnswer[input.type] ?? getStoredText)(answer)

@@ -28,16 +28,30 @@ test('fields start with their default, dates with the present, and take the answ
 
   const rows = ['Lyon', 'Nice'].map((city) => answer(cities, { text: city }))
   const pdf = { id: 3, hard_name: 'a.pdf' }
-  fillForm(form, [...rows, answer(text, { text: 'Salut' }), answer(file, { attachment: pdf }), answer(field('text'))])
+  fillForm(form, {
+    workspace_form_input_values: [
+      ...rows,
+      answer(text, { text: 'Salut' }),
+      answer(file, { attachment: pdf }),
+      answer(field('text')),
+    ],
+  })
   expect([text.value, file.value]).toEqual(['Salut', { attachments: [pdf] }])
   expect([number.value, date.value]).toEqual([null, null]) // left empty by the writer
   expect(cities.value).toMatchObject([{ value: 'Lyon' }, { value: 'Nice' }])
 })
 
+test('a post that is older than its data feed’s form keeps its text and its files as answers', () => {
+  const [title, text, files] = [field('title'), field('long_text'), field('files')]
+  const picture = { id: 3 }
+  fillForm(formOf(title, text, files), { content: '<p>Salut</p>', attachments: [picture] })
+  expect([title.value, text.value, files.value]).toEqual([null, '<p>Salut</p>', { attachments: [picture] }])
+})
+
 test('a field of an unknown kind keeps its answer, and nobody has to fill it in', () => {
   const [stars, text] = [field('stars', { require: true }), field('text')]
   const form = formOf(stars, text)
-  fillForm(form, [answer(stars, { number: 4 }), answer(text, { text: 'Salut' })])
+  fillForm(form, { workspace_form_input_values: [answer(stars, { number: 4 }), answer(text, { text: 'Salut' })] })
   expect(stars.value).toBe(4)
   stars.value = null
   expect(isFormComplete([stars, text], false)).toBe(true)

@@ -18,7 +18,7 @@ function openNow(editor: Editor, post: Post) {
   const workspace = copyRecord(editor.workspace)
   const form = workspace?.workspace_form
   if (form) {
-    fillForm(form, post.workspace_form_input_values)
+    fillForm(form, post)
     Object.assign(form, { push: false, email_push: false, security_level: post.security_level })
   }
   const { slot } = editor.form // the screen that the post was opened on knows it

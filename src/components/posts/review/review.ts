@@ -25,7 +25,7 @@ export function toForm(post: Post): PostForm {
   const choices = { push: post.push_at_publish, email_push: post.email_push_at_publish }
   const workspace_form = copyRecord(workspace.workspace_form)
   if (workspace_form) {
-    fillForm(workspace_form, post.workspace_form_input_values)
+    fillForm(workspace_form, post)
     fillDecorations(workspace_form)
     Object.assign(workspace_form, choices, { security_level })
   }
