@@ -68,6 +68,9 @@ const fitIndents = (value: string) =>
     return minus ? `max(${length}, -40%)` : `min(${length}, 40%)`
   })
 
+/** As somebody has written it: only the page needs those limits. */
+export const withoutLimits = (style: string) => style.replace(/(?:min|max)\((-?[\w.]+), -?(?:40|100)%\)/g, '$1')
+
 /** Lines that may not break end where the page does, but for those of a table, which scrolls. */
 const breakLines = (value: string) => value.replace(/nowrap/i, 'normal').replace(/^pre$/i, 'pre-wrap')
 

@@ -211,6 +211,12 @@ it.each<[string, string, Delta, string]>([
     new Delta().delete(2).retain(4).insert('a', { bold: true }).insert('\n'),
     '<b><P>b</P></b><P>c</P><p><strong>a</strong></p>',
   ],
+  [
+    'formats a word among lines that have a look of their own',
+    '<font color="red"><p>ab</p><p>c</p></font>',
+    new Delta().retain(1, { bold: true }),
+    '<font color="red"><p><strong>a</strong>b</p><p>c</p></font>',
+  ],
   ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
   ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
 ])('%s', (_name, stored, delta, written) => {

@@ -1,6 +1,7 @@
 import { breakLines } from '@/presentation/html/breaks'
 import { getTexts, isBlock, toMarkup } from '@/presentation/html/markup'
 import { read } from '@/presentation/html/read'
+import { withoutLimits } from '@/presentation/html/styles'
 import type { Line } from './lines'
 
 /** What the editor has no format for. */
@@ -85,7 +86,9 @@ export function toStoredForm(lines: Line[], { isAligned = false, isColored = fal
   }
   for (const line of content.querySelectorAll<HTMLElement>('[data-line]')) {
     delete line.dataset.line
-    if (!line.getAttribute('style')) line.removeAttribute('style')
+    const style = withoutLimits(line.getAttribute('style') ?? '')
+    if (style) line.setAttribute('style', style)
+    else line.removeAttribute('style')
   }
   content.querySelectorAll('.ql-ui, .ql-cursor').forEach((element) => element.remove())
   content.querySelectorAll('.mention').forEach((mention) => (mention.textContent = mention.textContent))
