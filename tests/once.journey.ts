@@ -85,6 +85,8 @@ interface Kind {
   undo: (server: RunningServer) => unknown
   /** The client can't find out by itself whether it has arrived. */
   needsIds?: true
+  /** For a form that may have closed by itself: it does when the line is back at the first look for what was sent. */
+  sendAgain?: (page: Page) => Promise<unknown>
   /** Its form closes by itself once a live event has told of it. */
   isTold?: true
 }
@@ -109,6 +111,10 @@ const comment = (path: Kind['path'], address: RegExp, who: Who = 'employee'): Ki
     await field.fill(words)
   },
   send: (page) => button(page, 'Envoyer').click(),
+  sendAgain: (page) =>
+    button(page, 'Envoyer')
+      .click({ timeout: 3000 })
+      .catch(() => {}),
   count: countIn('comments'),
   undo: removeFrom('comments'),
 })
@@ -342,7 +348,7 @@ for (const [name, kind] of Object.entries(kinds)) {
       await line.isStored()
       await line.restore()
       await expect(page.getByText('Pas de réseau')).toHaveCount(0)
-      if (!needsIds && !isTold) await send(page)
+      if (!needsIds && !isTold) await (kind.sendAgain ?? send)(page)
       await page.waitForLoadState('networkidle')
       await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
       expect(count(server)).toBe(1)

@@ -151,14 +151,17 @@ async function untilQuiet() {
 const isInSight = ({ form }: Unsent) =>
   Boolean(form) && [...document.querySelectorAll(forms)].some((each) => toContent(each) === form)
 
+/** Nothing while they are in the middle of something: it may be what they take up again. */
 async function takeUnsent() {
   const unsent: Unsent[] = []
   for (const note of openUnsent().getAll().values()) {
     if (await isHeld(note)) continue
-    if (!(await hasArrived(note)) && !isInSight(note)) unsent.push(note)
-    forget(note.key)
+    if (await hasArrived(note)) forget(note.key)
+    else unsent.push(note)
   }
-  return unsent
+  if (Modal.hasModalOpened()) return null
+  for (const { key } of unsent) forget(key)
+  return unsent.filter((note) => !isInSight(note))
 }
 
 function goTo(address: string) {
@@ -169,8 +172,11 @@ function goTo(address: string) {
 /** Tells their writer once, and leads back to where it was pressed. */
 export async function tellUnsent() {
   if (new Drafts('channel.notes').getAll().size) (await import('@/services/chat/outbox')).sendLeft()
-  if (openUnsent().getAll().size) await untilQuiet()
-  const unsent = await alone('unsent', takeUnsent)
+  let unsent: Unsent[] | null = null
+  while (!unsent) {
+    if (openUnsent().getAll().size) await untilQuiet()
+    unsent = await alone('unsent', takeUnsent)
+  }
   if (!unsent.length) return
   Alert.showActionSheet({
     title: t('UI_UNSENT_TITLE'),
