@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { Carousel, type CarouselImage } from './carousel'
+import { getAddress, move } from './viewing'
 
 beforeEach(setUpPlatform)
 
@@ -17,7 +18,7 @@ it.each<[string, CarouselImage, boolean, string]>([
   ['its public file', { id: 5 }, true, '~download/attachments/5/external.json'],
 ])('shows an image from %s', (_, image, external, address) => {
   Carousel.external = external
-  expect(Carousel.getAddress(image).replace(Config.staticUrl, '~')).toContain(address)
+  expect(getAddress(image).replace(Config.staticUrl, '~')).toContain(address)
 })
 
 it('goes round, and shows each image with its own legend or none', () => {
@@ -26,8 +27,8 @@ it('goes round, and shows each image with its own legend or none', () => {
   Carousel.index = 7
   Carousel.show()
   expect([Carousel.index, Carousel.legend]).toEqual([0, 'first'])
-  Carousel.move(-1)
+  move(-1)
   expect([Carousel.index, Carousel.legend]).toEqual([2, null])
-  Carousel.move(1)
+  move(1)
   expect([Carousel.index, Carousel.legend]).toEqual([0, 'first'])
 })
