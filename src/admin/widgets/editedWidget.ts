@@ -76,10 +76,15 @@ const contents: Record<string, string[]> = {
 /** The place of such a setting that is empty, and what comes of it. */
 export function findLack({ type, fields }: EditedWidget) {
   const keys = targets[type] ?? contents[type] ?? []
-  const place = fields.findIndex(
-    (entry) => keys.includes(entry.key) && isApplicable(entry, fields) && ![entry.value].flat()[0],
+  const isEmpty = (entry: WidgetFieldDefinition, around: WidgetFieldDefinition[], sought: string[]) =>
+    sought.includes(entry.key) && isApplicable(entry, around) && ![entry.value].flat()[0]
+  const hasEmptyRow = ({ value }: WidgetFieldDefinition) =>
+    (value as WidgetFieldDefinition[][]).some((row) => row.some((entry) => isEmpty(entry, row, targets.shortcut)))
+  const place = fields.findIndex((entry) =>
+    entry.special === 'repeater' ? hasEmptyRow(entry) : isEmpty(entry, fields, keys),
   )
-  return place < 0 ? null : { place, words: type in targets ? 'UI_LEADS_NOWHERE' : 'UI_SHOWS_NOTHING' }
+  const isLink = type in targets || fields[place]?.special === 'repeater'
+  return place < 0 ? null : { place, words: isLink ? 'UI_LEADS_NOWHERE' : 'UI_SHOWS_NOTHING' }
 }
 
 /** A value in words, for whoever has to choose between two versions of a setting. */

@@ -60,6 +60,7 @@ test.each([
   ['shortcut', { feed: [{ value: 3, name: 'Atelier' }] }, undefined],
   ['shortcut', { shortcutType: 'toMissions' }, undefined],
   ['shortcut', { shortcutType: 'toLink' }, 'UI_LEADS_NOWHERE'],
+  ['shortcuts', {}, 'UI_LEADS_NOWHERE'],
   ['category', {}, 'UI_SHOWS_NOTHING'],
   ['rss', { link: 'https://presse.test/rss' }, undefined],
   ['search', {}, undefined],
