@@ -34,7 +34,9 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   // Closing the dialog and a lost connection keep the form.
   const send = async (answer: string) => {
     await dialog.getByRole('button', { name: 'Valider' }).click()
-    await advisor.getByRole('button', { name: answer, exact: true }).click()
+    const choice = advisor.getByRole('button', { name: answer, exact: true })
+    await choice.click()
+    await expect(choice).toHaveCount(0) // the next question looks the same
   }
   await send('Non')
   await advisor.context().setOffline(true)
