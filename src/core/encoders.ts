@@ -13,3 +13,12 @@ export const base64UrlDecode = (text: string) => atob(text.replaceAll('-', '+').
 
 export const encodeText = (text: string) => base64UrlEncode(percentEncode(text))
 export const decodeText = (text: string) => percentDecode(base64UrlDecode(text))
+
+/** Some of an address as it was meant. What can't be decoded stays as it is: whoever gets it refuses it. */
+export function decodePart(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

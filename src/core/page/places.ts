@@ -1,13 +1,6 @@
 import { nextTick } from 'vue'
+import { decodePart } from '@/core/encoders'
 import { getScrolling } from '@/core/viewport'
-
-function decode(name: string) {
-  try {
-    return decodeURIComponent(name)
-  } catch {
-    return name
-  }
-}
 
 /** A link to a place in the same text, as a table of contents has them, leads there. To the browser it means the first page. */
 export function leadWithinTexts() {
@@ -17,7 +10,7 @@ export function leadWithinTexts() {
     event.preventDefault()
     const name = link.getAttribute('href')!.slice(1)
     const places = [...link.closest('.stored-html')!.querySelectorAll<HTMLElement>('[data-place]')]
-    const place = places.find(({ dataset }) => [name, decode(name)].includes(dataset.place!))
+    const place = places.find(({ dataset }) => [name, decodePart(name)].includes(dataset.place!))
     if (!place) return
     await nextTick() // the press itself may unfold it
     const more = place.closest('.is-folded')?.nextElementSibling

@@ -1,3 +1,4 @@
+import { toMark } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
 import { isUnclear } from '@/core/outcomes'
 
@@ -17,7 +18,7 @@ let unanswered = ''
  * probably served, and the new password holds.
  */
 export async function changeOnce<Answer>(proof: unknown, answer: Promise<Answer>) {
-  const mark = JSON.stringify(proof)
+  const mark = toMark(proof)
   try {
     return await answer
   } catch (failure) {

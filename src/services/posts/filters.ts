@@ -5,15 +5,6 @@ import { isApplicable } from './form'
 /** A chosen option of a form's field, as written in addresses and requests. */
 export const toFormFilter = (inputId: number, option: string) => `${inputId},${encodeText(option)}`
 
-/** A filter as it is sent. One that can't be decoded is sent unchanged, and the server refuses it. */
-export function decodeFormFilter(text: string) {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
-
 /** Throws if the text can't be read. */
 export function readFormFilter(text: string) {
   const [inputId, option] = text.split(',')

@@ -10,7 +10,10 @@ export interface CarouselImage extends Partial<FileAttachment> {
   legend?: string | null
 }
 
-/** The image viewer. To open it: `initCarouselState`, then set `images` and `index`, then `show`. What it does once it is open: `./viewing`. */
+/**
+ * The image viewer. To open it: `initCarouselState`, then set `images` and `index`, then `show`. What it does once it is
+ * open: `./viewing`.
+ */
 class CarouselService {
   images: CarouselImage[] = []
   index = 0

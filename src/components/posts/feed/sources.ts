@@ -3,7 +3,7 @@ import { wait } from '@/core/later'
 import { go, type Params } from '@/core/router/router'
 import { Init } from '@/core/start/init'
 import { Comments } from '@/services/posts/comments/comments'
-import { decodeFormFilter } from '@/services/posts/filters'
+import { decodePart } from '@/core/encoders'
 import { Posts } from '@/services/posts/posts'
 import { placeSources } from '@/components/posts/place/place'
 import { findScheduledPosts } from '@/components/posts/hasScheduledPosts'
@@ -21,7 +21,7 @@ const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
   },
   workspace: {
     posts: ({ workspace, page, status, query }) =>
-      Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decodeFormFilter), type }),
+      Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decodePart), type }),
     ...placeSources.workspace,
   },
   folder: {

@@ -64,8 +64,7 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
   }
 
   /** Tags may part two letters: what is added between these belongs beside the one that looks like it, or between both. */
-  function findGap(index: number, attributes?: AttributeMap) {
-    const place = find(index)
+  function findGap(index: number, place: number, attributes?: AttributeMap) {
     const isLike = (neighbour: number) =>
       /[^\n]/.test(text.charAt(neighbour)) &&
       !AttributeMap.diff(old.slice(neighbour, neighbour + 1).ops[0].attributes, attributes)
@@ -87,7 +86,7 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
     if (typeof retain !== 'number' || (insert ? typeof insert !== 'string' : attributes)) return
     const place = find(index)
     if (insert) {
-      const start = Math.max(done, findGap(index, attributes))
+      const start = Math.max(done, findGap(index, place, attributes))
       corrected += source.slice(done, start) + toHtml(insert as string)
       done = start
     }

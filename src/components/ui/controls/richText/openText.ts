@@ -65,10 +65,11 @@ function toPiece(html: string): Piece {
 }
 
 /** The tag that begins a list says where it counts from, and how. The one of a checklist speaks for all its entries. */
-function keepListTag(source: string, [first, ...others]: Piece[]) {
+function keepListTag(source: string, pieces: Piece[]) {
+  const [first, ...others] = pieces
   const [, begin, name = ''] = /^\s*(<([ou]l)\b(?:"[^"]*"|'[^']*'|[^"'<>])*>)/i.exec(source) ?? []
   const isKept = begin && first.list?.name === name.toLowerCase() && !/data-checked/i.test(begin)
-  return isKept ? [{ ...first, list: { ...first.list!, begin } }, ...others] : [first, ...others]
+  return isKept ? [{ ...first, list: { ...first.list!, begin } }, ...others] : pieces
 }
 
 /**
