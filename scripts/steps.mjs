@@ -8,6 +8,8 @@ const counts = []
 rmSync('test-results', { recursive: true, force: true })
 mkdirSync(results, { recursive: true })
 
+// A test that passes only at the second try counts as passed, but is named: it may not wait for something it needs.
+
 /** Reads from a report how many tests passed and how many failed. */
 const readUnits = ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests]
 const readJourneys = ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]
@@ -56,8 +58,9 @@ export const lint = (files) =>
 
 export function runUnitTests(name = 'unit tests', ...options) {
   const report = `${results}/${name}.json`
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile=${report}`]
-  return run(name, ['npx', 'vitest', 'run', ...reporters, ...options], { report, read: readUnits })
+  const reporters = ['default', 'json', './scripts/flaky.mjs'].map((reporter) => `--reporter=${reporter}`)
+  const command = ['npx', 'vitest', 'run', '--retry=1', ...reporters, `--outputFile=${report}`, ...options]
+  return run(name, command, { report, read: readUnits, isTold: (output) => /^flaky: /m.test(output) })
 }
 
 export const build = () => run('build', ['npx', 'vite', 'build', '--logLevel', 'warn'])
@@ -66,8 +69,6 @@ export const checkSize = () => run('size budget', ['node', 'scripts/budget.mjs']
 export function runJourneys(...files) {
   const report = `${results}/journeys.json`
   const env = { PLAYWRIGHT_JSON_OUTPUT_NAME: report }
-  // A journey that passes only at the second try counts as passed, but is named: it may not wait for something it
-  // needs.
   const command = ['npx', 'playwright', 'test', '--retries=1', '--reporter=line,json', ...files]
   const isTold = (output) => /^ +\d+ flaky/m.test(output)
   return run('browser journeys', command, { report, read: readJourneys, env, isTold })

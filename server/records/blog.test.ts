@@ -105,11 +105,8 @@ it('tells readers of likes and comments at once, and the author in a notice', as
       `delete_comment_blog_article_${id}`,
     ])
   socket.close()
-  const notices = started.server.notices.of(userId).slice(0, 2)
-  expect(notices).toMatchObject([
-    { type: 'comment', blogArticleId: id },
-    { type: 'like', blogArticleId: id },
-  ])
+  const notices = started.server.notices.of(userId).filter(({ blogArticleId }) => blogArticleId === id)
+  expect(notices.slice(0, 2)).toMatchObject([{ type: 'comment' }, { type: 'like' }])
 })
 
 it('lets editors alone write, and touch no files but those of the article', async () => {
