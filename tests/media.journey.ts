@@ -39,6 +39,27 @@ test('plays the film of a post after a press, also once the session has run out,
   expect((await opened).url()).toContain('token=')
 })
 
+test('opens a file that a text links to with its reader’s key, or asks them to sign in', async ({ open, server }) => {
+  const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.length > 0)!
+  const path = `/api/download/attachments/${post.attachmentIds[0]}/internal.json`
+  server.posts.all.update(post.id, { content: `<p><a href="${path}">Le plan</a></p>` })
+  const { categoryId } = server.workspaces.all.get(post.workspaceId)!
+  const address = `/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`
+  const page = await open('admin', address)
+  const link = page.getByRole('article').getByRole('link', { name: 'Le plan' })
+  const asked = page.context().waitForEvent('request', (request) => request.url().includes(`${path}?token=`))
+  await link.click()
+  await asked
+
+  await page.goto(address)
+  await link.waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.context().clearCookies()
+  await page.clock.fastForward('02:00') // the key it has holds for a minute
+  await link.click()
+  await expect(page.getByText('Vous avez été déconnecté')).toBeVisible()
+})
+
 test('goes on with a film whose next part finds the session run out', async ({ open, server }) => {
   const isFilm = (id: number) => server.files.attachments.get(id)?.type === 'video/mp4'
   const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.some(isFilm))!

@@ -77,7 +77,7 @@ class ConfigService {
     return token ? `${address}${address.includes('?') ? '&' : '?'}token=${token}` : address
   }
 
-  private isServerAddress(address: string) {
+  isServerAddress(address: string) {
     const toHref = (text: string) => (URL.canParse(text, location.href) ? new URL(text, location.href).href : '')
     return [`${Config.apiUrl}/`, Config.staticUrl].some((base) => toHref(address).startsWith(toHref(base)))
   }
@@ -89,7 +89,7 @@ class ConfigService {
     const link = document.createElement('a')
     link.href = needsToken ? await this.getUrlWithToken(address) : address
     link.target = target
-    link.dataset.target = target
+    Object.assign(link.dataset, { target, isOpened: '' })
     if (target === '_blank') link.rel = 'noopener'
     document.body.append(link)
     link.click()

@@ -2,6 +2,8 @@ import { getParams } from '@uirouter/core'
 import { Config } from '@/core/config/config'
 import { go, match } from '@/core/router/router'
 import { isPhoneShell } from '@/core/config/browser'
+import { isFileAddress } from '@/core/fileAddress'
+import { person } from '@/core/user/person'
 
 /** The state that an address leads to. */
 export const matchAddress = ({ pathname, search, hash }: URL) =>
@@ -46,21 +48,37 @@ const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.metaKey ||
   event.shiftKey ||
   event.altKey ||
-  (link.dataset.target === '_blank' && !isPhoneShell()) || // the phone application has only one window
   link.hasAttribute('download') ||
   link.isContentEditable
+
+/** Whether a link within a text leads to a file that opens for whoever is signed in. */
+const isClosedFile = ({ href, dataset }: HTMLAnchorElement) =>
+  dataset.isOpened === undefined &&
+  Boolean(person.getUserObject()) &&
+  Config.isServerAddress(href) &&
+  isFileAddress(new URL(href)) &&
+  !new URL(href).searchParams.has('token')
 
 function refuseHarmfulLink(event: Event) {
   const link = findLink(event)
   if (link?.href && !harmlessSchemes.includes(link.protocol)) event.preventDefault()
 }
 
-/** Clicks on links to the platform's own addresses become state changes. */
+/**
+ * Clicks on links to the platform's own addresses become state changes, and files open with the person's key: on its own,
+ * the browser would show what the server says to somebody whose session has run out.
+ */
 export function routeInternalLinks() {
   document.addEventListener('click', refuseHarmfulLink, true)
   document.addEventListener('click', (event) => {
     const link = findLink(event)
     if (!link?.href || link.dataset.routerLink !== undefined || isBrowsers(event, link)) return
+    if (isClosedFile(link)) {
+      event.preventDefault()
+      return void Config.openUrl(link.href, link.target)
+    }
+    // The phone application has only one window.
+    if (link.dataset.target === '_blank' && !isPhoneShell()) return
     const found = findState(link.href)
     if (!found) return
     event.preventDefault()
