@@ -77,6 +77,22 @@ test('opens a menu beside a lasting notice, and walks it with the arrows', async
   await expect(page.getByText('Réponse : cancelBackdrop')).toBeVisible()
 })
 
+test('takes numbers as people write them, and says which it can’t read', async ({ page }) => {
+  await open(page, 'controls/NumberField')
+  const days = page.getByRole('spinbutton', { name: 'Durée' })
+  for (const [typed, expected] of [
+    ['1 500 €', '1500'],
+    ['150 euros', '150'],
+    ['10-12', ''],
+  ]) {
+    await days.fill('')
+    await days.pressSequentially(typed)
+    await days.press('Tab')
+    await expect(days).toHaveValue(expected)
+    await expect(page.getByText('Indiquez un seul nombre.')).toHaveCount(expected ? 0 : 1)
+  }
+})
+
 test('leads by keyboard to a folder within others', async ({ page }) => {
   await open(page, 'controls/tree/TreePicker')
   const folder = page.getByRole('region', { name: 'Un dossier' })

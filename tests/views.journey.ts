@@ -171,6 +171,14 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await page.getByRole('columnheader', { name: 'Coût' }).getByRole('button').click()
   await expect.poll(async () => Number(await costs.first().innerText())).toBeGreaterThan(first)
   await expect(page.getByText('Somme "Coût estimé (€)"')).toBeVisible()
+  // Paper shows all rows. Some browsers take the page as it is right after the event.
+  const [printed, all] = await page.getByRole('table').evaluate((table) => {
+    dispatchEvent(new Event('beforeprint'))
+    const count = table.querySelectorAll('tbody tr').length
+    dispatchEvent(new Event('afterprint'))
+    return [count, Number(table.getAttribute('aria-rowcount')) - 1]
+  })
+  expect(printed).toBe(all)
 
   const row = page.getByRole('row').nth(1)
   await row.getByRole('button', { name: 'Modifier le statut' }).click()

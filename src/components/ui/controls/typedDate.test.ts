@@ -16,6 +16,7 @@ it.each<[string, string, string | null, Precision?]>([
   ['fr', ' 5.2.27 ', '2027-02-05 00:00'],
   ['fr', '25122026', '2026-12-25 00:00'],
   ['fr', '251226', '2026-12-25 00:00'],
+  ['fr', '1/2/80', '1980-02-01 00:00'],
   ['fr', '2026-12-25', '2026-12-25 00:00'],
   ['fr', '1/3', '2026-03-01 00:00'],
   ['fr', '25/12/2026 9h30', '2026-12-25 09:30', 'minute'],
@@ -36,4 +37,11 @@ it.each<[string, string, string | null, Precision?]>([
   vi.useFakeTimers({ now: new Date('2026-06-15T12:00:00') })
   dayjs.locale(language)
   expect(readTyped(typed, precision)?.date.format('YYYY-MM-DD HH:mm') ?? null).toBe(expected)
+})
+
+it('takes a day without its year as the nearest one', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-29T12:00:00') })
+  dayjs.locale('fr')
+  const read = (typed: string) => readTyped(typed, 'day')?.date.format('YYYY-MM-DD')
+  expect(['5/1', '20/12', '5/11'].map(read)).toEqual(['2027-01-05', '2026-12-20', '2026-11-05'])
 })

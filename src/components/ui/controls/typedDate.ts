@@ -16,11 +16,22 @@ function split(digits: string, yearAt: number) {
   return widths.map((width) => digits.slice(start, (start += width)))
 }
 
+/** Two digits mean a year of this century, or of the last one where this one would be too late: "80" of a birth date. */
+function completeYear(year: string, latest: number) {
+  if (year.length !== 2) return Number(year)
+  const inThisCentury = 2000 + Number(year)
+  return inThisCentury > latest ? inThisCentury - 100 : inThisCentury
+}
+
 /**
- * The date that somebody has typed, in the order of their language or with the year first; this year's without a year.
+ * The date that somebody has typed, in the order of their language or with the year first; the nearest one without a year.
  * Null when there is no such date. Only a time that was typed stands in it: `isTimed` tells.
  */
-export function readTyped(typed: string, precision: Precision): { date: Dayjs; isTimed: boolean } | null {
+export function readTyped(
+  typed: string,
+  precision: Precision,
+  latest = toClock().year() + 50,
+): { date: Dayjs; isTimed: boolean } | null {
   const time = hasTime(precision) ? /(?:^|\s)(\d{1,2})\s*[:hH]\s*(\d{2})?$/.exec(typed.trimEnd()) : null
   const text = time ? typed.slice(0, time.index) : typed
   if (/[^\d\s./年月日-]/.test(text)) return null
@@ -34,11 +45,12 @@ export function readTyped(typed: string, precision: Precision): { date: Dayjs; i
   else if (parts.length === 2 && !isYearFirst) {
     const [first, second] = parts
     ;[month, day] = monthAt < dayAt ? [first, second] : [second, first]
-    year = String(toClock().year())
+    const now = toClock()
+    year = String(now.year() + Math.round((now.month() + 1 - Number(month)) / 12))
   } else if (parts.length !== 3) return null
 
   const [hour, minute] = [Number(time?.[1] ?? 0), Number(time?.[2] ?? 0)]
-  const wanted = [year.length === 2 ? 2000 + Number(year) : Number(year), Number(month), Number(day ?? 1)]
+  const wanted = [completeYear(year, latest), Number(month), Number(day ?? 1)]
   const date = dayjs.utc(Date.UTC(wanted[0], wanted[1] - 1, wanted[2], hour, minute))
   // 31 February would be a day in March.
   const isReal = [date.year(), date.month() + 1, date.date()].join() === wanted.join() && hour < 24 && minute < 60
