@@ -299,7 +299,8 @@ export default defineRoutes((server) => {
       const value = input.type.type === 'hidden' ? input.value : body.form?.[index]?.value
       return { label: input.label, value: String(value ?? '').trim(), type: input.type.type }
     })
-    if (!campaign.opportunity || !form.length || form.some(({ value }) => !value)) refuse(400)
+    if (!campaign.opportunity || !form.length || form.some(({ value, type }) => !value && type !== 'hidden'))
+      refuse(400)
     const emails = form.filter(({ type }) => type === 'email').map(({ value }) => value)
     if (!emails.every(isEmail)) refuse(400)
     const phone = form.find(({ type }) => type === 'phone_number')?.value

@@ -19,7 +19,9 @@ const findStop = (element: HTMLElement) =>
 export async function showFirstFault(form?: ParentNode | null) {
   // What was just refused isn't drawn yet.
   await nextTick()
-  const first = [...(form ?? document).querySelectorAll<HTMLElement>(fault)].find(isReachable)
+  const itself = form instanceof HTMLElement && form.matches(fault) ? [form] : []
+  const faults = [...(form ?? document).querySelectorAll<HTMLElement>(fault), ...itself]
+  const first = faults.find(isReachable)
   if (!first) return false
   const place = first.closest<HTMLElement>('.field') ?? first
   findStop(first)?.focus({ preventScroll: true })

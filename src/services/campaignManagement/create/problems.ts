@@ -152,6 +152,14 @@ const rules: Rule[] = [
       type === 'product' && opportunity && (!form?.length || form.some(({ label }) => isBlank(label))),
   },
   {
+    text: 'CAMPAIGN_NO_OPPORTUNITY_QUESTIONS',
+    step: content,
+    field: 'form',
+    isForLaunch: true,
+    isBroken: ({ type, opportunity, form }) =>
+      type === 'product' && opportunity && form?.some((input) => input.type?.type === 'hidden' && isBlank(input.value)),
+  },
+  {
     text: 'CAMPAIGN_NO_REWARD_OPPORTUNITY',
     step: content,
     field: 'reward_by_opportunity',

@@ -75,7 +75,8 @@ export function findMissingOfFriend(
     return campaign.has_coupon
       ? { email: !validateMail(friend.email) && (friend.email?.trim() ? 'LOGIN_NOT_VALID_EMAIL' : 'UI_FILL_IN') }
       : { emails: findWrongMails(friend) }
-  const missing = fillForm(campaign, friend).map(({ value }, place) => [place, !value && 'UI_FILL_IN'])
+  const isMissing = ({ type, value }: CampaignFormInput) => !value && type.type !== 'hidden'
+  const missing = fillForm(campaign, friend).map((input, place) => [place, isMissing(input) && 'UI_FILL_IN'])
   return { ...Object.fromEntries(missing), consent: !isAllowed && hasEmail(campaign) && 'UI_AGREE_FIRST' }
 }
 
