@@ -95,6 +95,10 @@ it.each([
     'margin: 0 0 0 248pt; text-indent: -180pt; white-space: nowrap',
     'margin: 0 0 0 min(248pt, 40%); text-indent: max(-180pt, -40%); white-space: normal;',
   ],
+  [
+    'min-width: 600px; width: 80px !important; max-width: 40em !important; white-space: pre !important',
+    'min-width: min(600px, 100%); width: 80px; max-width: min(40em, 100%); white-space: pre-wrap;',
+  ],
 ])('keeps of the style %s only what stays in its place', (style, kept) => {
   const page = document.createElement('p')
   page.setAttribute('style', style)

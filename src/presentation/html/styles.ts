@@ -3,7 +3,7 @@ import { isAllowedImage } from './addresses'
 /** Properties that change how texts and boxes look. `.stored-html` keeps all of that within its own box. */
 const allowedProperties = new Set(
   `
-  background background-color background-image background-position background-repeat background-size border
+  aspect-ratio background background-color background-image background-position background-repeat background-size border
   border-bottom border-bottom-color border-bottom-style border-bottom-width border-collapse border-color border-left
   border-left-color border-left-style border-left-width border-radius border-right border-right-color border-right-style
   border-right-width border-spacing border-style border-top border-top-color border-top-style border-top-width
@@ -50,33 +50,43 @@ function isHarmless(property: string, value: string, element: Element) {
   )
 }
 
-const pixels: Record<string, number> = { px: 1, pt: 4 / 3, pc: 16, em: 16, rem: 16, cm: 38, mm: 3.8, in: 96 }
+const pixels: Record<string, number> = {
+  px: 1,
+  pt: 4 / 3,
+  pc: 16,
+  em: 16,
+  rem: 16,
+  ch: 8,
+  cm: 38,
+  mm: 3.8,
+  in: 96,
+  vw: 4,
+}
 const isIndent = /^(?:margin|padding)(?:-left|-right)?$|^text-indent$/
-
-/** Newsletters are as wide as their paper, also in a cell that would grow with what it holds. */
-export const fitWidth = (value: string) =>
-  /^\d{3,5}(?:\.\d{1,5})?(?:px|pt)$/i.test(value) ? `min(${value}, 100%)` : value
+const isWidth = /^(?:max-|min-)?width$/
 const isCell = /^(?:T[DH]|COL|COLGROUP)$/
 
-/**
- * Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room. A first
- * line may stand out by as much.
- */
-const fitIndents = (value: string) =>
+/** No length in a text takes more than a share of the room that it has. */
+const limit = (value: string, share: string) =>
   value.replace(/(?<![\w(.-])(-?)(\d{1,9}(?:\.\d{1,9})?)([a-z]{2,3})\b/gi, (length, minus, count, unit: string) => {
-    if (!(Number(count) * pixels[unit.toLowerCase()] > 100)) return length
-    return minus ? `max(${length}, -40%)` : `min(${length}, 40%)`
+    if (!(Number(count) * pixels[unit.toLowerCase()] >= 100)) return length
+    return minus ? `max(${length}, -${share})` : `min(${length}, ${share})`
   })
 
+/** Newsletters are as wide as their paper, also in a cell that would grow with what it holds. */
+export const fitWidth = (value: string) => limit(value, '100%')
+
 /** As somebody has written it: only the page needs those limits. */
-export const withoutLimits = (style: string) => style.replace(/(?:min|max)\((-?[\w.]+), -?(?:40|100)%\)/g, '$1')
+export const withoutLimits = (style: string) => style.replace(/(?:min|max)\((-?[\w.]+), -?(?:40%|100%|80vw)\)/g, '$1')
 
 /** Lines that may not break end where the page does, but for those of a table, which scrolls. */
 const breakLines = (value: string) => value.replace(/nowrap/i, 'normal').replace(/^pre$/i, 'pre-wrap')
 
 function fit(property: string, value: string, { nodeName }: Element) {
-  if (isIndent.test(property) && /\d{2}/.test(value)) return fitIndents(value)
-  if (property === 'width' && !isCell.test(nodeName)) return fitWidth(value)
+  // Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room.
+  if (isIndent.test(property)) return limit(value, '40%')
+  // In a table, a share of its width would be none: a cell may be as wide as a phone.
+  if (isWidth.test(property)) return isCell.test(nodeName) ? limit(value, '80vw') : fitWidth(value)
   return property === 'white-space' && !/^T[DH]$/.test(nodeName) ? breakLines(value) : value
 }
 
@@ -99,7 +109,8 @@ export const keepHarmlessStyles = (style: string, element: Element) =>
     })
     .filter(([property, value]) => isHarmless(property, value, element))
     .map(([property, value, declaration]) => {
-      const fitting = fit(property, value, element)
+      // Against what the client itself says of a text, nothing in it is important.
+      const fitting = fit(property, value.replace(/!\s*important$/i, '').trim(), element)
       return fitting === value ? `${declaration};` : `${property}: ${fitting};`
     })
     .join(' ')
