@@ -89,12 +89,7 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
   await expect(page).toHaveURL(feed(1, 'voice'))
 })
 
-test('a pasted picture outlives a reload on its way, leaves with its post and shows in the feed', async ({ open }) => {
-  const page = await open('employee', feed(3, 'garden'))
-  page.on('dialog', (dialog) => dialog.accept())
-  const letArrive = await holdBack(page, /\/api\/attachments(\?|$)/)
-  await startWriting(page)
-  await write(page, 'Premières tulipes')
+async function pastePicture(page: Page) {
   await page.waitForLoadState('networkidle') // the editor itself takes what is pasted, once it has come
   await composer(page)
     .locator('.ql-editor')
@@ -104,6 +99,28 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
       clipboardData.items.add(new File([picture], 'tulipes.png', { type: 'image/png' }))
       text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
     })
+}
+
+test('a pasted picture is told of, and pasted again it is joined once', async ({ open }) => {
+  const page = await open('manager', feed(1, 'news'))
+  const letArrive = await holdBack(page, /\/api\/attachments(\?|$)/)
+  await startWriting(page)
+  await write(page, 'La place du marché')
+  await pastePicture(page)
+  await expect(page.getByText('Téléversement en cours')).toBeVisible()
+  await pastePicture(page)
+  letArrive()
+  await expect(page.getByText('Vous la trouvez plus bas, sous « Visuel de la vue condensée »').first()).toBeVisible()
+  await expect(composer(page).getByRole('img', { name: 'tulipes.png' })).toHaveCount(1)
+})
+
+test('a pasted picture outlives a reload on its way, leaves with its post and shows in the feed', async ({ open }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  page.on('dialog', (dialog) => dialog.accept())
+  const letArrive = await holdBack(page, /\/api\/attachments(\?|$)/)
+  await startWriting(page)
+  await write(page, 'Premières tulipes')
+  await pastePicture(page)
   const picture = composer(page).getByRole('img', { name: 'tulipes.png' }).first()
   await expect(picture).toBeVisible()
   // The file is kept, too.

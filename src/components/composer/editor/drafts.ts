@@ -20,7 +20,7 @@ import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 import { putFields, toFields } from './fields'
-import { handlePastedFiles } from './files'
+import { takeFiles } from './files'
 import { isPublished } from './findSentPost'
 
 /** What somebody has begun to write in a workspace. */
@@ -196,7 +196,7 @@ export function useDraft(editor: Editor) {
       stored = resumed.original
       putFields(editor, resumed.model)
     } else restore(editor, draft)
-    if (files.length) handlePastedFiles(editor, files)
+    if (files.length) takeFiles(editor, files)
     isKept = true
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }

@@ -1,13 +1,16 @@
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { sendFiles } from '@/components/files/joinDocument/joinFiles'
 import type { JoinOptions } from '@/components/files/joinDocument/options'
-import { ask } from '@/core/alert/questions'
+import { noticeUpload } from '@/components/files/joinDocument/uploadNotice'
+import { ask, tell } from '@/core/alert/questions'
 import { hasAction, runAction } from '@/core/navbar/actions'
+import { t } from '@/core/translations/translate'
 import { settleCover, workspaceAllowDisplayAttachmentInStackedView } from '@/services/composer/covers'
 import type { FilesAnswer } from '@/services/composer/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { toAttachment } from '@/services/files/uploads/toAttachment'
-import { tellProblems, withoutFile } from '@/services/files/uploads/uploads'
+import { isUpload } from '@/services/files/uploads/joinedFiles'
+import { settleFiles, withoutFile } from '@/services/files/uploads/uploads'
 import type { SharedResource } from '@/services/knowledge/resources/records'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { setFolder, type Editor } from './editor'
@@ -62,16 +65,38 @@ export function removeSharedResource(editor: Editor, resource: SharedResource) {
   settleCover(editor)
 }
 
-/** A pasted picture becomes a cover where there are covers. Other files are attached as always. */
-export function handlePastedFiles(editor: Editor, pasted: File[]) {
-  const isPicture = ({ type }: Pick<File, 'type'>) => type.startsWith('image/')
-  const [pictures, others] = [pasted.filter(isPicture), pasted.filter((file) => !isPicture(file))]
-  const files = sendFiles([...pictures.slice(0, 1), ...others])
+const isPicture = ({ type }: Pick<File, 'type'>) => type.startsWith('image/')
+
+/** Sends files of this device for the post. A picture becomes a cover where there are covers. */
+export function takeFiles(editor: Editor, chosen: File[]) {
+  const files = sendFiles(chosen)
   const hasCovers = workspaceAllowDisplayAttachmentInStackedView(editor)
   for (const file of files) file.thumbnail = hasCovers && isPicture(file)
-  tellProblems(files.filter(({ refusal }) => refusal))
   editor.form.attachments = [...files.filter(({ refusal }) => !refusal), ...(editor.form.attachments ?? [])]
   settleCover(editor)
+  return files
+}
+
+async function isSameContent(one: File, other: File) {
+  if (one.size !== other.size) return false
+  const [bytes, others] = (await Promise.all([one.arrayBuffer(), other.arrayBuffer()])).map(
+    (each) => new Uint8Array(each),
+  )
+  return bytes.every((byte, index) => byte === others[index])
+}
+
+/** Covers stand far below the text: people are told, and what they paste once more to be sure is joined once. */
+export async function handlePastedFiles(editor: Editor, pasted: File[]) {
+  const [picture] = pasted.filter(isPicture)
+  const others = pasted.filter((file) => !isPicture(file))
+  const joined = (editor.form.attachments ?? []).filter(isUpload)
+  const areSame = await Promise.all(joined.map(({ native }) => picture && isSameContent(native, picture)))
+  const same = joined.filter((_, index) => areSame[index])
+  const files = [...same, ...takeFiles(editor, picture && !same.length ? [picture, ...others] : others)]
+  if (!(await noticeUpload(settleFiles(files)))) return
+  const section = t('EDITOR_OPTIONS_SECTIONS_STACKED')
+  if (files.some(({ thumbnail }) => thumbnail)) tell(['UI_PICTURE_JOINED_BELOW', { section }])
+  else tell('JOIN_DOCUMENT_FILE_UPLOAD_DONE_TOAST')
 }
 
 /** The answer with files or documents added, or in place of the one that a single field holds. */

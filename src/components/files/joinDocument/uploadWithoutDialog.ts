@@ -4,21 +4,12 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { getLocalAddress } from '@/presentation/images/localAddress'
-import type { UploadedFile } from '@/services/files/uploads/records'
 import { isStored } from '@/services/files/uploads/toAttachment'
 import { sendFile, tellProblems, toUploads } from '@/services/files/uploads/uploads'
 import { toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
-
-let sendings = 0
-
-/** There is one notice for all running uploads. */
-async function sendWithNotice(files: UploadedFile[], save?: boolean) {
-  if (!sendings++) Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'), duration: -1 })
-  await Promise.all(files.map((file) => sendFile(file, save)))
-  if (!--sendings) Alert.hideToast()
-}
+import { noticeUpload } from './uploadNotice'
 
 /** Uploads files without a dialog. Several screens may do so at the same time. */
 export async function uploadWithoutDialog(options: JoinOptions): Promise<JoinedDocuments> {
@@ -29,7 +20,7 @@ export async function uploadWithoutDialog(options: JoinOptions): Promise<JoinedD
   if (!isWanted) throw { message: 'closed' }
   const files = toUploads(resize ? await resizePictures(chosen, resize) : chosen, options)
   if (files.some(({ refusal }) => !refusal)) {
-    await sendWithNotice(files, save)
+    await noticeUpload(Promise.all(files.map((file) => sendFile(file, save))))
     await Promise.all(files.filter(isStored).map((file) => addMissingPoster(file, getLocalAddress(file.native))))
     await wait(3000)
   }
