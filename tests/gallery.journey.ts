@@ -161,6 +161,59 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await expect(comment).toBeFocused()
 })
 
+const list = (...entries: string[]) => entries.map((entry) => `[${entry}]`)
+
+test('begins a list where readers see the sign that was typed, and leaves dates and notes as they are', async ({
+  page,
+}) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  const read = () =>
+    comment.evaluate((editor) =>
+      [...editor.querySelectorAll('p, li')].map((line) => {
+        const { textContent, dataset } = line as HTMLElement
+        return dataset.list ? `[${dataset.start ? `${dataset.start}. ` : ''}${textContent}]` : textContent
+      }),
+    )
+  async function empty() {
+    await comment.focus()
+    for (const key of ['Control+a', 'Backspace', 'Backspace']) await keyboard.press(key)
+  }
+  const cases: [typed: string[], read: string[]][] = [
+    [
+      ['1. Couper', '', 'Attendre', '2. Appeler'],
+      [...list('Couper'), 'Attendre', ...list('2. Appeler')],
+    ],
+    [
+      ['24. décembre', '2026. Une année', '[x] fait'],
+      ['24. décembre', '2026. Une année', '[x] fait'],
+    ],
+    [
+      ['1. a', 'b', '', '3. c', '', '1. d'],
+      [...list('a', 'b', 'c'), '1. d'],
+    ],
+    [
+      ['12 €*', '* hors taxes', '- a'],
+      ['12 €*', '* hors taxes', ...list('a')],
+    ],
+  ]
+  for (const [typed, lines] of cases) {
+    await empty()
+    for (const [index, line] of typed.entries()) {
+      if (index) await keyboard.press('Enter')
+      await keyboard.type(line)
+    }
+    expect(await read()).toEqual(lines)
+  }
+  // Backspace gives back what was typed, for phones have no Ctrl+Z.
+  await empty()
+  await keyboard.type('- ')
+  await keyboard.press('Backspace')
+  await keyboard.type('5 °C')
+  expect(await read()).toEqual(['- 5 °C'])
+})
+
 test('mends a link and writes other words into it', async ({ page }) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')

@@ -24,6 +24,7 @@ import { keepLinkOnNewWords } from './linkWords'
 import { openText } from './openText'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
+import { getListKeys } from './typedLists'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
 function withJoinedCells(html: string, allowed: string[]) {
@@ -101,12 +102,13 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
       [Node.ELEMENT_NODE, markLeft],
     ],
   }
-  const editor = new Quill(holder, {
+  const editor: Quill = new Quill(holder, {
     modules: {
       clipboard,
       keyboard: {
         bindings: {
           ...QuillHelpers.getBindings(submit),
+          ...getListKeys(() => editor),
           // The key leads on to the next control; in a list it moves the entry.
           tab: null,
           'remove tab': null,

@@ -110,6 +110,22 @@ class LineStyle extends Attributor {
   }
 }
 
+/** Where a numbered list that was typed counts from. */
+class ListStart extends Attributor {
+  add(entry: HTMLElement, number: number) {
+    entry.style.setProperty('--start', `${number}`)
+    return super.add(entry, number)
+  }
+
+  remove(entry: HTMLElement) {
+    entry.style.removeProperty('--start')
+    if (!entry.style.length) entry.removeAttribute('style')
+    super.remove(entry)
+  }
+}
+
+export const listStart = new ListStart('start', 'data-start', { scope: Scope.BLOCK })
+
 /** Sizes, fonts and directions that no button offers, but that texts written elsewhere have. */
 export const quietFormats = [
   new StyleAttributor('fontSize', 'font-size', { scope: Scope.INLINE }),
@@ -117,4 +133,5 @@ export const quietFormats = [
   new ClassAttributor('font', 'ql-font', { scope: Scope.INLINE }),
   new ClassAttributor('direction', 'ql-direction', { scope: Scope.BLOCK }),
   new LineStyle('line', 'data-line', { scope: Scope.BLOCK }),
+  listStart,
 ]

@@ -58,7 +58,7 @@ function findBlocks(blocks: Block[], lines: Line[], now: string[]) {
 
 /** Lines as they are written, an entry of a list without the list. */
 function toPiece(html: string): Piece {
-  const [, begin, name, entry] = /^(<([ou]l)>)([^]*)<\/\2>$/.exec(html) ?? []
+  const [, begin, name, entry] = /^(<([ou]l)(?: start="\d+")?>)([^]*)<\/\2>$/.exec(html) ?? []
   return begin
     ? { html: entry, isNew: true, list: { name, begin, parts: [], end: `</${name}>` } }
     : { html, isNew: true }

@@ -1,3 +1,4 @@
+import { Delta } from 'quill/core'
 import { beforeAll, expect, it } from 'vitest'
 import { loadOrder } from '@/presentation/html/untangle'
 import { Config } from '@/core/config/config'
@@ -59,6 +60,18 @@ it('keeps blanks in a row, and nothing of an emptied text', () => {
   expect(write()).toBe('<p>a&nbsp;&nbsp; b</p>')
   editor.setText('', 'user')
   expect(write()).toBe('')
+})
+
+it('says where a list goes on that something else has parted', () => {
+  const { editor, write } = open('<ol><li>a</li></ol><p>b</p>')
+  const third = { list: 'ordered', start: 3 }
+  editor.updateContents(
+    new Delta().retain(4).insert('c\nd').insert('\n', third).insert('e').insert('\n', third),
+    'user',
+  )
+  expect(write()).toBe('<ol><li>a</li></ol><p>b</p><p>c</p><ol start="3"><li>d</li><li>e</li></ol>')
+  editor.deleteText(2, 4, 'user')
+  expect(write()).toBe('<ol><li>a</li><li>d</li><li>e</li></ol>')
 })
 
 const link = '<a href="https://a.example" rel="noopener noreferrer" target="_blank">lien</a>'

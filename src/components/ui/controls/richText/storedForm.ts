@@ -2,6 +2,7 @@ import { breakLines } from '@/presentation/html/breaks'
 import { getTexts, isBlock, toMarkup } from '@/presentation/html/markup'
 import { read } from '@/presentation/html/read'
 import { withoutLimits } from '@/presentation/html/styles'
+import { listStart } from './formats'
 import type { Line } from './lines'
 
 /** What the editor has no format for. */
@@ -33,9 +34,10 @@ function nestList(flat: Element) {
   const open: Element[] = []
   for (const entry of flat.querySelectorAll<HTMLElement>(':scope > li')) {
     const depth = getDepth(entry)
-    const { list } = entry.dataset
+    const { list, start } = entry.dataset
     const kind = list === 'ordered' ? 'ol' : 'ul'
     if (list === 'ordered' || list === 'bullet') delete entry.dataset.list
+    delete entry.dataset.start
     entry.classList.remove(`ql-indent-${depth}`)
     if (!entry.className) entry.removeAttribute('class')
 
@@ -43,6 +45,7 @@ function nestList(flat: Element) {
     if (open[depth]?.localName !== kind) open.length = Math.min(open.length, depth)
     while (open.length <= depth) {
       const inner = document.createElement(open.length === depth ? kind : 'ul')
+      if (start && !open.length && kind === 'ol') inner.setAttribute('start', start)
       const outer = open.at(-1)
       if (!outer) flat.before(inner)
       else (outer.lastElementChild ?? outer.appendChild(document.createElement('li'))).append(inner)
@@ -78,6 +81,9 @@ export function toStoredForm(lines: Line[], { isAligned = false, isColored = fal
   for (const line of lines) {
     const { domNode } = line
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
+    const { start } = copy.dataset
+    listStart.remove(copy)
+    if (start && copy.matches('li') && !line.prev) copy.dataset.start = start
     if (isAligned && !/ql-align/.test(copy.className)) copy.style.textAlign = 'left'
     if (isColored && hasPlainWords(line)) copy.style.color = 'initial'
     if (!copy.matches('li')) content.append(copy)
