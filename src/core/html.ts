@@ -5,6 +5,20 @@
 export const withoutTags = (html: string, instead = '') =>
   html.replace(/<(?:\/?[a-z][\w:-]*(?=[\s/>])|[!?])[^>]*(>?)/gi, (tag, end) => (end ? instead : tag))
 
+/** Replaces character references such as "&eacute;" with their characters; tags stay as they are written. */
+export function decodeEntities(text?: string | null) {
+  if (!text?.includes('&')) return text ?? ''
+  const area = document.createElement('textarea')
+  area.innerHTML = text.replaceAll('<', '&lt;')
+  return area.value
+}
+
+/** All words of a text, one after the other. */
+export const toLine = (html: string) =>
+  decodeEntities(withoutTags(html.replace(/<(?:\/(?:p|li|div|h[1-6]|td|th)|br)\b/gi, ' $&')))
+    .replace(/\s+/g, ' ')
+    .trim()
+
 /** Whether there is neither text nor a picture or film: an emptied editor leaves its paragraphs behind. */
 export const isEmptyHtml = (html?: string | null) =>
   !html || (!/<(?:img|iframe|video|audio)\b/i.test(html) && !withoutTags(html).replaceAll('&nbsp;', '').trim())

@@ -1,7 +1,8 @@
 import { beforeAll, expect, it } from 'vitest'
 import { loadOrder } from '@/presentation/html/untangle'
 import { attachmentIcon } from './attachmentIcon'
-import { capitalize, decodeEntities, getFirstLetter, raiseFirst, striptags } from './text'
+import { decodeEntities } from '@/core/html'
+import { capitalize, getFirstLetter, raiseFirst, striptags } from './text'
 
 beforeAll(loadOrder)
 

@@ -1,3 +1,4 @@
+import { decodeEntities } from '@/core/html'
 import { getFirstPages, getTexts, isBlock, parse } from './html/markup'
 
 /** For sentences and labels, which may hold names. */
@@ -8,14 +9,6 @@ export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase
 
 /** The first character, also when it is made of two code units, as emoji are. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
-
-/** Replaces character references such as "&eacute;" with their characters; tags stay as they are written. */
-export function decodeEntities(text?: string | null) {
-  if (!text?.includes('&')) return text ?? ''
-  const area = document.createElement('textarea')
-  area.innerHTML = text.replaceAll('<', '&lt;')
-  return area.value
-}
 
 /** Enough of an HTML text to tell it from others. */
 export const getFirstWords = (html?: string | null) =>

@@ -1,4 +1,4 @@
-import { isEmptyHtml, withoutTags } from '@/core/html'
+import { isEmptyHtml, toLine, withoutTags } from '@/core/html'
 import { toMoment } from '@/core/moments'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { getStoredText, groupCollections } from '@/services/posts/answers'
@@ -40,8 +40,14 @@ function takeOver({ workspace_form_inputs: inputs }: WorkspaceForm, { content, a
   const find = (wanted: WorkspaceFormInputType) => inputs.find(({ type }) => type === wanted)
   const [long, short, files] = [find('long_text'), find('text'), find('files')]
   if (!isEmptyHtml(content) && long) long.value = content
-  else if (short) short.value = withoutTags(content ?? '') || null
-  if (files && attachments?.length) files.value = { attachments: [...attachments] }
+  else if (short) short.value = toLine(content ?? '') || null
+  if (!attachments?.length) return
+  if (files) return void (files.value = { attachments: [...attachments] })
+  const places = inputs.filter(({ type }) => type === 'file')
+  attachments.forEach((file, index) => {
+    if (places[index]) places[index].value = { attachments: [file] }
+    else Object.assign(file, { thumbnail: true }) // as pasted pictures, which stand beside the answers
+  })
 }
 
 /** Fills a stored post's answers into the form to edit them. Fields that were left empty get no default value. */

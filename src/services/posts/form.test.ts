@@ -46,6 +46,11 @@ test('a post that is older than its data feed’s form keeps its text and its fi
   const picture = { id: 3 }
   fillForm(formOf(title, text, files), { content: '<p>Salut</p>', attachments: [picture] })
   expect([title.value, text.value, files.value]).toEqual([null, '<p>Salut</p>', { attachments: [picture] }])
+  const [line, photo] = [field('text'), field('file')]
+  const attachments = [picture, { id: 4 }]
+  fillForm(formOf(line, photo), { content: '<p>Rue <b>A</b></p><p>Café &amp; thé</p>', attachments })
+  expect([line.value, photo.value]).toEqual(['Rue A Café & thé', { attachments: [picture] }])
+  expect(attachments[1]).toMatchObject({ thumbnail: true })
 })
 
 test('a field of an unknown kind keeps its answer, and nobody has to fill it in', () => {

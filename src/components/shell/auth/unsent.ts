@@ -164,9 +164,13 @@ async function untilQuiet() {
   }
 }
 
+function isInWindow(element: Element) {
+  const { top, bottom } = element.getBoundingClientRect()
+  return bottom > 0 && top < innerHeight
+}
 /** Its form stands before them again, as they have left it. */
 const isInSight = ({ form }: Unsent) =>
-  Boolean(form) && [...document.querySelectorAll(forms)].some((each) => toContent(each) === form)
+  Boolean(form) && [...document.querySelectorAll(forms)].some((each) => isInWindow(each) && toContent(each) === form)
 
 /** Nothing while they are in the middle of something: it may be what they take up again. */
 async function takeUnsent() {
@@ -176,7 +180,7 @@ async function takeUnsent() {
     if (await hasArrived(note)) forget(note.key)
     else unsent.push(note)
   }
-  if (Modal.hasModalOpened()) return null
+  if (unsent.length && Modal.hasModalOpened()) return null
   for (const { key } of unsent) forget(key)
   return unsent.filter((note) => !isInSight(note))
 }
