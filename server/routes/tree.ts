@@ -1,6 +1,7 @@
 import { toPlaceState } from '../../src/services/workspaces/comparedState'
 import { Colour, Fields, Figure, Html, Id, List, type Sent, Text } from '../bodies'
 import { dateText, day } from '../dates'
+import { Crowd } from '../records/crowd'
 import { type Person, hasRole } from '../records/people'
 import { checkSeen, defineRoutes, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 import type { Category, Workspace } from '../records/workspaces'
@@ -27,11 +28,21 @@ function tellMenus({ workspaces, people, live }: Server) {
   function tell() {
     const places = [...changed].map((id) => workspaces.all.get(id))
     changed.clear()
-    const see = (place: Workspace) =>
-      (['is_readable', 'is_writable', 'is_admin'] as const).flatMap((right) => workspaces.peopleWith(place, right))
-    // Nobody knows any more who saw a place that is gone.
-    const concerned = places.flatMap((place) => (place ? see(place) : people.all.all())).map(({ id }) => id)
-    live.notify(new Set(concerned), 'update_tree', { people: new Set(concerned).size })
+    const all = people.all.all().map(({ id }) => id)
+    const concerned = new Crowd()
+    for (const place of places) {
+      // Nobody knows any more who saw a place that is gone.
+      if (!place) concerned.join(new Crowd(all))
+      else {
+        for (const right of ['is_readable', 'is_writable'] as const) concerned.join(workspaces.crowdWith(place, right))
+        for (const { id } of workspaces.managersOf(place)) concerned.put(id)
+      }
+    }
+    live.notify(
+      all.filter((id) => concerned.has(id)),
+      'update_tree',
+      { people: concerned.size },
+    )
   }
   function note(ids: number[]) {
     if (!changed.size && ids.length) setImmediate(tell)

@@ -97,6 +97,15 @@ test('a file that is too large for the server is sent once', async () => {
   expect([film.refusal, await settleFiles({ film }), arrived.length]).toEqual(['size', false, 1])
 })
 
+test('a file whose place nobody names hasn’t arrived', async () => {
+  const [file] = toUploads(toFiles('plan.txt'))
+  const sending = sendFile(file)
+  await settle()
+  arrived[0].answer('')
+  await sending
+  expect([isStored(file), file.errorMessage]).toEqual([false, expect.any(String)])
+})
+
 test('a name typed while the file travels stays', async () => {
   const [file] = toUploads(toFiles('IMG_0042.txt'))
   const sending = sendFile(file)

@@ -99,8 +99,9 @@ export async function sendFile(file: UploadedFile, save = false) {
     signal.aborted || !isSame() ? null : await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))
   try {
     const stored = await inTurn(send)
-    if (!stored) return
-    const { hard_name, attachment } = stored
+    if (signal.aborted || !isSame()) return
+    const { hard_name, attachment } = stored ?? {}
+    if (!hard_name && !attachment) throw { status: 0, statusText: '' } // a proxy may say yes to anything
     // Keep a name that was typed during the upload.
     Object.assign(file, { hard_name, attachment, file_type: file.type, custom_name: file.custom_name || file.name })
   } catch (failure) {
