@@ -254,6 +254,35 @@ test('mends a link and writes other words into it', async ({ page }) => {
   await expect(link).toHaveCount(0)
 })
 
+test('writes another line in place of one that three clicks select', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const article = page.getByRole('textbox', { name: 'Contenu' })
+  const select = (words: string) =>
+    article.getByText(words, { exact: true }).click({ clickCount: 3, position: { x: 10, y: 8 } })
+  await select('Ouverture à Nantes')
+  await keyboard.type('Ouverture à Lyon')
+  await expect(article.locator('h1')).toHaveText('Ouverture à Lyon')
+  await select('Café')
+  await keyboard.press('Backspace')
+  await keyboard.type('Thé')
+  await select('Accueil des clients')
+  await keyboard.press('Control+c')
+  await select('Visite')
+  await keyboard.press('Control+v')
+  await keyboard.type(' !')
+  await expect(article.locator('li')).toHaveText([
+    'Accueil des clients',
+    'Thé',
+    'Accueil des clients !',
+    'Inauguration',
+  ])
+  // Cut, a line leaves no gap.
+  await select('Thé')
+  await keyboard.press('Control+x')
+  await expect(article.locator('li')).toHaveText(['Accueil des clients', 'Accueil des clients !', 'Inauguration'])
+})
+
 test('selects a table before it deletes it', async ({ page }) => {
   await open(page, 'controls/richText/RichText')
   const article = page.getByRole('textbox', { name: 'Contenu' })

@@ -25,6 +25,7 @@ import { openText } from './openText'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
 import { getListKeys } from './typedLists'
+import { keepLineForWords, withoutLastBreak } from './wholeLines'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
 function withJoinedCells(html: string, allowed: string[]) {
@@ -45,6 +46,18 @@ class Intake extends Clipboard {
     const { ops } = super.convert(content, formats)
     if (html) loosenBlanks(ops)
     return new Delta(keepFormats(ops, allowed))
+  }
+
+  onPaste(range: Range, content: Parameters<Clipboard['onPaste']>[1]) {
+    const pasted = this.convert(content, this.quill.getFormat(range.index))
+    const kept = withoutLastBreak(this.quill, range)
+    const hasEnd = /\n$/.test(`${pasted.ops.at(-1)?.insert as string}`)
+    const { index, length } = hasEnd ? range : kept
+    this.quill.updateContents(new Delta().retain(index).delete(length).concat(pasted), 'user')
+    // Whoever goes on writing does so in what they have pasted.
+    const end = index + pasted.length() - (hasEnd && kept !== range ? 1 : 0)
+    this.quill.setSelection(end, 0, 'silent')
+    this.quill.scrollSelectionIntoView()
   }
 
   convertHTML(html: string) {
@@ -135,6 +148,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
     },
   })
   keepLinkOnNewWords(editor)
+  keepLineForWords(editor)
   let write: () => string
   const read = (stored: string) => {
     write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
