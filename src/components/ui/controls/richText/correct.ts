@@ -35,7 +35,7 @@ function countLettersOf({ insert }: Op) {
 
 const getText = (lines: Delta) =>
   lines.reduce((text, { insert }) => text + (typeof insert === 'string' ? insert : '\uFFFC'), '')
-const countEmptyLines = (text: string) => text.match(/^$/gm)?.length ?? 0
+const countEmptyLines = (text: string) => text.match(/^[^\S\n]*$/gm)?.length ?? 0
 
 /**
  * Makes in the source the change that turned its lines into others: letters come and go, all else stays. Undefined if

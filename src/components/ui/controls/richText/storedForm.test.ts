@@ -54,6 +54,16 @@ it('shows nothing that could act, and writes nothing of it anew', () => {
   )
 })
 
+it('lets readers see lines without words, whether they are pasted or left', () => {
+  const { editor, write } = open('<p>Avant</p>')
+  const html = '<p>Bonjour,</p><p>&nbsp;</p><p><b>&nbsp;</b></p><p>Réunion à 14 h</p>'
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe('<p>Bonjour,</p><p><br></p><p><br></p><p>Réunion à 14 h</p>')
+  const stored = open('<p>Un</p><p>Deux</p>')
+  stored.editor.updateContents([{ retain: 3 }, { insert: ' ' }, { delete: 4 }], 'user')
+  expect(stored.write()).toBe('<p>Un</p><p><br></p>')
+})
+
 it('keeps blanks in a row, and nothing of an emptied text', () => {
   const { editor, write } = open('<p>a</p>')
   editor.insertText(1, '   b', 'user')

@@ -72,6 +72,9 @@ function toStoredPlayer(drawn: HTMLElement) {
 const hasPlainWords = (line: Line) =>
   line.delta().ops.some(({ insert, attributes }) => typeof insert === 'string' && insert.trim() && !attributes?.color)
 
+/** Of blanks alone: pages would give it no height. */
+const isBlank = (line: Line) => line.delta().ops.every(({ insert }) => typeof insert === 'string' && !insert.trim())
+
 /**
  * Lines that the editor has drawn, in the form in which they are stored. In a box that aligns them, those on the left have
  * to say so, and in a coloured one those without a colour.
@@ -86,6 +89,7 @@ export function toStoredForm(lines: Line[], { isAligned = false, isColored = fal
     if (start && copy.matches('li') && !line.prev) copy.dataset.start = start
     if (isAligned && !/ql-align/.test(copy.className)) copy.style.textAlign = 'left'
     if (isColored && hasPlainWords(line)) copy.style.color = 'initial'
+    if (isBlank(line)) copy.innerHTML = '<br>'
     if (!copy.matches('li')) content.append(copy)
     else if (content.lastElementChild?.matches('ol')) content.lastElementChild.append(copy)
     else content.appendChild(document.createElement('ol')).append(copy)
