@@ -1,6 +1,7 @@
 import { watch, type ShallowRef } from 'vue'
 import { getFocused } from '@/core/modal/typingAhead'
-import { focusOn, keepFocus, notePlace } from '@/core/shell/focus'
+import { focusOn } from '@/core/shell/focus'
+import { keepFocus, notePlace } from '@/core/shell/keptFocus'
 import { focusOpened } from '@/core/shell/openedField'
 
 keepFocus()
