@@ -146,8 +146,8 @@ for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, 
       await expect.poll(() => read(server)).toEqual(['Un', 'Deux'])
     })
 
-const signInAgain = async (page: Page) => {
-  await page.getByLabel('Adresse email').fill(emailOf('admin'))
+const signInAgain = async (page: Page, who: Who = 'admin') => {
+  await page.getByLabel('Adresse email').fill(emailOf(who))
   await page.getByLabel('Mot de passe').fill(demoPassword)
   await page.keyboard.press('Enter')
 }
@@ -198,4 +198,89 @@ for (const line of ['good', 'cut'])
     }
     await signInAgain(page)
     await expect(reminder(page).getByRole('listitem')).toHaveText([/Bien visible.*badge/])
+  })
+
+interface Lost {
+  who: Who
+  path: string | ((server: RunningServer) => string)
+  begin: (page: Page) => Promise<unknown>
+  send: string
+  told: RegExp
+}
+
+async function chooseFile(page: Page, button: string, name: string, text: string) {
+  const chooser = page.waitForEvent('filechooser')
+  await dialog(page).getByRole('button', { name: button }).click()
+  await (await chooser).setFiles({ name, mimeType: 'text/plain', buffer: Buffer.from(text) })
+  await expect(dialog(page)).toContainText(name)
+}
+
+const lost: Record<string, Lost> = {
+  'a record that had texts before': {
+    who: 'admin',
+    path: '/admin/achievements',
+    async begin(page) {
+      await page.getByRole('button', { name: 'Éditer le badge : Bien visible' }).click()
+      await dialog(page).getByLabel('Nom').first().fill('Première photo !')
+    },
+    send: 'Sauvegarder',
+    told: /^Première photo !/,
+  },
+  'a form that ends with a question': {
+    who: 'employee',
+    path: '/palvoren',
+    async begin(page) {
+      await page.getByRole('button', { name: 'Ouvrir un formulaire Palvoren' }).click()
+      for (const [index, name] of ['Roy', 'Noël'].entries()) {
+        await dialog(page).getByPlaceholder('Nom', { exact: true }).nth(index).fill(name)
+        await dialog(page).getByLabel('Prénom').nth(index).fill('Anne')
+      }
+      await dialog(page).getByLabel('Mme').last().check()
+      await dialog(page).getByLabel('Téléphone ou email').fill('anne.noel@exemple.test')
+      await dialog(page).getByLabel('Sa situation').selectOption('J’aménage mon jardin')
+      await press(page, 'Valider')
+    },
+    send: 'Oui',
+    told: /^Roy/,
+  },
+  'an import that was counted': {
+    who: 'admin',
+    path: '/admin/tree?cId=2',
+    async begin(page) {
+      await openTool(page, 0, 'Importer des données')
+      await chooseFile(page, 'Fichiers (Excel ou CSV)', 'a.csv', 'Objet\nFaçade\n')
+      await press(page, 'Ajouter une correspondance')
+      await dialog(page).getByLabel('Champ *').selectOption('Objet (Texte)')
+      await dialog(page).getByLabel('Colonne').selectOption('A')
+      await press(page, 'Valider')
+    },
+    send: 'Confirmer',
+    told: /import/i,
+  },
+  'files for a binder': {
+    who: 'manager',
+    path: ({ sharedDocuments }) => {
+      const { id, categoryId } = sharedDocuments.articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+      return `/shared/documents/${categoryId}/article/${id}`
+    },
+    async begin(page) {
+      await page.getByRole('button', { name: 'Ajout direct de ressources' }).click()
+      await chooseFile(page, 'Uploader un ou plusieurs fichiers', 'notes.txt', 'Bonjour')
+    },
+    send: 'Valider',
+    told: /Quels documents/,
+  },
+}
+
+for (const [name, { who, path, begin, send, told }] of Object.entries(lost))
+  test(`${name}, sent when the session is over: its writer reads that it has not left`, async ({ open, server }) => {
+    const page = await open(who, typeof path === 'string' ? path : path(server))
+    await begin(page)
+    const button = page.getByRole('dialog').getByRole('button', { name: send, exact: true })
+    await button.waitFor()
+    await page.waitForLoadState('networkidle')
+    await page.context().clearCookies()
+    await button.click()
+    await signInAgain(page, who)
+    await expect(reminder(page).getByRole('listitem')).toHaveText([told])
   })

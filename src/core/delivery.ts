@@ -13,6 +13,7 @@
 import { parseRecords } from './answerShapes'
 import { isBusy } from './busy'
 import { Connection, type Pressed } from './connection'
+import { Broadcast } from './dispatcher'
 import type { Answer, ErrorBody, Http, Outcome } from './http'
 import { runAll } from './later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject, type Outdated } from './outcomes'
@@ -31,15 +32,18 @@ interface Delivery {
   /** Others may change what it rests on: it leaves at once, or its sender reads that anew. */
   isJoined?: boolean
   isKept?: boolean
+  /** Goes ahead of a form, which says itself whether it has left. */
+  isAhead?: boolean
 }
 
 const whenWithdrawn = (signal?: AbortSignal) =>
   new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
 
 export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>, delivery: Delivery) {
-  const pressed: Pressed = { at: Date.now(), isKept: delivery.isKept }
   let tellEnd = (_end: unknown) => {}
-  pressed.ended = new Promise((resolve) => (tellEnd = resolve))
+  const ended = new Promise((resolve) => (tellEnd = resolve))
+  const pressed = { at: Date.now(), isKept: delivery.isKept, ended }
+  if (!delivery.isKept && !delivery.isAhead) Broadcast.dispatch('write:begun', pressed)
   const answer = carry(server, send, delivery, pressed)
   tellEnd(answer.catch((failure) => failure))
   return answer

@@ -68,6 +68,8 @@ interface ApplicationEvents {
   'textarea:resize': void
   'topAmbassador:formSent': void
   'topAmbassador:postSuggestedEdited': { post: { id?: number } }
+  /** Something that was pressed goes to the server (`./delivery`), whether or not an action sends it. */
+  'write:begun': Action
 }
 
 /** Events within the application. */

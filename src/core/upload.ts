@@ -59,7 +59,7 @@ export async function upload<Data>(address: string, form: FormData, options: Upl
     const answer = await ask()
     return answer.status === 401 && isSame() && person.getUserObject() ? goOn(Http, ask, answer) : answer
   }
-  const sending = deliver(Http, askInSession, { write, signal })
+  const sending = deliver(Http, askInSession, { write, signal, isAhead: true })
   const { isOk, data, ...answer } = await Promise.race([sending, isStopped])
   if (!isSame()) throw { ...closed, isDone: isOk }
   if (isOk) return data

@@ -81,7 +81,8 @@ async function addFiles(files: UploadedFile[], articleId: number, reload: () => 
     await quietly(SharedDocumentImportResources.postMultipleFiles(files, articleId))
     reload()
   } catch (failure) {
-    if ((failure as ErrorBody).mayBeDone) reload() // people are asked to look there
+    const { mayBeDone } = failure as ErrorBody
+    if (mayBeDone) reload() // people are asked to look there
     if (isFinal(failure as ErrorBody)) return tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
     const names = files.map(({ custom_name, name }) => custom_name || name).join(', ')
     const isWanted = await isConfirmed({
@@ -90,6 +91,7 @@ async function addFiles(files: UploadedFile[], articleId: number, reload: () => 
       button: choice('UI_RETRY'),
     })
     if (isWanted) return addFiles(files, articleId, reload)
+    if (mayBeDone) reload() // they may have come late
   }
 }
 

@@ -41,6 +41,9 @@ const openUnsent = () => new Drafts<Unsent>('unsent')
 
 interface Press {
   note: Unsent
+  typed?: string
+  /** Answers a question of the page, which is about the press before. */
+  isAnswer: boolean
   /** How much of what it has set going hasn't ended yet. */
   open: number
   /** Something of it has gone with the session. */
@@ -67,10 +70,17 @@ function findAddress(post?: string) {
 
 const getText = (field: Element) => ('value' in field ? String(field.value) : (field.textContent ?? '')).trim()
 
-function findTyped(control: Element, form: Element | null) {
-  const find = (kind: string) => [control, ...(form?.querySelectorAll(kind) ?? [])].filter((each) => each.matches(kind))
-  const typed = [...find(texts), ...find(lines)].map(getText)
-  return typed.find(Boolean)?.slice(0, longestWords)
+/** Fields in which somebody has written on this page. */
+const touched = new WeakSet<EventTarget>()
+addEventListener('input', ({ target }) => target && touched.add(target), true)
+
+/** What they have written there, else what names the record. */
+function findWords(control: Element, form: Element | null) {
+  const fields = [control, ...(form?.querySelectorAll(`${texts}, ${lines}`) ?? [])]
+  const find = (kind: string) => fields.filter((field) => field.matches(kind))
+  const written = [...find(texts), ...find(lines)].filter((field) => touched.has(field))
+  const words = [...written, ...find(lines), ...find(texts)].map(getText)
+  return words.find(Boolean)?.slice(0, longestWords)
 }
 
 /** What is chosen and typed in a form, to know it again. Nothing if there is none of that. */
@@ -84,12 +94,12 @@ function toContent(form: Element) {
 const getDialogTitle = (control: Element) =>
   document.getElementById(control.closest('[role=dialog]')?.getAttribute('aria-labelledby') ?? '')?.textContent.trim()
 
-function describe(control: Element): Unsent {
+function describe(control: Element): Press {
   const { post, record } = control.closest<HTMLElement>('[data-post], [data-record]')?.dataset ?? {}
   const form = control.closest(forms)
-  const typed = findTyped(control, form)
+  const typed = findWords(control, form)
   const name = getControlName(control) ?? ''
-  return {
+  const note = {
     at: Date.now(),
     key: `${post ?? record ?? `${location.pathname} ${typed}`} ${name}`,
     words: typed ?? name,
@@ -97,6 +107,15 @@ function describe(control: Element): Unsent {
     address: findAddress(post),
     form: form ? toContent(form) : undefined,
   }
+  const isAnswer = Boolean(control.closest('.alert-box'))
+  const asked = isAnswer && !typed && [...presses].findLast((press) => !press.isAnswer)
+  if (asked) {
+    const { key, title, address, form } = asked.note
+    // "Yes" says nothing: the form under the question does, or else the question.
+    const words = asked.typed ?? (control.closest('footer') ? note.title : name)
+    Object.assign(note, { key: `${key} ${name}`, words, title, address, form })
+  }
+  return { note, typed, isAnswer, open: 0, isLost: false }
 }
 
 function forget(key: string) {
@@ -107,19 +126,23 @@ function forget(key: string) {
 function notePress(event: Event) {
   const control = (event.target as Element).closest(controls)
   if (!control || (event instanceof KeyboardEvent && (event.key !== 'Enter' || !control.matches(texts)))) return
-  const note = describe(control)
+  const press = describe(control)
+  const { note } = press
   // Nobody needs to be reminded of what they do again.
   if (![...presses].some(({ note: { key }, open }) => open && key === note.key)) forget(note.key)
-  presses.add({ note, open: 0, isLost: false })
+  presses.add(press)
   if (presses.size > 20) presses.delete([...presses][0])
 }
 for (const name of ['click', 'keydown']) addEventListener(name, notePress, true)
 
 const toLock = (key: string) => `unsent ${key}`
 
+/** What an action sends belongs to it, whatever else was pressed since. */
+const findOpen = () => [...presses].findLast(({ open }) => open)
+
 /** Several things may follow from one press: it has ended when they all have. */
-async function follow({ at, ended, write }: Pressed, isWaiting: boolean) {
-  const press = [...presses].findLast(({ note }) => note.at <= at)
+async function follow({ at, ended, write }: Pressed, isWaiting: boolean, action?: Press) {
+  const press = action ?? [...presses].findLast(({ note }) => note.at <= at)
   if (!press) return
   const { note } = press
   const notes = openUnsent()
@@ -145,6 +168,7 @@ async function follow({ at, ended, write }: Pressed, isWaiting: boolean) {
   if (isLost && User.isLoggedIn()) await tellUnsent()
 }
 Broadcast.addListener('action:begun', (action) => follow(action, false))
+Broadcast.addListener('write:begun', (write) => follow(write, false, findOpen()))
 Broadcast.addListener('connection:awaited', (pressed) => pressed.isKept || follow(pressed, true))
 
 /** Another page still sees to it. */
