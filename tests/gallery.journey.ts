@@ -254,6 +254,22 @@ test('mends a link and writes other words into it', async ({ page }) => {
   await expect(link).toHaveCount(0)
 })
 
+test('asks again for an address that nobody could open', async ({ page }) => {
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  await comment.fill('Plan')
+  await comment.selectText()
+  await page.getByRole('region', { name: 'Commentaire' }).getByRole('button', { name: 'Lien' }).click()
+  const address = page.getByPlaceholder('https://')
+  await address.fill('S:\\Commun\\plan.xlsx')
+  await address.press('Enter')
+  await expect(page.getByText('Cette adresse ne peut pas être ouverte')).toBeVisible()
+  await expect(address).toHaveValue('S:\\Commun\\plan.xlsx')
+  await address.fill('orival.test/plan')
+  await address.press('Enter')
+  await expect(comment.getByRole('link', { name: 'Plan' })).toHaveAttribute('href', 'https://orival.test/plan')
+})
+
 test('writes another line in place of one that three clicks select', async ({ page }) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')

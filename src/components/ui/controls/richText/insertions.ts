@@ -1,6 +1,6 @@
 import type Quill from 'quill/core'
-import { completeAddress } from '@/core/addresses'
 import { toFrameAddress } from '@/presentation/html/addresses'
+import { readAddress } from './typedAddress'
 
 /** A picture within the text: its address and the words that stand for it. */
 export interface RichImage {
@@ -45,7 +45,7 @@ export function toPlayerAddress(address: string) {
 
 /** Links the selected words, or writes the address itself. */
 export function insertLink(editor: Quill, written: string, { index, length }: Place) {
-  const address = completeAddress(written)
+  const address = readAddress(written)
   if (length) editor.formatText(index, length, 'link', address, 'user')
   else editor.insertText(index, written, 'link', address, 'user')
   editor.setSelection(index + (length || written.length), 'user')
@@ -62,7 +62,7 @@ export function removeLink(editor: Quill, { index, length }: Place) {
 
 /** A video whose player may not be shown stays a link. */
 export function insertVideo(editor: Quill, written: string, { index }: Place) {
-  const player = toPlayerAddress(completeAddress(written))
+  const player = toPlayerAddress(readAddress(written) ?? '')
   if (!toFrameAddress(player)) return insertLink(editor, written, { index })
   editor.insertEmbed(index, 'video', player, 'user')
   editor.setSelection(index + 1, 'user')

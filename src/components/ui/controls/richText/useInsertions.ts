@@ -6,6 +6,7 @@ import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { readImage, resizeImage, toDataUrl } from '@/presentation/images/images'
 import { insertImage, insertLink, insertText, insertVideo, removeLink, type Place, type RichImage } from './insertions'
 import type { ToolName } from './toolbar'
+import { readAddress } from './typedAddress'
 
 export type ImageSource = () => Promise<RichImage | null | undefined>
 
@@ -27,7 +28,17 @@ async function fromDevice() {
 
 async function askAddress(title: string) {
   const button = { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] }
-  return (await Alert.showPrompt({ title, placeholder: 'https://', button })).trim()
+  const ask = (refused?: string) =>
+    Alert.showPrompt({
+      title,
+      placeholder: 'https://',
+      button,
+      defaultValue: refused,
+      error: refused && t('UI_ADDRESS_OPENS_NOTHING'),
+    })
+  let typed = await ask()
+  while (!readAddress(typed)) typed = await ask(typed)
+  return typed.trim()
 }
 
 /** What is put into the text where the caret is or last was, or at the end while nobody has been in it. */
