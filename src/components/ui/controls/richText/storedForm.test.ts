@@ -54,6 +54,12 @@ it('shows nothing that could act, and writes nothing of it anew', () => {
   )
 })
 
+it('shows no sign of its own before an entry two levels deeper', () => {
+  const { editor, write } = open('<ol><li>Un</li><li>Deux</li></ol>')
+  editor.formatLine(3, 1, 'indent', 2, 'user')
+  expect(write()).toBe('<ol><li>Un<ul><li style="list-style: none;"><ol><li>Deux</li></ol></li></ul></li></ol>')
+})
+
 it('lets readers see lines without words, whether they are pasted or left', () => {
   const { editor, write } = open('<p>Avant</p>')
   const html = '<p>Bonjour,</p><p>&nbsp;</p><p><b>&nbsp;</b></p><p>Réunion à 14 h</p>'

@@ -29,6 +29,13 @@ export function toEditorForm(stored: string, isTyped = false) {
 
 const getDepth = ({ className }: Element) => Number(/ql-indent-(\d)/.exec(className)?.[1] ?? 0)
 
+/** Between an entry and one that stands two levels deeper: nobody sees it. */
+function createStep() {
+  const entry = document.createElement('li')
+  entry.style.listStyle = 'none'
+  return entry
+}
+
 /** The editor's flat list as lists within lists, which every reader understands, e-mail programs included. */
 function nestList(flat: Element) {
   const open: Element[] = []
@@ -48,7 +55,7 @@ function nestList(flat: Element) {
       if (start && !open.length && kind === 'ol') inner.setAttribute('start', start)
       const outer = open.at(-1)
       if (!outer) flat.before(inner)
-      else (outer.lastElementChild ?? outer.appendChild(document.createElement('li'))).append(inner)
+      else (outer.lastElementChild ?? outer.appendChild(createStep())).append(inner)
       open.push(inner)
     }
     open[depth].append(entry)
