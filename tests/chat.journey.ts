@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
+import { resolve } from 'node:path'
+import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
@@ -120,6 +121,33 @@ test('two people write, answer, react and delete, and see what the other one doe
   await employee.locator('[data-message]').last().getByRole('button', { name: 'Choisir une action' }).click()
   await choose(employee, 'Supprimer ce message')
   await expect(photo).toHaveCount(0)
+})
+
+test('files dropped among the messages go with the next one, and beside them never take the page’s place', async ({
+  open,
+  server,
+}) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'], { written: 3 })
+  const page = await open('employee', path)
+  await expect(box(page)).toBeEnabled()
+  await page.waitForLoadState('networkidle')
+  const browser = await page.context().newCDPSession(page)
+  async function drop(place: Locator) {
+    const { x, y, width, height } = (await place.boundingBox())!
+    const at = { x: x + width / 2, y: y + height / 2 }
+    const data = { items: [], files: [resolve('public/images/icon-192.png')], dragOperationsMask: 1 }
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+      await browser.send('Input.dispatchDragEvent', { type, ...at, data })
+  }
+  const joined = page.getByRole('img', { name: 'icon-192.png' })
+  await drop(page.getByRole('navigation').first())
+  await drop(bubble(page, 'Ligne 2'))
+  await expect(joined).toHaveCount(1)
+  await drop(box(page))
+  await expect(joined).toHaveCount(2)
+  await write(page, 'Les photos')
+  await expect.poll(() => written(server, id).at(-1)).toBe('Les photos')
+  expect(page.context().pages()).toHaveLength(1)
 })
 
 test('what a cut line or a refusal stops is in the box again, and nothing is stored twice', async ({

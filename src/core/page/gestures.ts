@@ -2,6 +2,7 @@ import { Config } from '@/core/config/config'
 import { later } from '@/core/later'
 import { closeTop } from '@/core/modal/closeTop'
 import { Top } from '@/core/shell/top'
+import { keepPageFromFiles } from './droppedFiles'
 
 interface Swipe {
   from: { x: number; y: number }
@@ -129,4 +130,5 @@ export function listenToGestures() {
   listenToEscape()
   dropSecondClicks()
   focusPressedButtons()
+  keepPageFromFiles()
 }

@@ -21,6 +21,11 @@ export async function addDocument(target: Target) {
   target.message.attachments.unshift(...files) // of the next message, if the one before has left meanwhile
 }
 
+export function takeDropped(event: DragEvent, target: Target) {
+  event.preventDefault()
+  target.message.attachments.unshift(...sendFiles([...(event.dataTransfer?.files ?? [])]))
+}
+
 /** Of several pictures, the first one. */
 function uploadPastedImage({ clipboardData }: ClipboardEvent, target: Target) {
   const files = [...(clipboardData?.items ?? [])].map((item) => item.getAsFile())

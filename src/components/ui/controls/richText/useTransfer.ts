@@ -1,3 +1,4 @@
+import { bringsFiles } from '@/core/page/droppedFiles'
 import { findAddresses } from '@/presentation/html/findLinks'
 import type { useInsertions } from './useInsertions'
 
@@ -31,6 +32,7 @@ export function useTransfer({ insertions, hasImages, onFiles, onAddress }: Recei
 
   return {
     onPaste: (event: ClipboardEvent) => take(event, event.clipboardData),
+    onDragOver: (event: DragEvent) => bringsFiles(event) && event.preventDefault(),
     /** A dropped link is written where the caret is. */
     onDrop(event: DragEvent) {
       take(event, event.dataTransfer)
