@@ -179,8 +179,12 @@ test('a post ends after it begins, and goes after it has come out', () => {
   ]).toEqual([true, false, false])
   const dates = { postdated_option: true, postdated_at: '2030-01-08 10:00', outdated_at: '2030-01-07 10:00' }
   expect(findMissing(writingOf({ ...dates, outdated_option: true })).outdated_at).toBe('UI_AFTER_PUBLICATION')
-  expect(findMissing(writingOf({ attach_campaign: true })).campaign).toBe('UI_CHOOSE_OR_SWITCH_OFF')
   expect(isSubmittable(writingOf(dates))).toBe(true)
+})
+
+test('whoever switches on a campaign chooses one', () => {
+  expect(findMissing(writingOf({ attach_campaign: true })).campaign).toBe('UI_CHOOSE_OR_SWITCH_OFF')
+  expect(isSubmittable(writingOf({ content: 'a', attach_campaign: true, campaign: { id: 1 } }))).toBe(true)
 })
 
 test('an event needs a title and both dates, goes with its switch, and outlives a review', () => {
