@@ -5,7 +5,6 @@ import Blockquote from 'quill/formats/blockquote'
 import Bold from 'quill/formats/bold'
 import { ColorStyle } from 'quill/formats/color'
 import Header from 'quill/formats/header'
-import Indent from 'quill/formats/indent'
 import Italic from 'quill/formats/italic'
 import List from 'quill/formats/list'
 import Script from 'quill/formats/script'
@@ -18,6 +17,7 @@ import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { joinCells, keepFormats } from './paste'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
+import { indent } from './indent'
 import { markLeft, unmarkLeft } from './leftLines'
 import { isClosed, toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
@@ -86,7 +86,7 @@ Quill.register(
   Object.fromEntries(
     [
       ...[Bold, Italic, Underline, Strike, Script, Blockquote, Header, List, SafeLink, Picture, Player, Mention, Kept],
-      ...[AlignClass, BackgroundStyle, ColorStyle, Indent, SizeClass, ...quietFormats],
+      ...[AlignClass, BackgroundStyle, ColorStyle, indent, SizeClass, ...quietFormats],
     ].map((format) => [`formats/${'attrName' in format ? format.attrName : format.blotName}`, format]),
   ),
   true,

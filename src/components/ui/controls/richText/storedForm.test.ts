@@ -60,6 +60,18 @@ it('shows no sign of its own before an entry two levels deeper', () => {
   expect(write()).toBe('<ol><li>Un<ul><li style="list-style: none;"><ol><li>Deux</li></ol></li></ul></li></ol>')
 })
 
+it.each([
+  ['<p style="margin-left: 48px; text-indent: -24px">a</p>', '+1', '<p class="ql-indent-2">a</p>'],
+  ['<p style="margin-left: 48px; line-height: 2">a</p>', '-1', '<p style="line-height: 2;">a</p>'],
+  ['<p class="ql-indent-5">a</p>', '+1', '<p class="ql-indent-5">a</p>'],
+  ['<p class="ql-indent-8">a</p>', '-1', '<p class="ql-indent-4">a</p>'],
+])('moves %s by %s from where its readers see it', (stored, step, moved) => {
+  const { editor, write } = open(stored)
+  editor.root.style.fontSize = '16px'
+  editor.formatLine(0, 1, 'indent', step, 'user')
+  expect(write()).toBe(moved)
+})
+
 it('lets readers see lines without words, whether they are pasted or left', () => {
   const { editor, write } = open('<p>Avant</p>')
   const html = '<p>Bonjour,</p><p>&nbsp;</p><p><b>&nbsp;</b></p><p>Réunion à 14 h</p>'
