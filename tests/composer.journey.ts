@@ -281,6 +281,24 @@ test('a post is scheduled, changed with its options, and kept when its writer he
   await expect(page.locator('article', { hasText: 'Inventaire de février' })).toBeVisible()
 })
 
+test('the first post that waits for a moderator can be found in the feed at once', async ({ open, server }) => {
+  const { id } = server.people.byName(emailOf('employee'))!
+  server.posts.all.removeWhere(({ userId }) => userId === id)
+  const page = await open('employee', '/posts')
+  await page.waitForLoadState('networkidle')
+  const way = page.getByRole('link', { name: 'Voir mes actualités' })
+  await expect(way).toHaveCount(0)
+  await startWriting(page)
+  await composer(page).getByRole('button', { name: 'Vie de l’entreprise' }).click()
+  await composer(page).getByRole('button', { name: 'La parole est à vous' }).click()
+  await write(page, 'Ma première actualité')
+  await send(page).click()
+  await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
+  await page.getByRole('dialog', { name: 'Récompense' }).getByRole('button', { name: 'Fermer' }).last().click()
+  await way.click()
+  await expect(page.getByRole('article').filter({ hasText: 'Ma première actualité' })).toBeVisible()
+})
+
 test('a post that must be reviewed comes out as its moderator leaves it', async ({ open }) => {
   const page = await open('employee', feed(1, 'voice'))
   for (const text of ['Un local à vélos', 'Un jardin sur le toit']) {

@@ -28,8 +28,12 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await relative.getByLabel('Mme').check()
   await relative.getByPlaceholder('Nom', { exact: true }).fill('Noël')
   await relative.getByLabel('Prénom').fill('Jeanne')
-  await relative.getByLabel('Téléphone ou email').fill('jeanne.noel@exemple.test')
+  const contact = relative.getByLabel('Téléphone ou email')
+  await contact.fill('06 12 34 56 78 (soir)')
   await relative.getByLabel('Sa situation').selectOption('J’aménage mon jardin')
+  await dialog.getByRole('button', { name: 'Valider' }).click({ force: true })
+  await expect(relative).toContainText('Écrivez un numéro de téléphone seul')
+  await contact.fill('jeanne.noel@exemple.test')
 
   // Closing the dialog and a lost connection keep the form.
   const send = async (answer: string) => {

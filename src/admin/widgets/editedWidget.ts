@@ -64,6 +64,11 @@ const targets: Record<string, string[]> = {
   action: ['feeds', 'category'],
   shortcut: ['feed', 'category', 'tag', 'link'],
 }
+/** Those of an entry within a list. In a menu, each kind has settings of its own. */
+const rowTargets = [
+  ...targets.shortcut,
+  ...Object.entries(targets).flatMap(([type, keys]) => keys.map((key) => `repeater-${type}-${key}`)),
+]
 const contents: Record<string, string[]> = {
   category: ['category'],
   sharedDocument: ['category'],
@@ -79,7 +84,7 @@ export function findLack({ type, fields }: EditedWidget) {
   const isEmpty = (entry: WidgetFieldDefinition, around: WidgetFieldDefinition[], sought: string[]) =>
     sought.includes(entry.key) && isApplicable(entry, around) && ![entry.value].flat()[0]
   const hasEmptyRow = ({ value }: WidgetFieldDefinition) =>
-    (value as WidgetFieldDefinition[][]).some((row) => row.some((entry) => isEmpty(entry, row, targets.shortcut)))
+    (value as WidgetFieldDefinition[][]).some((row) => row.some((entry) => isEmpty(entry, row, rowTargets)))
   const place = fields.findIndex((entry) =>
     entry.special === 'repeater' ? hasEmptyRow(entry) : isEmpty(entry, fields, keys),
   )

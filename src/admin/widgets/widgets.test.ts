@@ -68,6 +68,15 @@ test.each([
   expect(findLack(toEdited(Widgets, { type, fields: toList(values) }))?.words).toBe(words)
 })
 
+test.each([
+  [{ repeaterType: 'link' }, 'UI_LEADS_NOWHERE'],
+  [{ repeaterType: 'externalLink', 'repeater-externalLink-link': 'https://presse.test' }, undefined],
+  [{ repeaterType: 'button' }, undefined],
+])('a menu with the entry %j lacks: %s', (entry, words) => {
+  const menu = { type: 'dropdown', fields: toList({ children: [toList(entry)] }) }
+  expect(findLack(toEdited(NavbarWidgets, menu))?.words).toBe(words)
+})
+
 test.each(countedKinds)('a press on a widget of the kind "%s" is counted', async (type) => {
   setUpPlatform()
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {} }))

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { firstScreen } from '@/core/firstScreen'
 import { wait } from '@/core/later'
 import { Init } from '@/core/start/init'
@@ -26,6 +27,14 @@ export async function hasScheduledPosts() {
   if (!mayHaveSome()) return false
   if (lastLook.hadSome !== undefined) await firstScreen
   return askOnce()
+}
+
+/** Of the page: it grows when the reader sends a post that waits for a moderator or its date. The feed leads there at once. */
+export const sentForLater = ref(0)
+export function noteSentForLater() {
+  if (!mayHaveSome()) return
+  lastLook.note(true)
+  sentForLater.value++
 }
 
 /** On somebody's first visit the feed waits a moment for the answer, which comes with the posts as a rule. */

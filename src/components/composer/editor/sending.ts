@@ -1,4 +1,5 @@
 import { showUnread } from '@/components/ui/controls/field'
+import { noteSentForLater } from '@/components/posts/hasScheduledPosts'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { noteRefused } from '@/components/ui/form/refused'
 import { Composer } from '@/components/composer/composer'
@@ -97,6 +98,7 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
 
   const notice = findNotice(editor, body)
   if (notice) {
+    if (notice !== 'DRAFT') noteSentForLater()
     const text = { title: t(`POST_${notice}_ALERT_TITLE`), text: t(`POST_${notice}_ALERT_TEXT`) }
     if (isHere) {
       const isRead = ask(Alert.showConfirm(text))

@@ -1,5 +1,6 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { choices, group, select, text, type FormField } from '@/components/ui/form/fields'
+import { isEmail } from '@/core/addresses'
 import { isConfirmed, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
@@ -60,6 +61,8 @@ export const recommendPanel = new RecommendPanel({
   save: send,
 })
 
+const isPhoneNumber = (text: string) => /^\+?\d{8,15}$/.test(text.replace(/[\s().-]/g, ''))
+
 const getPerson = (person: 'sponsor' | 'sponsored') => [
   choices(
     `${person}_gender`,
@@ -86,6 +89,7 @@ export const getRecommendationFields = (programs: SponsorshipProgram[] | null): 
     ...getPerson('sponsored'),
     text('sponsored_contact', 'ADMIN_USERS_DIALOG_MOBILE_OR_EMAIL_LABEL', {
       required: true,
+      check: (value) => !isEmail(String(value)) && !isPhoneNumber(String(value)) && 'UI_NO_PHONE_OR_EMAIL',
       isHalf: true,
       props: { placeholder: t('ADMIN_USERS_DIALOG_MOBILE_OR_EMAIL_LABEL') },
     }),
