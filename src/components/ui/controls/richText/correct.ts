@@ -1,4 +1,5 @@
 import { AttributeMap, type Delta, type Op } from 'quill/core'
+import { escapeHtml } from '@/core/translations/expressions'
 import { isBlockName } from '@/presentation/html/blocks'
 import type { Slice } from './split'
 
@@ -21,7 +22,27 @@ function withoutWords(html: string) {
 function toHtml(text: string) {
   const holder = document.createElement('p')
   holder.textContent = text
-  return holder.innerHTML
+  return holder.innerHTML.replaceAll('\n', '<br>')
+}
+
+/** How the editor writes the formats of words. */
+const tags: Record<string, string> = {
+  bold: '<strong>',
+  italic: '<em>',
+  underline: '<u>',
+  color: '<span style="color: $;">',
+  background: '<span style="background-color: $;">',
+  size: '<span class="ql-size-$">',
+  link: '<a href="$" rel="noopener noreferrer" target="_blank">',
+}
+
+/** Puts words into elements that give them formats. Undefined if a format is taken from them, or none that it knows. */
+function mark(words: string, formats: AttributeMap) {
+  const begun = Object.entries(formats).map(([format, value]) =>
+    value ? tags[format]?.replace('$', () => escapeHtml(String(value))) : undefined,
+  )
+  const ends = begun.map((tag) => tag?.replace(/^<(\w+).*/, '</$1>'))
+  return begun.includes(undefined) ? undefined : begun.join('') + words + ends.reverse().join('')
 }
 
 const countLetters = (html: string) =>
@@ -38,8 +59,8 @@ const getText = (lines: Delta) =>
 const countEmptyLines = (text: string) => text.match(/^[^\S\n]*$/gm)?.length ?? 0
 
 /**
- * Makes in the source the change that turned its lines into others: letters come and go, all else stays. Undefined if
- * there is more to the change.
+ * Makes in the source the change that turned its lines into others: letters come and go, words get a format, all else
+ * stays. Undefined if there is more to the change.
  */
 export function correct({ source, isTyped }: Slice, before: Delta, after: Delta) {
   // The last line ends anyway.
@@ -83,11 +104,27 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
   let done = 0
   let corrected = ''
   for (const { insert, delete: gone = 0, retain = 0, attributes } of old.diff(now).ops) {
-    if (typeof retain !== 'number' || (insert ? typeof insert !== 'string' : attributes)) return
+    if (typeof retain !== 'number' || (insert && typeof insert !== 'string')) return
     const place = find(index)
+    if (retain && attributes) {
+      const isLinked = old.slice(index, index + retain).ops.some((op) => op.attributes?.link)
+      if (isTyped || (isLinked && attributes.link)) return
+      const last = find(index + retain)
+      for (let [first, next] = [place, place]; first < last; first = next) {
+        // As far as no tag parts them.
+        do next++
+        while (next < last && getStart(next) === getEnd(next))
+        const marked = mark(source.slice(getStart(first), getEnd(next)), attributes)
+        if (marked === undefined) return
+        corrected += source.slice(done, getStart(first)) + marked
+        done = getEnd(next)
+      }
+    }
     if (insert) {
+      // Where lines are paragraphs, a new one is, too.
+      if (insert.includes('\n') && !isTyped && !/<br/i.test(source)) return
       const start = Math.max(done, findGap(index, place, attributes))
-      corrected += source.slice(done, start) + toHtml(insert as string)
+      corrected += source.slice(done, start) + toHtml(insert)
       done = start
     }
     index += retain + gone

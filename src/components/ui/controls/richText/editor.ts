@@ -21,6 +21,7 @@ import { indent } from './indent'
 import { markLeft, unmarkLeft } from './leftLines'
 import { isClosed, toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
+import { centerLines, giveLooks } from './looks'
 import { openText } from './openText'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
@@ -67,6 +68,7 @@ class Intake extends Clipboard {
   normalizeHTML(page: Document) {
     super.normalizeHTML(page)
     page.querySelectorAll('script, style, title, template').forEach((element) => element.remove())
+    giveLooks(page)
   }
 
   /** The lines of a stored text, or of some of it. */
@@ -113,6 +115,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
     matchers: [
       [Node.TEXT_NODE, keepHardBlanks],
       [Node.ELEMENT_NODE, markLeft],
+      ['center', centerLines],
     ],
   }
   const editor: Quill = new Quill(holder, {
@@ -151,7 +154,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
   keepLineForWords(editor)
   let write: () => string
   const read = (stored: string) => {
-    write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
+    write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice), allowed)
     editor.history.clear()
   }
   read('')

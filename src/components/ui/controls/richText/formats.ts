@@ -20,6 +20,10 @@ export class SafeLink extends Link {
   static sanitize = (address: string) => Quill.toLinkAddress(address)
 }
 
+/** A style as far as readers see it. */
+const cleanStyle = (name: string, style: string) =>
+  parse(sanitize(`<${name} style="${escapeHtml(style)}">`)).content.firstElementChild?.getAttribute('style') ?? ''
+
 export class Picture extends Image {
   static sanitize = (address: string) => (isAllowedImage(address) ? address : '//:0')
 
@@ -33,6 +37,19 @@ export class Picture extends Image {
   }
 
   static value = (picture: HTMLElement) => contents.get(picture) ?? picture.getAttribute('src')
+
+  static formats(picture: HTMLElement) {
+    const look = picture.dataset.look ?? picture.getAttribute('style')
+    return { ...super.formats(picture), ...(look && { look }) }
+  }
+
+  /** Its size, and whether words stand beside it. */
+  format(name: string, value: string) {
+    if (name !== 'look') return super.format(name, value)
+    const picture = this.domNode as HTMLElement
+    picture.dataset.look = value
+    picture.style.cssText = cleanStyle('img', value)
+  }
 }
 
 /** A player. It keeps its address also where the platform doesn't let it be shown. */
@@ -98,8 +115,7 @@ const isOfLine = /^\s*(border|line-height|margin|padding|text-indent)/i
 /** The indent, spacing and border of a line, as far as readers see them. */
 class LineStyle extends Attributor {
   add(line: HTMLElement, style: string) {
-    const shown = parse(sanitize(`<p style="${escapeHtml(style)}"></p>`)).content.firstElementChild
-    const declarations = shown?.getAttribute('style')?.split(';') ?? []
+    const declarations = cleanStyle('p', style).split(';')
     line.style.cssText = declarations.filter((each) => isOfLine.test(each)).join(';')
     return super.add(line, style)
   }

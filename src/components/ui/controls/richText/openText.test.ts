@@ -56,7 +56,7 @@ describe.each(Object.entries(documents))('%s', (_name, stored) => {
       return written
     }
     const added = change(() => editor.insertText(0, '§\n', 'user'))
-    expect(added.replace(/<(p|h2)\b[^<>]*>(<\w[^<>]*>)?§.*?<\/\1>|§\n/, '')).toBe(stored)
+    expect(added.replace(/<(p|h2)\b[^<>]*>(<\w[^<>]*>)?§.*?<\/\1>|§<br>/, '')).toBe(stored)
     for (const line of editor.getLines().filter((each) => each.length() > 1)) {
       const [start, length] = [editor.getIndex(line), line.length()]
       const corrected = change(() => editor.insertText(start + (length >> 1), '§', 'user'))
@@ -73,7 +73,7 @@ const [first, second, third] = entries
 const ordered = { list: 'ordered' }
 
 it.each<[string, Delta, string]>([
-  ['formats one', new Delta().retain(2).retain(1, { bold: true }), list(first, '<li><strong>b</strong></li>', third)],
+  ['formats one', new Delta().retain(2).retain(1, { bold: true }), list(first, '<LI><strong>b</strong>\n', third)],
   ['writes on in one', new Delta().retain(3).insert('x'), list(first, '<LI>bx\n', third)],
   [
     'adds one before',
@@ -148,13 +148,13 @@ it.each<[string, string, Delta, string]>([
     'takes the colour of a box from one of its lines',
     '<div style="color: red; padding: 9px"><P>a</P><P>b</P></div>',
     new Delta().retain(1, { color: null }).retain(1).retain(1, { bold: true }),
-    '<div style="color: red; padding: 9px"><p style="color: initial;">a</p><p><strong style="color: red;">b</strong></p></div>',
+    '<div style="color: red; padding: 9px"><p style="color: initial;">a</p><P><strong>b</strong></P></div>',
   ],
   [
     'formats a line on the left of a box in the middle',
     `${box}<P style="text-align: left">a</P><P>b</div>`,
-    new Delta().retain(1, { bold: true }),
-    `${box}<p style="text-align: left;"><strong>a</strong></p><P>b</div>`,
+    new Delta().retain(1).retain(1, { list: 'bullet' }),
+    `${box}<ul><li style="text-align: left;">a</li></ul><P>b</div>`,
   ],
   [
     'joins lists',
@@ -212,11 +212,31 @@ it.each<[string, string, Delta, string]>([
     '<b><P>b</P></b><P>c</P><p><strong>a</strong></p>',
   ],
   [
-    'formats a word among lines that have a look of their own',
-    '<font color="red"><p>ab</p><p>c</p></font>',
-    new Delta().retain(1, { bold: true }),
-    '<font color="red"><p><strong>a</strong>b</p><p>c</p></font>',
+    'formats words among others that have a look and names of their own',
+    '<font color="red"><p id="x"><a name="y" class="btn" href="/">a b</a><my-note>c</my-note> &amp; d</p></font>',
+    new Delta().retain(2).retain(3, { bold: true }).retain(1, { link: '/?a&b' }),
+    '<font color="red"><p id="x"><a name="y" class="btn" href="/">a <strong>b</strong></a><my-note><strong>c</strong></my-note><strong> </strong><a href="/?a&amp;b" rel="noopener noreferrer" target="_blank">&amp;</a> d</p></font>',
   ],
+  [
+    'takes a format from a line whose elements the editor writes in another way',
+    '<p>a <b>b</b> <font color="#ff0000" size="5" face="Arial">c</font> <mark>d</mark> <del>e</del> <ins>f</ins> <kbd>g</kbd> <small>h</small> <img src="/i.png" style="width: 80px; margin: 9px" align="LEFT"></p>',
+    new Delta().retain(2).retain(1, { bold: null }),
+    '<p>a b <span style="font-size: x-large; font-family: Arial; color: rgb(255, 0, 0);">c</span> <span style="background-color: yellow;">d</span> <s>e</s> <u>f</u> <span class="ql-font-monospace">g</span> <span style="font-size: smaller;">h</span> <img src="/i.png" style="float: LEFT; width: 80px; margin: 9px"></p>',
+  ],
+  [
+    'puts one of two lines in the middle on the left',
+    '<center>a<br>b</center>',
+    new Delta().retain(3).retain(1, { align: null }),
+    '<p class="ql-align-center">a</p><p>b</p>',
+  ],
+  ['begins a line between breaks', 'a<br>b<br>c', new Delta().retain(3).insert('\nx'), 'a<br>b<br>x<br>c'],
+  [
+    'begins a line in a paragraph with breaks',
+    '<p class=x>a<br>b</p>',
+    new Delta().retain(1).insert('\nx'),
+    '<p class=x>a<br>x<br>b</p>',
+  ],
+  ['begins a line in a text without any', 'a &amp; b', new Delta().retain(5).insert('\nx'), 'a &amp; b<br>x'],
   ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
   ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
 ])('%s', (_name, stored, delta, written) => {

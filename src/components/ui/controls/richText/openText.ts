@@ -74,9 +74,9 @@ function keepListTag(source: string, pieces: Piece[]) {
 
 /**
  * Puts a stored text into an editor, and returns what writes it as it stands there. What nobody has changed is taken from
- * the stored text itself, so that it doesn't matter what the editor makes of it.
+ * the stored text itself, so that it doesn't matter what the editor makes of it. `allowed` are the formats of pasted text.
  */
-export function openText(stored: string, editor: Quill, read: (slice: Slice) => Delta[]) {
+export function openText(stored: string, editor: Quill, read: (slice: Slice) => Delta[], allowed: string[]) {
   const parts = split(stored)
   const blocks: Block[] = []
   const contents: Delta[] = []
@@ -101,7 +101,17 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     Object.assign(block, { shown: join(lines), keys: lines.map(getKey), edges, size: group(lines).length })
   }
 
-  /** With other letters in it, if they are all that has changed. */
+  /** What stays the same when lines are cut and pasted: that makes hard blanks plain, and leaves out some formats. */
+  function getName(lines: Delta) {
+    const name = new Delta()
+    for (const { insert, attributes = {} } of lines.ops) {
+      const kept = Object.entries(attributes).filter(([format]) => allowed.includes(format))
+      name.insert(typeof insert === 'string' ? insert.replaceAll('\u00a0', ' ') : insert!, Object.fromEntries(kept))
+    }
+    return JSON.stringify(name.ops)
+  }
+
+  /** With other letters or formats in it, if they are all that has changed. */
   function writeCorrected(block: Block, lines: Line[]) {
     const now = join(lines)
     const source = correct(block, block.shown, now)
@@ -125,12 +135,10 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     if (editor.editor.isBlank()) return ''
 
     const starts = findBlocks(blocks, lines, now)
-    // The clipboard makes hard blanks plain.
-    const getName = (keys: string[]) => keys.join().replaceAll('\u00a0', ' ')
-    const gone = new Map(blocks.filter((_, index) => starts[index] < 0).map((each) => [getName(each.keys), each]))
+    const gone = new Map(blocks.filter((_, index) => starts[index] < 0).map((each) => [getName(each.shown), each]))
     /** As they were stored in another place, if they look the same here. */
     function findMoved(moved: Line[], boxes: Box[]) {
-      const block = gone.get(getName(moved.map(getKey)))
+      const block = gone.get(getName(join(moved)))
       const isSame = block && !block.read.diff(joinLines(read({ ...block, boxes }))).length()
       return isSame ? block.source : undefined
     }

@@ -23,7 +23,8 @@ export type Part = Slice | Box
 export const getTags = (boxes: Box[]) => boxes.map(({ begin }) => begin).join('')
 
 /** Whether a box only gives its words a format, such as bold paragraphs. */
-export const isMark = ({ name }: Box) => /^(?:a|b|em|i|s|span|strike|strong|su[bp]|u)$/.test(name)
+export const isMark = ({ name }: Box) =>
+  /^(?:a|b|big|cite|code|del|dfn|em|font|i|ins|kbd|mark|s|samp|small|span|strike|strong|su[bp]|tt|u|var)$/.test(name)
 
 export const isList = ({ name }: { name: string }) => /^[ou]l$/.test(name)
 

@@ -48,9 +48,9 @@ it('shows nothing that could act, and writes nothing of it anew', () => {
   const attack = '<p onclick="alert(1)">a<script>alert(1)</script> <a href="javascript:alert(1)">b</a></p>'
   const { editor, write } = open(`${attack}<details ontoggle="alert(1)" open>c</details>`)
   expect(editor.root.innerHTML).not.toContain('alert')
-  editor.formatText(0, 1, 'bold', true, 'user')
+  editor.formatLine(0, 1, 'list', 'bullet', 'user')
   expect(write().replace(/<details.*/, '')).toBe(
-    '<p><strong>a</strong> <a href="about:blank" rel="noopener noreferrer" target="_blank">b</a></p>',
+    '<ul><li>a <a href="about:blank" rel="noopener noreferrer" target="_blank">b</a></li></ul>',
   )
 })
 

@@ -107,6 +107,10 @@ export function toStoredForm(lines: Line[], { isAligned = false, isColored = fal
     if (style) line.setAttribute('style', style)
     else line.removeAttribute('style')
   }
+  for (const picture of content.querySelectorAll<HTMLElement>('img[data-look]')) {
+    picture.setAttribute('style', picture.dataset.look!)
+    delete picture.dataset.look
+  }
   content.querySelectorAll('.ql-ui, .ql-cursor').forEach((element) => element.remove())
   content.querySelectorAll('.mention').forEach((mention) => (mention.textContent = mention.textContent))
   for (const text of getTexts(content))
