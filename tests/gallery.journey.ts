@@ -299,15 +299,36 @@ test('writes another line in place of one that three clicks select', async ({ pa
   await expect(article.locator('li')).toHaveText(['Accueil des clients', 'Accueil des clients !', 'Inauguration'])
 })
 
-test('selects a table before it deletes it', async ({ page }) => {
+test('selects a table before it deletes it, and writes beside it what is typed then', async ({ page }) => {
+  const { keyboard } = page
   await open(page, 'controls/richText/RichText')
   const article = page.getByRole('textbox', { name: 'Contenu' })
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await keyboard.press(key)
+  }
+  const read = () =>
+    article.evaluate((editor) =>
+      [...editor.children].map((line) => line.querySelector('table')?.localName ?? line.textContent),
+    )
   await article.getByText('À bientôt').click()
-  for (const key of ['Home', 'Backspace']) await page.keyboard.press(key)
+  await press('Home', 'Backspace')
   await expect.poll(() => page.evaluate(() => getSelection()!.toString())).toContain('Visiteurs')
-  await page.keyboard.press('Backspace')
-  await expect(article.getByText('Visiteurs')).toHaveCount(0)
-  await expect(article).toContainText('À bientôt')
+  await keyboard.type('Merci')
+  expect((await read()).slice(-3)).toEqual(['table', 'Merci', 'À bientôt'])
+
+  // Nothing else stands before it now.
+  await press('Home', 'ArrowLeft', 'ArrowLeft', 'Control+Shift+Home', 'Delete', 'Delete')
+  expect(await read()).toEqual(['table', 'Merci', 'À bientôt'])
+  await article.getByText('Merci').click()
+  await press('Control+Home')
+  await keyboard.type('Le mois')
+  expect(await read()).toEqual(['Le mois', 'table', 'Merci', 'À bientôt'])
+  await article.getByText('Visiteurs').click()
+  await press('ArrowUp', 'ArrowDown', 'ArrowDown')
+  await keyboard.type('Bien. ')
+  await article.getByText('Visiteurs').click()
+  await press('Backspace')
+  expect(await read()).toEqual(['Le mois', 'Bien. Merci', 'À bientôt'])
 })
 
 test('runs nothing that a stored text brings along, and keeps it in its place', async ({ page }) => {

@@ -1,4 +1,4 @@
-import Quill, { Delta, Parchment, type Range } from 'quill/core'
+import Quill, { Delta, Parchment } from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
 import { BackgroundStyle } from 'quill/formats/background'
 import Blockquote from 'quill/formats/blockquote'
@@ -15,26 +15,27 @@ import Clipboard from 'quill/modules/clipboard'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
-import { joinCells, keepFormats } from './paste'
+import { dropPageColors, keepFormats, readTables } from './paste'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
 import { indent } from './indent'
 import { markLeft, unmarkLeft } from './leftLines'
-import { isClosed, toLines } from './lines'
+import { toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
 import { centerLines, giveLooks } from './looks'
 import { openText } from './openText'
+import { keepOutOfPieces } from './pieces'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
 import { getListKeys } from './typedLists'
 import { keepLineForWords, withoutLastBreak } from './wholeLines'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
-function withJoinedCells(html: string, allowed: string[]) {
+function withPlainTables(html: string, allowed: string[]) {
   const page = new DOMParser().parseFromString(order(html, true), 'text/html')
   // Copied from another text, where the editor kept it as one piece.
-  if (!allowed.includes('kept'))
-    page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
-  joinCells(page)
+  const canKeep = allowed.includes('kept')
+  if (!canKeep) page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
+  readTables(page, canKeep)
   return page.documentElement.outerHTML
 }
 
@@ -43,9 +44,10 @@ class Intake extends Clipboard {
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
     const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
-    const content = { text, html: hasPieces ? withJoinedCells(html!, allowed) : html }
+    const content = { text, html: hasPieces ? withPlainTables(html!, allowed) : html }
     const { ops } = super.convert(content, formats)
     if (html) loosenBlanks(ops)
+    if (html) dropPageColors(ops, html)
     return new Delta(keepFormats(ops, allowed))
   }
 
@@ -103,13 +105,6 @@ export interface EditorOptions {
 
 /** An editor in an empty element, and the way in and out of it for stored texts. */
 export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOptions) {
-  /** A table or film that a key would delete is selected first: the next press deletes it. */
-  const selectPiece = (index: number) => {
-    const [line] = editor.getLine(index)
-    if (!line || !isClosed(line.delta())) return true
-    editor.setSelection(index, 1, 'user')
-    return false
-  }
   const clipboard = {
     allowed,
     matchers: [
@@ -128,18 +123,6 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
           // The key leads on to the next control; in a list it moves the entry.
           tab: null,
           'remove tab': null,
-          'piece before': {
-            key: 'Backspace',
-            collapsed: true,
-            offset: 0,
-            handler: ({ index }: Range) => index === 0 || selectPiece(index - 1),
-          },
-          'piece behind': {
-            key: 'Delete',
-            collapsed: true,
-            suffix: /^$/,
-            handler: ({ index }: Range) => selectPiece(index + 1),
-          },
           outdent: {
             key: 'Tab',
             shiftKey: true,
@@ -152,6 +135,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
   })
   keepLinkOnNewWords(editor)
   keepLineForWords(editor)
+  keepOutOfPieces(editor)
   let write: () => string
   const read = (stored: string) => {
     write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice), allowed)

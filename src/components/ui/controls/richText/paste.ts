@@ -6,6 +6,30 @@ function toText({ insert }: Op) {
   return mention ? `@${mention.value}` : insert
 }
 
+/** Whether a browser or word processor has written on each word what it looks like on its page: the typeface is among that. */
+const hasPageLook = (html: string) => /font-family|<style/i.test(html)
+const isWhite = (color: unknown) =>
+  /^(?:white|transparent|#fff(?:fff)?|rgb\(255, 255, 255\)|rgba\(.*, 0\))$/i.test(`${color}`)
+
+/** The colours that most words have are those of their page. Others were chosen, but for those of links. */
+export function dropPageColors(ops: Op[], html: string) {
+  if (!hasPageLook(html)) return
+  for (const name of ['background', 'color']) {
+    const counts = new Map<unknown, number>()
+    for (const { insert, attributes } of ops)
+      if (typeof insert === 'string' && !attributes?.link)
+        counts.set(attributes?.[name], (counts.get(attributes?.[name]) ?? 0) + insert.trim().length)
+    const [common] = [...counts].sort(([, one], [, other]) => other - one)[0] ?? []
+    for (const { attributes } of ops) {
+      const color = attributes?.[name]
+      const isOfLink = name === 'color' && attributes?.link
+      // On the white of the editor, nobody could see or read it.
+      const isUnseen = isWhite(color) && (name === 'background' || !attributes?.background)
+      if (color === common || isOfLink || isUnseen) delete attributes?.[name]
+    }
+  }
+}
+
 /** What remains of pasted pieces: text, with the allowed formats only. */
 export function keepFormats(ops: Op[], allowed: string[]): Op[] {
   const isAllowed = (name: string) => allowed.includes(name)
@@ -18,23 +42,86 @@ export function keepFormats(ops: Op[], allowed: string[]): Op[] {
     })
 }
 
-/** What stands in a cell of a page's layout, not in one of a list of figures or names. */
-const isWide = (cell: Element) =>
-  cell.querySelector('table, ul, ol, img, video, iframe, h1, h2, h3, h4, h5, h6, p + p, div + div') !== null
+/** Only pages are laid out in tables with such contents. */
+const ofLayout = 'table, video, iframe, h1, h2, h3, h4, h5, h6'
+const isLong = (cell: Element) =>
+  cell.querySelector('br, li, p + p, div + div') !== null && cell.textContent.trim().length > 300
 
-/** Rows of pasted tables become lines: the editor has no tables, and each cell would be a line of its own. */
-export function joinCells(page: Document) {
+const isEmpty = (cell?: Element | null) => !cell || !(cell.textContent.trim() || cell.querySelector('img'))
+
+/** The cells of each row, with a gap where one of another row or column reaches. */
+function toGrid(rows: HTMLTableRowElement[]) {
+  const grid: (Element | null)[][] = rows.map(() => [])
+  for (const [top, { cells }] of rows.entries())
+    for (const cell of cells) {
+      let left = 0
+      while (grid[top][left] !== undefined) left++
+      for (const row of grid.slice(top, top + cell.rowSpan))
+        for (let column = left; column < left + cell.colSpan; column++) row[column] = null
+      grid[top][left] = cell
+    }
+  return grid.map((cells) => cells.slice(0, cells.findLastIndex((cell) => !isEmpty(cell)) + 1))
+}
+
+/** Whether there are words of a cell on both sides of where something begins. */
+function isBetween(part: Element, cell: Element) {
+  const [before, behind] = [new Range(), new Range()]
+  for (const range of [before, behind]) range.selectNodeContents(cell)
+  before.setEndBefore(part)
+  behind.setStartBefore(part)
+  return [before, behind].every((range) => `${range}`.trim())
+}
+
+/** What stands in a cell, without line ends. */
+function toWords(cell: Element) {
+  const parts = [...cell.querySelectorAll('br, div, li, ol, p, ul')]
+  const signs = parts.map((part) => (part.matches('br, li, p + p') && isBetween(part, cell) ? ' / ' : ' '))
+  for (const [index, part] of parts.entries()) part.replaceWith(signs[index], ...part.childNodes, ' ')
+  return cell.childNodes
+}
+
+const plainAttributes = ['colspan', 'rowspan', 'href', 'src', 'alt']
+
+/** A table as a piece of a text, without the look of the page or sheet that it comes from. */
+function toPiece(table: HTMLTableElement) {
+  table.querySelectorAll('col, colgroup').forEach((column) => column.remove())
+  for (const element of [table, ...table.querySelectorAll<HTMLElement>('*')]) {
+    const { fontWeight, textAlign } = element.style
+    for (const { name } of [...element.attributes]) if (!plainAttributes.includes(name)) element.removeAttribute(name)
+    if (/^(?:bold|[6-9]00)/.test(fontWeight)) element.style.fontWeight = 'bold'
+    if (/^(?:center|right|end)$/.test(textAlign)) element.style.textAlign = textAlign
+    if (element.matches('span, font') && !element.attributes.length) element.replaceWith(...element.childNodes)
+  }
+  const frame = document.createElement('div')
+  frame.className = 'kept'
+  table.replaceWith(frame)
+  frame.append(table)
+}
+
+/**
+ * A pasted table stays one where the editor can keep it. Elsewhere its rows become lines, as each cell would be a line of its
+ * own.
+ */
+export function readTables(page: Document, canKeep: boolean) {
   for (const table of page.querySelectorAll('table')) {
-    const rows = [...table.rows]
-    if (table.closest('.kept') || rows.some(({ cells }) => [...cells].some(isWide))) continue
-    const lines = [...(table.caption ? [[table.caption]] : []), ...rows.map(({ cells }) => [...cells])].map((cells) => {
-      const line = document.createElement('p')
-      for (const cell of cells) {
-        cell.querySelectorAll('p, div').forEach((box) => box.replaceWith(' ', ...box.childNodes, ' '))
-        line.append(...(line.hasChildNodes() ? [' | '] : []), ...cell.childNodes)
+    if (table.closest('.kept')) continue
+    const grid = toGrid([...table.rows])
+    const cells = grid.flat().filter((cell) => cell !== null)
+    const isTable = grid.filter(({ length }) => length > 1).length > 1
+    if (table.querySelector(ofLayout) || (!(canKeep && isTable) && cells.some(isLong))) {
+      for (const cell of table.querySelectorAll('th')) {
+        const line = document.createElement('div')
+        line.append(...cell.childNodes)
+        cell.append(line)
       }
-      return line
-    })
-    table.replaceWith(...lines)
+    } else if (canKeep && isTable) toPiece(table)
+    else
+      table.replaceWith(
+        ...[...(table.caption ? [[table.caption]] : []), ...grid.filter(({ length }) => length)].map((row) => {
+          const line = document.createElement('p')
+          for (const [index, cell] of row.entries()) line.append(index ? ' | ' : '', ...(cell ? toWords(cell) : []))
+          return line
+        }),
+      )
   }
 }

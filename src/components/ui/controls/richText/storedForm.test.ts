@@ -119,15 +119,56 @@ it.each([
   expect(write()).toBe(written)
 })
 
-it('writes a pasted table row by row, and the cells of a layout as they come', () => {
-  const { editor, write } = open('', getPastedFormats(toolbars.comment))
-  const table = (first: string) =>
-    `<table><tbody><tr><td>${first}</td><td><p><b>12</b></p></td></tr><tr><td>Lyon</td><td>9</td></tr></tbody></table>`
-  const paste = (html: string) => editor.setContents(editor.clipboard.convert({ html }), 'user')
-  paste(`<p>Ventes</p>${table('Nantes')}`)
-  expect(write()).toBe('<p>Ventes</p><p>Nantes | <strong>12</strong></p><p>Lyon | 9</p>')
-  paste(table('<p>Un mot</p><p>Un autre</p>'))
-  expect(write()).toContain('<p>Un mot</p><p>Un autre</p>')
+const row = (...cells: string[]) => `<tr><td>${cells.join('</td><td>')}</td></tr>`
+const long = '<p>Un mot</p>'.repeat(60)
+
+it.each([
+  ['of figures', row('Nantes', '<p><b>12</b></p>') + row('Lyon', '9'), 'Nantes | <strong>12</strong>§Lyon | 9'],
+  ['with gaps', row('', 'Lundi', 'Mardi') + row('Matin', '', 'Luc'), '| Lundi | Mardi§Matin | | Luc'],
+  [
+    'with cells that reach further',
+    '<tr><td rowspan=2>Matin</td><td colspan=2>Ana</td><td>Luc</td></tr><tr><td>Zoé</td></tr>',
+    'Matin | Ana | | Luc§| Zoé',
+  ],
+  [
+    'with lines in its cells',
+    row('Lundi', '8 h<br>10 h<br>', '<p>Ana</p><p>Luc</p>') + row('Mardi', '<ul><li>9 h</li><li>11 h</li></ul>', 'Zoé'),
+    'Lundi | 8 h / 10 h | Ana / Luc§Mardi | 9 h / 11 h | Zoé',
+  ],
+  [
+    'that lays out a page',
+    `<tr><th>Jour</th><th>Heure</th></tr>${row('a', long)}`,
+    `Jour§Heure§a§${'Un mot§'.repeat(59)}Un mot`,
+  ],
+])('writes a pasted table row by row: one %s', (_name, rows, lines) => {
+  const { editor, write } = open('')
+  editor.setContents(editor.clipboard.convert({ html: `<table>${rows}</table>` }), 'user')
+  expect(write()).toBe(`<p>${lines.replaceAll('§', '</p><p>')}</p>`)
+})
+
+it('keeps a pasted table where it can, but for its look and what could act', () => {
+  const { editor, write } = open('', getPastedFormats(toolbars.full))
+  const html = `<table width=900 onclick="alert(1)"><col width=80><tr><td rowspan=2 class=xl65 style="background: red; text-align: right"><span
+    style="color: red">a</span></td><td><a href="javascript:alert(1)">b</a></td></tr>${row('c')}</table>`
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe(
+    '<table><tbody><tr><td rowspan="2" style="text-align: right;">a</td><td><a>b</a></td></tr><tr><td>c</td></tr></tbody></table>',
+  )
+})
+
+it('takes of pasted words the colours that somebody gave them, not those of their page', () => {
+  const page = 'background-color: rgb(255, 255, 255); color: rgb(28, 35, 51); font-family: Inter'
+  const word = (style: string, text: string) => `<span style="${page}; ${style}">${text}</span>`
+  const allowed = [...getPastedFormats(toolbars.full), 'background']
+  const html = `${word('', 'Fermé le ')}${word('color: red', 'lundi')}${word('background-color: yellow', ' matin')}`
+  const { editor, write } = open('', allowed)
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  const stored =
+    '<p>Fermé le <span style="color: red;">lundi</span><span style="background-color: yellow;"> matin</span></p>'
+  expect(write()).toBe(stored)
+  // Moved within the editor, a red word stays red.
+  editor.setContents(editor.clipboard.convert({ html: editor.getSemanticHTML(9, 5) }), 'user')
+  expect(write()).toBe('<p><span style="color: red;">lundi</span></p>')
 })
 
 it.each([
