@@ -1,4 +1,4 @@
-import Quill, { Delta, Parchment } from 'quill/core'
+import Quill, { Delta, Parchment, type Range } from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
 import { BackgroundStyle } from 'quill/formats/background'
 import Blockquote from 'quill/formats/blockquote'
