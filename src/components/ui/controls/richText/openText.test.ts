@@ -35,6 +35,7 @@ const documents = {
   ),
   'lists of several programs': `<p>0</p><ul class=x>\n<li><code>a</code><li value=3>b<ol><li>c</li>\n<li>d</li></ol>\n</ul><ol type=i>
     <li><p>e</p><p>f</p></li> </ol><ul><li>g</li><ul><li>h</li></ul></ul><font face=Arial><p>k</p><ul><li>i</li><li>j</ul></font>`,
+  'a list with an entry of thousands of pieces': `<p>0</p><ol><li>a</li><li>${repeat(2100, () => '<b>b</b>c')}</li><li>d</li></ol><p>e</p>`,
   'a text typed without paragraphs': 'Bonjour,\n\nIl reste < 3 places & un <b>banc</b> :\r\n- Ana\n- Luc',
 }
 

@@ -8,10 +8,21 @@ import type { Line } from './lines'
 /** What the editor has no format for. */
 const pieces = 'table, pre, hr, figure, dl, details, video, audio'
 
+/** Whether a line is of so many pieces that the editor, which compares each with the others, would take minutes over it. */
+function isHeavy(content: ParentNode) {
+  let count = 0
+  for (const element of content.querySelectorAll('*')) {
+    count = element.localName === 'br' || isBlock(element) ? 0 : count + 1
+    if (count > 2000) return true
+  }
+  return false
+}
+
 /** Some of a stored text as the editor reads it. What the editor can't write itself stays in one piece. */
 export function toEditorForm(stored: string, isTyped = false) {
   const { content } = read(stored)
   if (isTyped) getTexts(content).forEach((text) => breakLines(text))
+  if (isHeavy(content)) return `<div class="kept">${toMarkup(content)}</div>`
   for (const line of content.querySelectorAll<HTMLElement>('[style]')) {
     if (!isBlock(line) || [...line.children].some(isBlock)) continue
     line.dataset.line = line.getAttribute('style')!
