@@ -1,4 +1,4 @@
-import { Delta } from 'quill/core'
+import { Delta, Parchment } from 'quill/core'
 import type Quill from 'quill/core'
 import { align } from './align'
 import { correct } from './correct'
@@ -101,11 +101,12 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     Object.assign(block, { shown: join(lines), keys: lines.map(getKey), edges, size: group(lines).length })
   }
 
-  /** What stays the same when lines are cut and pasted: that makes hard blanks plain, and leaves out some formats. */
+  const isKept = (format: string) => allowed.includes(format) || editor.scroll.query(format, Parchment.Scope.BLOCK)
+  /** What stays the same when lines are cut and pasted: that makes hard blanks plain, and leaves out formats of words. */
   function getName(lines: Delta) {
     const name = new Delta()
     for (const { insert, attributes = {} } of lines.ops) {
-      const kept = Object.entries(attributes).filter(([format]) => allowed.includes(format))
+      const kept = Object.entries(attributes).filter(([format]) => isKept(format))
       name.insert(typeof insert === 'string' ? insert.replaceAll('\u00a0', ' ') : insert!, Object.fromEntries(kept))
     }
     return JSON.stringify(name.ops)
