@@ -1,5 +1,6 @@
+import { pipeline, Readable } from 'node:stream'
 import { promisify } from 'node:util'
-import { gzip } from 'node:zlib'
+import { createGzip, gzip } from 'node:zlib'
 import type { FastifyInstance } from 'fastify'
 
 const worthwhile = /^(text\/|image\/svg|application\/(json|manifest))/
@@ -18,10 +19,16 @@ function packFile(file: Buffer) {
 export const compress = (pages: FastifyInstance) =>
   pages.addHook('onSend', async ({ headers }, reply, payload) => {
     const isText = typeof payload === 'string'
-    if (!isText && !Buffer.isBuffer(payload)) return payload
-    if (payload.length < smallest || !worthwhile.test(`${reply.getHeader('content-type')}`)) return payload
+    const isWritten = payload instanceof Readable
+    if (!isText && !isWritten && !Buffer.isBuffer(payload)) return payload
+    const isSmall = isWritten ? reply.hasHeader('content-length') : payload.length < smallest
+    if (isSmall || !worthwhile.test(`${reply.getHeader('content-type')}`)) return payload
     reply.header('vary', 'accept-encoding')
     if (!`${headers['accept-encoding']}`.includes('gzip')) return payload
+    if (isWritten) {
+      reply.header('content-encoding', 'gzip')
+      return pipeline(payload, createGzip({ level: 4 }), () => {}) // whoever reads it hears of a failure
+    }
     const body = await (isText ? pack(payload, { level: 4 }) : packFile(payload))
     reply.header('content-encoding', 'gzip').header('content-length', body.length)
     return body

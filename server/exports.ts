@@ -1,4 +1,6 @@
 import { extname } from 'node:path'
+import { Readable } from 'node:stream'
+import { setImmediate } from 'node:timers/promises'
 import type { SKRSContext2D } from '@napi-rs/canvas'
 import type { FastifyReply } from 'fastify'
 import { strToU8, zipSync } from 'fflate'
@@ -17,7 +19,7 @@ const types: Record<string, string> = {
 }
 
 /** Sends a file that was created for this request. Its type follows from its name. */
-export const sendFile = (reply: FastifyReply, name: string, content: Buffer | string) =>
+export const sendFile = (reply: FastifyReply, name: string, content: Buffer | string | Readable) =>
   reply
     .headers({
       'content-type': types[extname(name)],
@@ -26,17 +28,31 @@ export const sendFile = (reply: FastifyReply, name: string, content: Buffer | st
     })
     .send(content)
 
-/** A CSV file. A text that looks like a formula is changed, since spreadsheet programs would run it. */
-export const csv = (rows: Cell[][]) =>
-  '\uFEFF' +
-  rows
-    .map((row) =>
-      row
-        .map((cell) => (typeof cell === 'string' && /^[=+\-@\t\r]/.test(cell) ? `'${cell}` : String(cell ?? '')))
-        .map((text) => `"${text.replaceAll('"', '""')}"`)
-        .join(';'),
-    )
-    .join('\r\n')
+/** A text that looks like a formula is changed, since spreadsheet programs would run it. */
+const toLine = (row: Cell[]) =>
+  row
+    .map((cell) => (typeof cell === 'string' && /^[=+\-@\t\r]/.test(cell) ? `'${cell}` : String(cell ?? '')))
+    .map((text) => `"${text.replaceAll('"', '""')}"`)
+    .join(';')
+
+export const csv = (rows: Cell[][]) => `\uFEFF${rows.map(toLine).join('\r\n')}`
+
+/** A CSV file of many rows for each person. It leaves in pieces, and others are answered in between. */
+export function longCsv(head: Cell[], people: Iterable<{ person: Cell[]; rows: Cell[][] }>) {
+  async function* write() {
+    let piece = `\uFEFF${toLine(head)}`
+    for (const { person, rows } of people) {
+      const start = rows.length ? `\r\n${toLine(person)};` : ''
+      for (const row of rows) piece += start + toLine(row)
+      if (piece.length < 100_000) continue
+      yield piece
+      piece = ''
+      await setImmediate()
+    }
+    yield piece
+  }
+  return Readable.from(write(), { objectMode: false })
+}
 
 const xml = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
 const office = 'http://schemas.openxmlformats.org'

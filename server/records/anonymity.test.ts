@@ -8,7 +8,7 @@ it('leaves no name of an anonymous account behind', async () => {
   const admin = await visitor('admin@demo.test')
   const person = people.byName('mehdi.haddad@orival.test')!
   const { id, email } = person
-  people.all.update(id, { company: 'Haddad Jardins', user_informations: { show: 'Mehdi, du rayon jardin' } })
+  people.all.update(id, { company: 'Haddad Jardins', job: 'Mehdi, du rayon jardin' })
   profiles.save(person, [{ id: profiles.fields.all()[0].id, value: 'Haddad' }])
   organisation.saveUnit({ name: 'Invités', manualUserEmails: [email] } as never)
   notices.give([people.byName('admin@demo.test')!.id], 'new_like', {

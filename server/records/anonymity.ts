@@ -11,7 +11,6 @@ const nothing = {
   company: '',
   birth_date: '',
   api_key: undefined,
-  user_informations: { show: '' },
   phone_number: '',
   phone_number_other: '',
   mobile_phone_number: '',

@@ -1,6 +1,7 @@
 import type { UserPosition } from '../../src/services/campaigns/achievement/records'
 import type { Entity, Store } from '../store'
 import { type People, type Person, hasRole } from './people'
+import type { Settings } from './settings'
 
 interface BadgeCategory extends Entity {
   id: number
@@ -47,6 +48,12 @@ export interface Reward extends Entity {
   created_at: string
 }
 
+const monthsOf = new Map([
+  ['YEAR', 12],
+  ['QUARTER', 3],
+  ['MONTH', 1],
+])
+
 type Measure = (person: Person) => number
 
 /** Badges, and everybody's points. */
@@ -57,6 +64,7 @@ export class Badges {
   constructor(
     private readonly store: Store,
     private readonly people: People,
+    private readonly settings: Settings,
     private readonly now: () => string,
   ) {
     this.earningsOf = this.earnings.groupedBy(({ personId }) => personId)
@@ -132,24 +140,36 @@ export class Badges {
       this.credit({ id: post.userId }, status.points, { postId: post.id, statusId: status.id })
   }
 
+  /** The days of a ranking: those of the platform's own period, unless somebody asks for another one. */
+  private readPeriod(filter = this.settings.text('GLOBAL_RANK_FILTER')) {
+    const ownDay = (end: string) => this.settings.text(`HAS_RANK_CURRENT_CUSTOM_${end}_DATE`).slice(0, 10)
+    if (filter === 'CUSTOM') return { from: ownDay('START'), to: ownDay('END') }
+    const months = monthsOf.get(filter)
+    if (!months) return { from: '', to: '' }
+    const [year, month] = this.now().split('-').map(Number)
+    return { from: `${year}-${`${month - ((month - 1) % months)}`.padStart(2, '0')}`, to: '' }
+  }
+
   /** People's ids with their points, the best ones first. */
-  private rank(since = '', kind?: string) {
+  private rank(filter?: string, kind?: string) {
+    const { from, to } = this.readPeriod(filter)
+    const isWithin = (date: string) => date >= from && (!to || date.slice(0, 10) <= to)
     const points = new Map<number, number>()
     const add = (id: number, more: number) => points.set(id, (points.get(id) ?? 0) + more)
     const campaigns = this.store.collection<Entity & { type: string }>('campaigns')
     const isMeant = ({ campaignId }: Reward) => !kind || campaigns.get(campaignId)?.type === kind
     for (const { personId, badgeId, created_at, isErased } of kind ? [] : this.earnings.all()) {
-      if (created_at >= since && !isErased) add(personId, this.all.get(badgeId)?.points ?? 0)
+      if (isWithin(created_at) && !isErased) add(personId, this.all.get(badgeId)?.points ?? 0)
     }
     for (const reward of this.rewards.all())
-      if (reward.created_at >= since && isMeant(reward)) add(reward.userId, reward.reward)
+      if (isWithin(reward.created_at) && isMeant(reward)) add(reward.userId, reward.reward)
     return [...points]
       .filter(([id, total]) => total > 0 && this.people.all.get(id)?.enabled)
       .sort(([, one], [, other]) => other - one)
   }
 
-  ranking(since = '') {
-    return this.rank(since).map(([id, total], index) => ({
+  ranking(filter?: string) {
+    return this.rank(filter).map(([id, total], index) => ({
       user: this.people.ref(id),
       rank: index + 1,
       clicks: 0,
@@ -163,7 +183,7 @@ export class Badges {
     const rank = findRank(all)
     if (!rank) return {}
     const ranks = ['product', 'social', 'recruiting', 'survey'].flatMap((kind) => {
-      const own = findRank(this.rank('', kind))
+      const own = findRank(this.rank(undefined, kind))
       return own ? [[kind, { rank: own }]] : []
     })
     return { main: { rank, clicks: 0, total: all[rank - 1][1] }, ...Object.fromEntries(ranks) }

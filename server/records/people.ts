@@ -47,7 +47,6 @@ export interface Person {
   roles: string[]
   employee: { id?: number; levels: Level[] }
   organizational_units: OrganizationalUnit[]
-  user_informations: { show: string }
   user_achievement: Wire.UserRef['user_achievement']
   users_reported: number[]
   default_subscription_type: number
@@ -251,7 +250,6 @@ const blank: Omit<Person, 'id' | 'securedId' | 'username' | 'email' | 'first_nam
   roles: [],
   employee: { levels: [] },
   organizational_units: [],
-  user_informations: { show: '' },
   user_achievement: null,
   users_reported: [],
   default_subscription_type: 1,

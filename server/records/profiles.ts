@@ -3,6 +3,7 @@ import type { ProfileAnswer } from '../../src/core/user/records'
 import { checkLine } from '../limits'
 import type { Store } from '../store'
 import type { People, Person } from './people'
+import type { Settings } from './settings'
 
 /** A profile field that the administrators have added. */
 export type ProfileField = Omit<ProfileContent, 'value'> & { order?: number }
@@ -18,8 +19,17 @@ export class Profiles {
   constructor(
     private readonly store: Store,
     people: People,
+    private readonly settings: Settings,
   ) {
-    people.describe((person) => ({ user_profile_contents: this.answersOf(person) }))
+    people.describe((person) => ({
+      user_profile_contents: this.answersOf(person),
+      user_informations: this.shownInformation,
+    }))
+  }
+
+  /** What names are followed by, such as the job or the store. */
+  private get shownInformation() {
+    return { show: this.settings.text('USER_INFORMATIONS') }
   }
 
   get fields() {
@@ -65,7 +75,7 @@ export class Profiles {
 
   private publicPart({ id, first_name, last_name, full_name, job, company, city, ...rest }: Person) {
     const { phone_number, phone_number_other, mobile_phone_number, show_email_in_directory } = rest
-    const { image_profile_name, image_profile, employee, user_achievement, user_informations, enabled } = rest
+    const { image_profile_name, image_profile, employee, user_achievement, enabled } = rest
     return {
       id,
       first_name,
@@ -82,7 +92,7 @@ export class Profiles {
       image_profile,
       employee,
       user_achievement,
-      user_informations,
+      user_informations: this.shownInformation,
       enabled,
       email: show_email_in_directory ? rest.email : '',
     }

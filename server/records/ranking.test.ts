@@ -35,3 +35,26 @@ it('begins with those who have the most points', async () => {
   expect(points[0]).toBeGreaterThan(points.at(-1)!)
   await server.close()
 })
+
+it('counts the points of the period that the platform has chosen, unless somebody asks for another one', async () => {
+  const { server, visitor } = await startServer({ clock: () => Date.parse('2026-05-20T10:00') })
+  const { people, settings, store } = server
+  const { id } = people.byName('employee@demo.test')!
+  const rewards = store.collection<{ id: number; userId: number; reward: number; created_at: string }>('rewards')
+  for (const day of ['2025-12-31', '2026-03-31', '2026-04-01', '2026-05-19'])
+    rewards.insert({ userId: id, reward: 1000, created_at: `${day} 12:00:00` } as never)
+  settings.setText('HAS_RANK_CURRENT_CUSTOM_START_DATE', '2026-03-31')
+  settings.setText('HAS_RANK_CURRENT_CUSTOM_END_DATE', '2026-04-01')
+  const employee = await visitor('employee@demo.test')
+  for (const [period, thousands] of Object.entries({ ALL: 4, YEAR: 3, QUARTER: 2, MONTH: 1, CUSTOM: 2 })) {
+    settings.setText('GLOBAL_RANK_FILTER', period)
+    const { total } = (await employee.get('/my/position')).body.main
+    const read = async (query: string) =>
+      (await employee.get(`/global/rank${query}`)).body.find(({ user }: { user: { id: number } }) => user.id === id)
+        .points
+    expect([period, Math.floor(total / 1000), await read('')]).toEqual([period, thousands, total])
+    settings.setText('GLOBAL_RANK_FILTER', 'ALL')
+    expect(await read(`?filter=${period}`)).toBe(total)
+  }
+  await server.close()
+})

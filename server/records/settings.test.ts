@@ -24,3 +24,12 @@ test('two super-administrators who switch something at the same moment keep both
   expect(now.map(({ enabled }) => enabled)).toEqual([!one.enabled, !other.enabled])
   await server.close()
 })
+
+test('what the platform shows behind names is what its administrators have chosen', async () => {
+  const { server, visitor } = await startServer()
+  const admin = await visitor('admin@demo.test')
+  await admin.post('/text/configs', { config: { name: 'USER_INFORMATIONS', value: 'level_2' } })
+  const employee = await visitor('employee@demo.test')
+  expect((await employee.get('/user/information')).body.user_informations).toEqual({ show: 'level_2' })
+  await server.close()
+})

@@ -1,6 +1,5 @@
 import { Colour, Each, Fields, Figure, Flag, Known, List, LongText, Named, OneOf, Text } from '../bodies'
 import { CampaignActivities } from '../records/campaignActivities'
-import { dateText, day } from '../dates'
 import type { Earning, StoredBadge } from '../records/badges'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, only, pageOf, paging, refuse, takes } from '../requests'
@@ -24,7 +23,7 @@ const categoryForm = Fields({ id: Known('administer badgeCategory'), name: Text,
 
 /** Badges and points. */
 export default defineRoutes((server) => {
-  const { api, badges, people, clock, notices } = server
+  const { api, badges, people, notices } = server
   const handedIn = new CampaignActivities(server)
   const someone = (id: unknown) => found(people.all.get(Number(id)))
 
@@ -63,7 +62,7 @@ export default defineRoutes((server) => {
   }))
   api.get('/suggested/ambassadors', editors, () =>
     badges
-      .ranking('')
+      .ranking('ALL')
       .slice(0, 8)
       .map(({ user, points }) => {
         const earned = badges.listFor(found(people.all.get(user.id))).filter(({ unlocked }) => unlocked).length
@@ -92,9 +91,8 @@ export default defineRoutes((server) => {
     })
   })
 
-  const periods: Record<string, number> = { YEAR: 365 * day, QUARTER: 91 * day, MONTH: 30 * day }
-  api.get<{ Querystring: { filter?: string } }>('/global/rank', ({ query: { filter = 'ALL' } }) =>
-    badges.ranking(filter in periods ? dateText(new Date(clock() - periods[filter])) : '').slice(0, 100),
+  api.get<{ Querystring: { filter?: string } }>('/global/rank', ({ query }) =>
+    badges.ranking(query.filter).slice(0, 100),
   )
   api.get('/my/position', ({ user }) => badges.positionOf(user))
   api.get('/position/user/:id(\\d+)', needs({ id: 'know person' }), ({ named }) => badges.positionOf(named.person))

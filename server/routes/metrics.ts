@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
 import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
 import { Figure, Named } from '../bodies'
-import { type Cell, csv, sendFile } from '../exports'
+import { type Cell, csv, longCsv, sendFile } from '../exports'
 import { Crowd } from '../records/crowd'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
@@ -310,10 +310,11 @@ export default defineRoutes((server) => {
     api.get<{ Querystring: RankingQuery }>(path, download, ({ user, query }, reply) => {
       checkRole(user, 'ROLE_SUPER_ADMIN')
       const rowsOf = findRows(ranking.periodOf(query))
-      const rows = ranking
-        .people(query)
-        .flatMap((person) => rowsOf(person.id).map((cells) => [person.last_name, person.first_name, ...cells]))
-      return sendFile(reply, `${name}.csv`, csv([['Nom', 'Prénom', ...head], ...rows]))
+      function* findAll() {
+        for (const { id, last_name, first_name } of ranking.people(query))
+          yield { person: [last_name, first_name], rows: rowsOf(id) }
+      }
+      return sendFile(reply, `${name}.csv`, longCsv(['Nom', 'Prénom', ...head], findAll()))
     })
   addHistory('/stats/login/history/download', 'Connexions', ['Jour'], (period) => {
     const datesOf = usage.findDates(period)
