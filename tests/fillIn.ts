@@ -35,12 +35,13 @@ async function write(text: Locator) {
   if (await text.evaluate((element) => element.closest('.box')!.querySelector('.icon-picture'))) await pastePhoto(text)
 }
 
-/** Each date comes after the one before it, as an end does. */
+/** Each date comes after the one before it, as an end does. Nobody is born in the future. */
 async function fillDate(field: Locator) {
   const place = await field.evaluate((element) =>
     [...element.closest('form')!.querySelectorAll('input[aria-haspopup=dialog]')].indexOf(element),
   )
-  await field.fill(`${10 + place}/12/2027`)
+  const year = /naissance/.test((await field.getAttribute('placeholder')) ?? '') ? 1980 : 2027
+  await field.fill(`${10 + place}/12/${year}`)
 }
 
 /** How each kind of field is filled in, by what tells it from the others. */
