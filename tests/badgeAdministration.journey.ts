@@ -27,6 +27,7 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await page.getByRole('option').first().click()
   await give.click()
   await expect(dialog).toHaveCount(0)
+  await expect(badge).toContainText(/Assigné à Camille\sRoussel/)
   await expect(colleague.getByRole('dialog')).toContainText('Main verte')
 
   // A new badge is off until somebody switches it on.

@@ -10,6 +10,8 @@ import type { UserBadge } from '@/services/campaigns/achievement/records'
 class AwardService extends Panel {
   badge: UserBadge | null = null
   user: UserRef | null = null
+  /** By badge: who has just got it. Its row says so. */
+  readonly given = new Map<number, UserRef>()
 
   show(badge: UserBadge) {
     Object.assign(this, { badge, user: null })
@@ -17,12 +19,16 @@ class AwardService extends Panel {
   }
 
   async assignToUser() {
-    const { badge, user } = this
+    const { badge, user, given } = this
     if (!badge || !user) return
     const dialog = this.hold()
+    given.clear()
     await act(user, 'award', {
       send: () => Achievement.postAssignAchievement(badge, user),
-      settle: dialog.cancel,
+      settle: () => {
+        given.set(badge.id, user)
+        dialog.cancel()
+      },
     })
   }
 }
