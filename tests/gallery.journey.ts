@@ -297,6 +297,10 @@ test('writes another line in place of one that three clicks select', async ({ pa
   await select('Thé')
   await keyboard.press('Control+x')
   await expect(article.locator('li')).toHaveText(['Accueil des clients', 'Accueil des clients !', 'Inauguration'])
+  // Two select a mention.
+  await article.locator('.mention').dblclick()
+  await keyboard.type('Marc')
+  await expect(article).toContainText('Merci à Marc et à')
 })
 
 test('selects a table before it deletes it, and writes beside it what is typed then', async ({ page }) => {

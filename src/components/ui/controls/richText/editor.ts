@@ -14,6 +14,7 @@ import Underline from 'quill/formats/underline'
 import Clipboard from 'quill/modules/clipboard'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
+import { selectByClicks } from './clicks'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { dropPageColors, keepFormats, readTables } from './paste'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
@@ -24,10 +25,10 @@ import { keepLinkOnNewWords } from './linkWords'
 import { centerLines, giveLooks } from './looks'
 import { openText } from './openText'
 import { keepOutOfPieces } from './pieces'
+import { hasBreak, putLines } from './putLines'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
 import { getListKeys } from './typedLists'
-import { keepLineForWords, withoutLastBreak } from './wholeLines'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
 function withPlainTables(html: string, allowed: string[]) {
@@ -40,6 +41,9 @@ function withPlainTables(html: string, allowed: string[]) {
 }
 
 class Intake extends Clipboard {
+  /** What was copied here last comes back as it was, with colleagues who are mentioned in it. */
+  private copied?: { text: string; html: string; contents: Delta }
+
   /** What is pasted. */
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
@@ -51,16 +55,22 @@ class Intake extends Clipboard {
     return new Delta(keepFormats(ops, allowed))
   }
 
+  onCopy(range: Range, isCut: boolean) {
+    const copied = super.onCopy(range, isCut)
+    const { index, length } = range
+    const contents = this.quill.getContents(index, length)
+    const [last] = this.quill.getLine(index + length)
+    // A list stays one, also when the last break isn't selected.
+    if (!hasBreak(contents) && last !== this.quill.getLine(index)[0]) contents.insert('\n', last?.formats())
+    this.copied = { ...copied, contents }
+    return copied
+  }
+
   onPaste(range: Range, content: Parameters<Clipboard['onPaste']>[1]) {
-    const pasted = this.convert(content, this.quill.getFormat(range.index))
-    const kept = withoutLastBreak(this.quill, range)
-    const hasEnd = /\n$/.test(`${pasted.ops.at(-1)?.insert as string}`)
-    const { index, length } = hasEnd ? range : kept
-    this.quill.updateContents(new Delta().retain(index).delete(length).concat(pasted), 'user')
-    // Whoever goes on writing does so in what they have pasted.
-    const end = index + pasted.length() - (hasEnd && kept !== range ? 1 : 0)
-    this.quill.setSelection(end, 0, 'silent')
-    this.quill.scrollSelectionIntoView()
+    const { text = '', html = '' } = content
+    const isOwn = this.copied && text.replaceAll('\r', '') === this.copied.text && html.includes(this.copied.html)
+    const pasted = isOwn ? this.copied!.contents : this.convert(content, this.quill.getFormat(range.index))
+    putLines(this.quill, range, pasted, !html)
   }
 
   convertHTML(html: string) {
@@ -134,8 +144,8 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
     },
   })
   keepLinkOnNewWords(editor)
-  keepLineForWords(editor)
   keepOutOfPieces(editor)
+  selectByClicks(editor)
   let write: () => string
   const read = (stored: string) => {
     write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice), allowed)
