@@ -303,6 +303,21 @@ test('writes another line in place of one that three clicks select', async ({ pa
   await expect(article).toContainText('Merci à Marc et à')
 })
 
+test('keeps a heading when the next line joins it, and nothing of a mention that a key deletes', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const article = page.getByRole('textbox', { name: 'Contenu' })
+  await article.getByText('Ouverture à Nantes').click()
+  for (const key of ['End', 'Delete']) await keyboard.press(key)
+  await expect(article.locator('h1')).toContainText('NantesMerci à @Karim Benali')
+  await keyboard.press('Control+z')
+  await expect(article.locator('h1')).toHaveText('Ouverture à Nantes')
+  await article.locator('.mention').click({ position: { x: 90, y: 8 } })
+  await keyboard.press('Control+Backspace')
+  await expect(article.locator('.mention')).toHaveCount(0)
+  await expect(article).toContainText('Merci à et à')
+})
+
 test('selects a table before it deletes it, and writes beside it what is typed then', async ({ page }) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')

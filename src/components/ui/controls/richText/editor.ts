@@ -14,12 +14,13 @@ import Underline from 'quill/formats/underline'
 import Clipboard from 'quill/modules/clipboard'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
-import { selectByClicks } from './clicks'
+import { keepSelectedLine } from './clicks'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { dropPageColors, keepFormats, readTables } from './paste'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
 import { indent } from './indent'
 import { markLeft, unmarkLeft } from './leftLines'
+import { getLineKeys } from './lineKeys'
 import { toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
 import { centerLines, giveLooks } from './looks'
@@ -29,6 +30,7 @@ import { hasBreak, putLines } from './putLines'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
 import { getListKeys } from './typedLists'
+import { keepMentionsWhole } from './wholeMentions'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
 function withPlainTables(html: string, allowed: string[]) {
@@ -130,6 +132,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
         bindings: {
           ...QuillHelpers.getBindings(submit),
           ...getListKeys(() => editor),
+          ...getLineKeys(() => editor),
           // The key leads on to the next control; in a list it moves the entry.
           tab: null,
           'remove tab': null,
@@ -145,7 +148,8 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
   })
   keepLinkOnNewWords(editor)
   keepOutOfPieces(editor)
-  selectByClicks(editor)
+  keepSelectedLine(editor)
+  keepMentionsWhole(editor)
   let write: () => string
   const read = (stored: string) => {
     write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice), allowed)

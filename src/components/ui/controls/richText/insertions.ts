@@ -1,5 +1,6 @@
 import type Quill from 'quill/core'
 import { toFrameAddress } from '@/presentation/html/addresses'
+import { withoutLastBreak } from './clicks'
 import { readAddress } from './typedAddress'
 
 /** A picture within the text: its address and the words that stand for it. */
@@ -44,8 +45,9 @@ export function toPlayerAddress(address: string) {
 }
 
 /** Links the selected words, or writes the address itself. */
-export function insertLink(editor: Quill, written: string, { index, length }: Place) {
+export function insertLink(editor: Quill, written: string, place: Place) {
   const address = readAddress(written)
+  const { index, length } = withoutLastBreak(editor, { length: 0, ...place })
   if (length) editor.formatText(index, length, 'link', address, 'user')
   else editor.insertText(index, written, 'link', address, 'user')
   editor.setSelection(index + (length || written.length), 'user')

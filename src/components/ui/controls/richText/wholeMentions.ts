@@ -1,0 +1,33 @@
+import Quill, { type Parchment } from 'quill/core'
+import { deleteRange } from 'quill/modules/keyboard'
+
+/** Nobody can write within a mention: a click leads beside it, two select it, and it goes as a whole. */
+export function keepMentionsWhole(editor: Quill) {
+  const { root, selection } = editor
+  const getIndex = (mention: Element) => editor.getIndex(Quill.find(mention) as Parchment.Blot)
+
+  root.addEventListener('click', ({ target, detail, clientX }) => {
+    const mention = (target as Element).closest('.mention')
+    if (!mention || detail > 2 || editor.getSelection()?.length !== 0) return
+    const { left, width } = mention.getBoundingClientRect()
+    const isBehind = detail < 2 && clientX > left + width / 2
+    editor.setSelection(getIndex(mention) + (isBehind ? 1 : 0), detail - 1, 'user')
+  })
+
+  // Keys that delete a word, and those of phones, would take some of its letters.
+  root.addEventListener('beforeinput', (event) => {
+    const [gone] = /^delete(?!Comp)/.test(event.inputType) ? event.getTargetRanges() : []
+    if (!gone) return
+    const place = document.createRange()
+    place.setStart(gone.startContainer, gone.startOffset)
+    place.setEnd(gone.endContainer, gone.endOffset)
+    const mentions = [...root.querySelectorAll('.mention')].filter((each) => place.intersectsNode(each)).map(getIndex)
+    const normal = mentions.length ? selection.normalizeNative(place) : null
+    if (!normal) return
+    event.preventDefault()
+    const { index, length } = selection.normalizedToRange(normal)
+    const start = Math.min(index, ...mentions)
+    const end = Math.max(index + length, ...mentions.map((mention) => mention + 1))
+    deleteRange({ quill: editor, range: { index: start, length: end - start } })
+  })
+}
