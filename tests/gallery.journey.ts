@@ -318,6 +318,19 @@ test('keeps a heading when the next line joins it, and nothing of a mention that
   await expect(article).toContainText('Merci à et à')
 })
 
+test('draws selected words to another place of their text', async ({ page }) => {
+  await open(page, 'controls/richText/RichText')
+  const article = page.getByRole('textbox', { name: 'Contenu' })
+  const entries = article.locator('li')
+  await entries.filter({ hasText: 'Café' }).dblclick({ position: { x: 10, y: 8 } })
+  await page.mouse.down()
+  await entries.filter({ hasText: 'Visite' }).hover({ position: { x: 200, y: 8 } })
+  await page.mouse.up()
+  await expect(entries).toHaveText(['Accueil des clients', '', 'VisiteCafé', 'Inauguration'])
+  await page.keyboard.press('Control+z')
+  await expect(entries).toHaveText(['Accueil des clients', 'Café', 'Visite', 'Inauguration'])
+})
+
 test('selects a table before it deletes it, and writes beside it what is typed then', async ({ page }) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')

@@ -15,6 +15,7 @@ import Clipboard from 'quill/modules/clipboard'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { keepSelectedLine } from './clicks'
+import { dragWords } from './dragWords'
 import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
 import { dropPageColors, keepFormats, readTables } from './paste'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
@@ -150,6 +151,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
   keepOutOfPieces(editor)
   keepSelectedLine(editor)
   keepMentionsWhole(editor)
+  dragWords(editor)
   let write: () => string
   const read = (stored: string) => {
     write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice), allowed)
