@@ -74,6 +74,37 @@ test.describe('a text of another program stays as it was, but for the letter tha
   })
 })
 
+test('a word is made bold among others of another program, which keep their look, and is seen so on a phone', async ({
+  open,
+  server,
+  clock,
+}) => {
+  const { posts, people } = server
+  const [example] = posts.all.filter(({ workspaceId }) => workspaceId === demoWorkspaces.news)
+  const now = dateText(new Date(clock.now()))
+  const content = `<p id="plan"><font color="#ff0000">Le plan</font> <code>B12</code> du <mark>magasin</mark></p>
+    <ol><li>Ouvrir<br>la porte</li><li>Fermer</li></ol>
+    <p><img src="/images/icon-192.png" alt="Plan" style="width: 900px; max-width: 900px !important"></p>`
+  const userId = people.byName(emailOf('manager'))!.id
+  const { id } = posts.all.insert({ ...example, id: undefined, userId, content, created_at: now, updated_at: now })
+
+  const page = await open('manager')
+  await page.setViewportSize({ width: 390, height: 844 })
+  const picture = cardOf(page, 'Le plan').getByRole('img', { name: 'Plan' })
+  await expect.poll(async () => (await picture.boundingBox())?.width ?? 900).toBeLessThan(390)
+  await choose(page, 'Le plan', "Modifier l'actualité")
+  const form = page.getByRole('dialog', { name: /votre actualité|Publier une|Modifier l.actualité/ })
+  await expect(form.locator('.ql-editor li')).toHaveCount(2)
+  await expect(form.getByText('Le plan')).toHaveCSS('color', 'rgb(255, 0, 0)')
+  for (const word of ['magasin', 'Fermer']) {
+    await form.getByText(word).dblclick({ position: { x: 9, y: 9 } })
+    await form.getByRole('button', { name: 'Gras' }).click()
+  }
+  await form.getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(form).toBeHidden()
+  expect(posts.all.get(id)!.content).toBe(content.replace(/magasin|Fermer/g, '<strong>$&</strong>'))
+})
+
 const repeat = (html: string, count: number) => html.repeat(count)
 const harmful = {
   boutons: repeat('<div class="btn">', 480),

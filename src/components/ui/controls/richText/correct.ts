@@ -54,8 +54,11 @@ function countLettersOf({ insert }: Op) {
   return image ? 1 : countLetters(mention ? `@${mention.value}` : kept)
 }
 
-const getText = (lines: Delta) =>
-  lines.reduce((text, { insert }) => text + (typeof insert === 'string' ? insert : '\uFFFC'), '')
+const toText = ({ insert }: Op) => {
+  if (typeof insert === 'string') return insert
+  return insert && 'newLine' in insert ? '\n' : '\uFFFC'
+}
+const getText = (lines: Delta) => lines.ops.map(toText).join('')
 const countEmptyLines = (text: string) => text.match(/^[^\S\n]*$/gm)?.length ?? 0
 
 /**

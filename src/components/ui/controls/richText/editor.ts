@@ -16,8 +16,9 @@ import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { keepSelectedLine } from './clicks'
 import { dragWords } from './dragWords'
-import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
-import { dropPageColors, keepFormats, readTables } from './paste'
+import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
+import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
+import { joinEntries } from './entries'
 import { keepHardBlanks, loosenBlanks } from './hardBlanks'
 import { indent } from './indent'
 import { markLeft, unmarkLeft } from './leftLines'
@@ -59,9 +60,9 @@ class Intake extends Clipboard {
   }
 
   onCopy(range: Range, isCut: boolean) {
-    const copied = super.onCopy(range, isCut)
     const { index, length } = range
     const contents = this.quill.getContents(index, length)
+    const copied = { ...super.onCopy(range, isCut), text: toPlainText(contents.ops) }
     const [last] = this.quill.getLine(index + length)
     // A list stays one, also when the last break isn't selected.
     if (!hasBreak(contents) && last !== this.quill.getLine(index)[0]) contents.insert('\n', last?.formats())
@@ -84,6 +85,7 @@ class Intake extends Clipboard {
     super.normalizeHTML(page)
     page.querySelectorAll('script, style, title, template').forEach((element) => element.remove())
     giveLooks(page)
+    joinEntries(page)
   }
 
   /** The lines of a stored text, or of some of it. */
@@ -102,7 +104,22 @@ class Intake extends Clipboard {
 Quill.register(
   Object.fromEntries(
     [
-      ...[Bold, Italic, Underline, Strike, Script, Blockquote, Header, List, SafeLink, Picture, Player, Mention, Kept],
+      ...[
+        Bold,
+        Italic,
+        Underline,
+        Strike,
+        Script,
+        Blockquote,
+        Header,
+        List,
+        SafeLink,
+        Picture,
+        Player,
+        Mention,
+        NewLine,
+        Kept,
+      ],
       ...[AlignClass, BackgroundStyle, ColorStyle, indent, SizeClass, ...quietFormats],
     ].map((format) => [`formats/${'attrName' in format ? format.attrName : format.blotName}`, format]),
   ),

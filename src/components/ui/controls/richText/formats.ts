@@ -89,6 +89,19 @@ export class Mention extends Embed {
   }
 }
 
+/** Where an entry of a list goes on in another line. */
+export class NewLine extends Embed {
+  static blotName = 'newLine'
+  static className = 'new-line'
+  static tagName = 'SPAN'
+
+  static create() {
+    const node = super.create() as HTMLElement
+    node.append(document.createElement('br'))
+    return node
+  }
+}
+
 /** What the editor has no format for, such as a table: shown, moved or removed as one piece, never rewritten. */
 export class Kept extends BlockEmbed {
   static blotName = 'kept'

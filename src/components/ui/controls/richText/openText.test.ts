@@ -158,6 +158,18 @@ it.each<[string, string, Delta, string]>([
     `${box}<ul><li style="text-align: left;">a</li></ul><P>b</div>`,
   ],
   [
+    'makes bullets of numbers, with entries of several lines',
+    '<ol><li>a<br>\nb<br></li><li><p>c</p> <p>d</p></li><li><br></li></ol>',
+    new Delta().retain(3).retain(1, { list: 'bullet' }).retain(3).retain(1, { list: 'bullet' }),
+    '<ul><li>a<br>b</li><li>c<br>d</li></ul><ol><li><br></li></ol>',
+  ],
+  [
+    'mends the second line of an entry',
+    '<ol><li class=x>a<br>b</li></ol>',
+    new Delta().retain(2).insert('x').retain(1, { bold: true }),
+    '<ol><li class=x>a<br>x<strong>b</strong></li></ol>',
+  ],
+  [
     'joins lists',
     '<ol type=a><li>a</ol><p>b</p><ol><li>c</ol><P>d',
     new Delta().retain(2).delete(2),

@@ -6,6 +6,13 @@ function toText({ insert }: Op) {
   return mention ? `@${mention.value}` : insert
 }
 
+/** What is copied for programs that take text alone. */
+export const toPlainText = (ops: Op[]) =>
+  ops
+    .map((op) => (typeof op.insert === 'object' && 'newLine' in op.insert ? '\n' : toText(op)))
+    .filter((text) => typeof text === 'string')
+    .join('')
+
 /** Whether a browser or word processor has written on each word what it looks like on its page: the typeface is among that. */
 const hasPageLook = (html: string) => /font-family|<style/i.test(html)
 const isWhite = (color: unknown) =>

@@ -12,7 +12,7 @@ const pieces = 'table, pre, hr, figure, dl, details, video, audio'
 function isHeavy(content: ParentNode) {
   let count = 0
   for (const element of content.querySelectorAll('*')) {
-    count = element.localName === 'br' || isBlock(element) ? 0 : count + 1
+    count = isBlock(element) || element.matches('br:not(li *)') ? 0 : count + 1
     if (count > 2000) return true
   }
   return false
@@ -123,6 +123,7 @@ export function toStoredForm(lines: Line[], { isAligned = false, isColored = fal
     delete picture.dataset.look
   }
   content.querySelectorAll('.ql-ui, .ql-cursor').forEach((element) => element.remove())
+  content.querySelectorAll('.new-line').forEach((sign) => sign.replaceWith(document.createElement('br')))
   content.querySelectorAll('.mention').forEach((mention) => (mention.textContent = mention.textContent))
   for (const text of getTexts(content))
     // Of several blanks in a row, the page would show one.

@@ -14,20 +14,22 @@ export function keepMentionsWhole(editor: Quill) {
     editor.setSelection(getIndex(mention) + (isBehind ? 1 : 0), detail - 1, 'user')
   })
 
-  // Keys that delete a word, and those of phones, would take some of its letters.
+  // Keys that delete a word, and those of phones, would take some of its letters. The break within an entry is a sign, too.
   root.addEventListener('beforeinput', (event) => {
     const [gone] = /^delete(?!Comp)/.test(event.inputType) ? event.getTargetRanges() : []
     if (!gone) return
     const place = document.createRange()
     place.setStart(gone.startContainer, gone.startOffset)
     place.setEnd(gone.endContainer, gone.endOffset)
-    const mentions = [...root.querySelectorAll('.mention')].filter((each) => place.intersectsNode(each)).map(getIndex)
-    const normal = mentions.length ? selection.normalizeNative(place) : null
+    const signs = [...root.querySelectorAll('.mention, .new-line')]
+      .filter((each) => place.intersectsNode(each))
+      .map(getIndex)
+    const normal = signs.length ? selection.normalizeNative(place) : null
     if (!normal) return
     event.preventDefault()
     const { index, length } = selection.normalizedToRange(normal)
-    const start = Math.min(index, ...mentions)
-    const end = Math.max(index + length, ...mentions.map((mention) => mention + 1))
+    const start = Math.min(index, ...signs)
+    const end = Math.max(index + length, ...signs.map((sign) => sign + 1))
     deleteRange({ quill: editor, range: { index: start, length: end - start } })
   })
 }

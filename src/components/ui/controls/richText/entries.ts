@@ -1,0 +1,33 @@
+import { isBlock, isText } from '@/presentation/html/markup'
+import { NewLine } from './formats'
+
+const isBlank = (node: Node) => isText(node) && !/[^ \t\r\n\f]/.test(node.data)
+const isBox = (node?: Node | null) => /^(?:P|DIV)$/.test(node?.nodeName ?? '')
+
+/** What stands behind a node in the same line of an entry. */
+function findNext(node: Node): Node | undefined {
+  let next = node.nextSibling
+  while (next && isBlank(next)) next = next.nextSibling
+  if (next) return isBlock(next) ? undefined : next
+  const around = node.parentNode
+  return around && !isBlock(around) ? findNext(around) : undefined
+}
+
+/** To the editor, an entry of a list is one line: it keeps the breaks within it as signs. */
+export function joinEntries(page: ParentNode) {
+  for (const box of page.querySelectorAll('li > :is(p, div) + :is(p, div):not(.kept)')) {
+    let before = box.previousSibling!
+    while (isBlank(before)) before = before.previousSibling!
+    if (!isBox(before) || [before, box].some((each) => [...each.childNodes].some(isBlock))) continue
+    before.appendChild(NewLine.create())
+    ;(before as Element).append(...box.childNodes)
+    box.remove()
+  }
+  for (const end of page.querySelectorAll('li br')) {
+    if (!findNext(end) || end.closest('.kept')) continue
+    // The page shows no blank that begins a line.
+    const next = end.nextSibling
+    if (next && isText(next)) next.data = next.data.replace(/^[ \t\r\n\f]+/, '')
+    end.replaceWith(NewLine.create())
+  }
+}
