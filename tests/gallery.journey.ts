@@ -214,6 +214,33 @@ test('begins a list where readers see the sign that was typed, and leaves dates 
   expect(await read()).toEqual(['- 5 °C'])
 })
 
+test('moves entries with Tab as far as readers see it, then leads on, and goes on in the look of the line before', async ({
+  page,
+}) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  await comment.focus()
+  await comment.and(page.locator('.ql-editor')).waitFor() // the field before it knows no formats
+  await keyboard.press('Control+b')
+  for (const words of ['- Café', 'Thé', '']) {
+    await keyboard.type(words)
+    await keyboard.press('Enter')
+  }
+  await keyboard.type('Merci')
+  await expect(comment.locator('strong')).toHaveText(['Café', 'Thé', 'Merci'])
+  await comment.getByText('Thé').click()
+  for (const key of ['Home', 'Tab']) await keyboard.press(key)
+  await expect(comment.locator('li.ql-indent-1')).toHaveText('Thé')
+  await keyboard.press('Tab')
+  await expect(comment).not.toBeFocused()
+  await comment.getByText('Thé').click()
+  for (const key of ['Home', 'Shift+Tab']) await keyboard.press(key)
+  await expect(comment.locator('li.ql-indent-1')).toHaveCount(0)
+  await keyboard.press('Shift+Tab')
+  await expect(comment).not.toBeFocused()
+})
+
 test('mends a link and writes other words into it', async ({ page }) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')

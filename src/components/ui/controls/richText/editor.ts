@@ -19,8 +19,9 @@ import { dragWords } from './dragWords'
 import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
 import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
 import { joinEntries } from './entries'
-import { keepHardBlanks, loosenBlanks } from './hardBlanks'
+import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
 import { indent } from './indent'
+import { getKeys } from './keys'
 import { markLeft, unmarkLeft } from './leftLines'
 import { getLineKeys } from './lineKeys'
 import { toLines } from './lines'
@@ -31,7 +32,6 @@ import { keepOutOfPieces } from './pieces'
 import { hasBreak, putLines } from './putLines'
 import { getTags, type Slice } from './split'
 import { toEditorForm } from './storedForm'
-import { getListKeys } from './typedLists'
 import { keepMentionsWhole } from './wholeMentions'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
@@ -62,7 +62,7 @@ class Intake extends Clipboard {
   onCopy(range: Range, isCut: boolean) {
     const { index, length } = range
     const contents = this.quill.getContents(index, length)
-    const copied = { ...super.onCopy(range, isCut), text: toPlainText(contents.ops) }
+    const copied = { html: writeBlanks(super.onCopy(range, isCut).html), text: toPlainText(contents.ops) }
     const [last] = this.quill.getLine(index + length)
     // A list stays one, also when the last break isn't selected.
     if (!hasBreak(contents) && last !== this.quill.getLine(index)[0]) contents.insert('\n', last?.formats())
@@ -149,17 +149,8 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
       keyboard: {
         bindings: {
           ...QuillHelpers.getBindings(submit),
-          ...getListKeys(() => editor),
+          ...getKeys(() => editor),
           ...getLineKeys(() => editor),
-          // The key leads on to the next control; in a list it moves the entry.
-          tab: null,
-          'remove tab': null,
-          outdent: {
-            key: 'Tab',
-            shiftKey: true,
-            format: ['indent'],
-            handler: () => editor.format('indent', '-1', 'user'),
-          },
         },
       },
     },

@@ -119,6 +119,11 @@ export class Kept extends BlockEmbed {
 
   static value = (node: HTMLElement) => contents.get(node) ?? node.innerHTML
 
+  /** Copied. An entity stands for a plain blank there. */
+  html() {
+    return this.domNode.outerHTML.replaceAll('&nbsp;', '\u00a0')
+  }
+
   /** Whoever formats the whole text leaves it as it is. */
   format() {}
 }

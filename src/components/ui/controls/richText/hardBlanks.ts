@@ -14,12 +14,11 @@ export const keepHardBlanks: typeof matchText = (node, delta, scroll) => {
   return delta
 }
 
-/**
- * Of pasted hard blanks, those stay that keep a sign or a figure in its line. Browsers copy others as well, and our own editor
- * copies all blanks as hard ones.
- */
+/** The library copies all blanks as hard ones, so that no line of a mail would end. Of several in a row, a page shows one. */
+export const writeBlanks = (html: string) => html.replace(/&nbsp;(?=&nbsp;)/g, '\u00a0').replaceAll('&nbsp;', ' ')
+
+/** Of pasted hard blanks, those stay that keep a sign or a figure in its line. Browsers copy others as well. */
 export function loosenBlanks(ops: Op[]) {
-  const isOwn = !ops.some(({ insert }) => typeof insert === 'string' && insert.includes(' '))
-  const loose = isOwn ? /\u00a0/g : /(?<![«\d])\u00a0(?![:;!?»%€])/g
+  const loose = /(?<![«\d])\u00a0(?![:;!?»%€])/g
   for (const op of ops) if (typeof op.insert === 'string') op.insert = op.insert.replace(loose, ' ')
 }

@@ -14,7 +14,7 @@ export const toPlainText = (ops: Op[]) =>
     .join('')
 
 /** Whether a browser or word processor has written on each word what it looks like on its page: the typeface is among that. */
-const hasPageLook = (html: string) => /font-family|<style/i.test(html)
+const hasPageLook = (html: string) => /font-family|<style|\sface=/i.test(html)
 const isWhite = (color: unknown) =>
   /^(?:white|transparent|#fff(?:fff)?|rgb\(255, 255, 255\)|rgba\(.*, 0\))$/i.test(`${color}`)
 

@@ -1,4 +1,5 @@
-import { Delta } from 'quill/core'
+import { Delta, Range } from 'quill/core'
+import type Quill from 'quill/core'
 import { beforeAll, expect, it } from 'vitest'
 import { loadOrder } from '@/presentation/html/untangle'
 import { Config } from '@/core/config/config'
@@ -119,6 +120,8 @@ it.each([
   expect(write()).toBe(written)
 })
 
+const copy = (editor: Quill, index = 0, length = editor.getLength()) =>
+  editor.clipboard.onCopy(new Range(index, length), false).html
 const row = (...cells: string[]) => `<tr><td>${cells.join('</td><td>')}</td></tr>`
 const long = '<p>Un mot</p>'.repeat(60)
 
@@ -167,7 +170,7 @@ it('takes of pasted words the colours that somebody gave them, not those of thei
     '<p>Fermé le <span style="color: red;">lundi</span><span style="background-color: yellow;"> matin</span></p>'
   expect(write()).toBe(stored)
   // Moved within the editor, a red word stays red.
-  editor.setContents(editor.clipboard.convert({ html: editor.getSemanticHTML(9, 5) }), 'user')
+  editor.setContents(editor.clipboard.convert({ html: copy(editor, 9, 5) }), 'user')
   expect(write()).toBe('<p><span style="color: red;">lundi</span></p>')
 })
 
@@ -199,14 +202,21 @@ it.each([
   expect(write()).toBe(written)
 })
 
+it('copies blanks as they are, so that lines end where they should in other programs', () => {
+  const { editor } = open('<p>Le prix&nbsp;: 12 euros</p><table><tbody><tr><td>a&nbsp;b c</td></tr></tbody></table>')
+  const copied = copy(editor)
+  expect(copied).toContain('<p>Le prix\u00a0: 12 euros</p>')
+  expect(copied).toContain('<td>a\u00a0b c</td>')
+})
+
 it('keeps a table that is cut or copied in one text and pasted into another', () => {
   const stored = '<p>Avant 9 h</p><table><tbody><tr><td>a</td><td>b</td></tr></tbody></table><p>Après</p>'
   const paste = (toolbar: 'comment' | 'full') => {
     const allowed = getPastedFormats(toolbars[toolbar])
     const { editor, write } = open('', allowed)
-    editor.setContents(editor.clipboard.convert({ html: open(stored, allowed).editor.getSemanticHTML() }), 'user')
+    editor.setContents(editor.clipboard.convert({ html: copy(open(stored, allowed).editor) }), 'user')
     return write()
   }
   expect(paste('full')).toBe(stored)
-  expect(paste('comment')).toBe('<p>Avant 9&nbsp;h</p><p>a | b</p><p>Après</p>')
+  expect(paste('comment')).toBe('<p>Avant 9 h</p><p>a | b</p><p>Après</p>')
 })

@@ -1,8 +1,18 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
+import { goOnAs } from './goOn'
 import type { Line } from './lines'
 
 type Entry = Line | null
+
+/** Where a key is pressed. */
+export interface Place {
+  line: Line
+  offset: number
+  prefix: string
+  collapsed: boolean
+  format: Record<string, unknown>
+}
 
 const getFormats = (line: Line) => (line.formats() ?? {}) as { list?: string; indent?: number }
 const isNumbered = (line: Entry) => line !== null && getFormats(line).list === 'ordered'
@@ -56,7 +66,7 @@ export function getListKeys(getEditor: () => Quill) {
       collapsed: true,
       format: { blockquote: false, header: false },
       prefix: /^(?:\d{1,3}\.|[-*])$/,
-      handler({ index }: { index: number }, { line, offset, prefix }: { line: Line; offset: number; prefix: string }) {
+      handler({ index }: { index: number }, { line, offset, prefix, format }: Place) {
         const editor = getEditor()
         const list = offset === prefix.length ? findList(editor, line, prefix) : undefined
         if (!list) return true
@@ -67,13 +77,14 @@ export function getListKeys(getEditor: () => Quill) {
         editor.updateContents(change.retain(rest).retain(1, list), 'user')
         editor.history.cutoff()
         editor.setSelection(index - offset, 'silent')
+        if (!rest) goOnAs(editor, format)
         hasJustBegun = true
         editor.once('text-change', () => (hasJustBegun = false))
         return false
       },
     },
     'outdent backspace': {
-      handler(_place: object, { format }: { format: { indent?: number } }) {
+      handler(_range: object, { format }: Place) {
         const editor = getEditor()
         if (hasJustBegun) editor.history.undo()
         else if (format.indent) editor.format('indent', '-1', 'user')

@@ -1,0 +1,58 @@
+import type Quill from 'quill/core'
+import type { Range } from 'quill/core'
+import { goOnAs } from './goOn'
+import type { Line } from './lines'
+import { getListKeys, type Place } from './typedLists'
+
+const getIndent = (line: Line | null) => Number((line?.formats() as { indent?: number } | undefined)?.indent ?? 0)
+
+/** Keys that do something else than the library's own. */
+export function getKeys(getEditor: () => Quill) {
+  const changeIndent = (step: string) => {
+    getEditor().format('indent', step, 'user')
+    return false
+  }
+  return {
+    ...getListKeys(getEditor),
+    // Tab leads on to the next control, unless it can move an entry below the one above it.
+    tab: null,
+    'remove tab': null,
+    indent: null,
+    outdent: null,
+    'entry below': {
+      key: 'Tab',
+      format: ['list'],
+      handler(_range: Range, { line, offset, collapsed }: Place) {
+        const above = line.prev as Line | null
+        const canMove = above !== null && getIndent(above) >= getIndent(line) && !(collapsed && offset)
+        return canMove ? changeIndent('+1') : true
+      },
+    },
+    'line back': { key: 'Tab', shiftKey: true, format: ['indent'], handler: () => changeIndent('-1') },
+    // Whoever writes in bold or in red goes on so in the next line.
+    'same look': {
+      key: 'Enter',
+      shiftKey: null,
+      collapsed: true,
+      handler(range: Range, place: Place) {
+        const editor = getEditor()
+        const isAtEnd = place.offset === place.line.length() - 1
+        editor.keyboard.handleEnter(range, place as never)
+        if (isAtEnd) goOnAs(editor, place.format)
+        return false
+      },
+    },
+    // Nothing before it could take the first line's form from it.
+    'plain first line': {
+      key: 'Backspace',
+      collapsed: true,
+      offset: 0,
+      format: ['blockquote', 'header'],
+      handler({ index }: Range) {
+        if (index) return true
+        getEditor().formatLine(0, 1, { blockquote: false, header: false }, 'user')
+        return false
+      },
+    },
+  }
+}
