@@ -63,9 +63,10 @@ class Intake extends Clipboard {
     const { index, length } = range
     const contents = this.quill.getContents(index, length)
     const copied = { html: writeBlanks(super.onCopy(range, isCut).html), text: toPlainText(contents.ops) }
-    const [last] = this.quill.getLine(index + length)
-    // A list stays one, also when the last break isn't selected.
-    if (!hasBreak(contents) && last !== this.quill.getLine(index)[0]) contents.insert('\n', last?.formats())
+    const [[first, offset], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
+    // Lines stay such where the last break isn't selected. The one that ends a text can't be.
+    const isLast = index > 0 && !offset && index + length === this.quill.getLength() - 1
+    if (!hasBreak(contents) && (isLast || first !== last)) contents.insert('\n', last?.formats())
     this.copied = { ...copied, contents }
     return copied
   }

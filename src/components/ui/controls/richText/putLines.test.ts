@@ -56,3 +56,10 @@ it('gives back what was copied in the same text with its mentions, and others as
   other.paste(0, 0, html, text)
   expect(other.write()).toBe('<p>Merci à @Ana Lopez</p>')
 })
+
+it('puts the last line above another, where it was copied as a whole', () => {
+  const { copy, paste, write } = open('<p>Un</p><ul><li>Deux</li></ul>')
+  const { html, text } = copy(3, 4)
+  paste(0, 0, html, text)
+  expect(write()).toBe('<ul><li>Deux</li></ul><p>Un</p><ul><li>Deux</li></ul>')
+})

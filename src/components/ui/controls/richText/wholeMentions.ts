@@ -6,12 +6,13 @@ export function keepMentionsWhole(editor: Quill) {
   const { root, selection } = editor
   const getIndex = (mention: Element) => editor.getIndex(Quill.find(mention) as Parchment.Blot)
 
-  root.addEventListener('click', ({ target, detail, clientX }) => {
-    const mention = (target as Element).closest('.mention')
+  root.addEventListener('click', ({ detail, clientX }) => {
+    const { anchorNode, isCollapsed } = getSelection()!
+    const mention = anchorNode?.parentElement?.closest('.mention')
     if (!mention || detail > 2 || editor.getSelection()?.length !== 0) return
     const { left, width } = mention.getBoundingClientRect()
-    const isBehind = detail < 2 && clientX > left + width / 2
-    editor.setSelection(getIndex(mention) + (isBehind ? 1 : 0), detail - 1, 'user')
+    const isBehind = isCollapsed && clientX > left + width / 2
+    editor.setSelection(getIndex(mention) + (isBehind ? 1 : 0), isCollapsed ? 0 : 1, 'user')
   })
 
   // Keys that delete a word, and those of phones, would take some of its letters. The break within an entry is a sign, too.
