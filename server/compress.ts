@@ -21,7 +21,10 @@ export const compress = (pages: FastifyInstance) =>
     const isText = typeof payload === 'string'
     const isWritten = payload instanceof Readable
     if (!isText && !isWritten && !Buffer.isBuffer(payload)) return payload
-    const isSmall = isWritten ? reply.hasHeader('content-length') : payload.length < smallest
+    // Parts of a file stay as they are.
+    const isSmall = isWritten
+      ? reply.hasHeader('content-length') || reply.statusCode !== 200
+      : payload.length < smallest
     if (isSmall || !worthwhile.test(`${reply.getHeader('content-type')}`)) return payload
     reply.header('vary', 'accept-encoding')
     if (!`${headers['accept-encoding']}`.includes('gzip')) return payload

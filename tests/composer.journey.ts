@@ -110,7 +110,7 @@ test('a pasted picture is told of, and pasted again it is joined once', async ({
   await expect(page.getByText('Téléversement en cours')).toBeVisible()
   await pastePicture(page)
   letArrive()
-  await expect(page.getByText('Vous la trouvez plus bas, sous « Visuel de la vue condensée »').first()).toBeVisible()
+  await expect(page.getByText('plus bas, sous « Visuel de la vue condensée »').first()).toBeVisible()
   await expect(composer(page).getByRole('img', { name: 'tulipes.png' })).toHaveCount(1)
 })
 

@@ -85,14 +85,23 @@ async function isSameContent(one: File, other: File) {
   return bytes.every((byte, index) => byte === others[index])
 }
 
-/** Covers stand far below the text: people are told, and what they paste once more to be sure is joined once. */
-export async function handlePastedFiles(editor: Editor, pasted: File[]) {
-  const [picture] = pasted.filter(isPicture)
-  const others = pasted.filter((file) => !isPicture(file))
+/**
+ * Covers stand far below the text: people are told, and what they paste once more to be sure is joined once. Of several
+ * pictures in the clipboard, the first one counts.
+ */
+export async function handlePastedFiles(editor: Editor, given: File[], areDropped = false) {
+  const picture = given.find(isPicture)
+  const wanted = areDropped ? given : given.filter((file) => file === picture || !isPicture(file))
   const joined = (editor.form.attachments ?? []).filter(isUpload)
-  const areSame = await Promise.all(joined.map(({ native }) => picture && isSameContent(native, picture)))
-  const same = joined.filter((_, index) => areSame[index])
-  const files = [...same, ...takeFiles(editor, picture && !same.length ? [picture, ...others] : others)]
+  async function findSame(file: File) {
+    for (const each of joined) if (await isSameContent(each.native, file)) return each
+  }
+  const known = await Promise.all(wanted.map(findSame))
+  const added = takeFiles(
+    editor,
+    wanted.filter((_, index) => !known[index]),
+  )
+  const files = [...known.filter((file) => file !== undefined), ...added]
   if (!(await noticeUpload(settleFiles(files)))) return
   const section = t('EDITOR_OPTIONS_SECTIONS_STACKED')
   if (files.some(({ thumbnail }) => thumbnail)) tell(['UI_PICTURE_JOINED_BELOW', { section }])

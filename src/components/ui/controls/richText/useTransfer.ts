@@ -5,7 +5,7 @@ import type { useInsertions } from './useInsertions'
 interface Receiver {
   insertions: ReturnType<typeof useInsertions>
   hasImages: () => boolean
-  onFiles: (files: File[]) => void
+  onFiles: (files: File[], areDropped: boolean) => void
   onAddress: (address: string) => void
 }
 
@@ -24,7 +24,7 @@ export function useTransfer({ insertions, hasImages, onFiles, onAddress }: Recei
       const isPart = ({ type }: File) => type.startsWith('image/') && hasImages()
       insertions.insertPictures(files.filter(isPart))
       const others = files.filter((file) => !isPart(file))
-      if (others.length) onFiles(others)
+      if (others.length) onFiles(others, event.type === 'drop')
     }
     const address = findAddresses(text).at(-1)
     if (address) onAddress(address)
