@@ -186,8 +186,8 @@ test('begins a list where readers see the sign that was typed, and leaves dates 
       [...list('Couper'), 'Attendre', ...list('2. Appeler')],
     ],
     [
-      ['24. décembre', '2026. Une année', '[x] fait'],
-      ['24. décembre', '2026. Une année', '[x] fait'],
+      ['24. décembre', '01. Mars', '[x] fait'],
+      ['24. décembre', '01. Mars', '[x] fait'],
     ],
     [
       ['1. a', 'b', '', '3. c', '', '1. d'],
@@ -239,6 +239,11 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
   await expect(comment.locator('li.ql-indent-1')).toHaveCount(0)
   await keyboard.press('Shift+Tab')
   await expect(comment).not.toBeFocused()
+  // A line of its own within an entry isn't another one.
+  await comment.getByText('Thé').click()
+  for (const key of ['End', 'Shift+Enter']) await keyboard.press(key)
+  await keyboard.type('vert')
+  await expect(comment.locator('li')).toHaveText(['Café', /Thé.*vert/])
 })
 
 test('mends a link and writes other words into it', async ({ page }) => {

@@ -1,6 +1,7 @@
+import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { goOnAs } from './goOn'
+import { getLook, goOnAs } from './goOn'
 import type { Line } from './lines'
 import { getListKeys, type Place } from './typedLists'
 
@@ -29,6 +30,19 @@ export function getKeys(getEditor: () => Quill) {
       },
     },
     'line back': { key: 'Tab', shiftKey: true, format: ['indent'], handler: () => changeIndent('-1') },
+    // An entry goes on in another line, without a number of its own.
+    'line in entry': {
+      key: 'Enter',
+      shiftKey: true,
+      collapsed: true,
+      format: ['list'],
+      handler({ index }: Range, { format }: Place) {
+        const editor = getEditor()
+        editor.updateContents(new Delta().retain(index).insert({ newLine: true }, getLook(editor, format)), 'user')
+        editor.setSelection(index + 1, 'silent')
+        return false
+      },
+    },
     // Whoever writes in bold or in red goes on so in the next line.
     'same look': {
       key: 'Enter',

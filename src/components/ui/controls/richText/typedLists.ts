@@ -65,7 +65,7 @@ export function getListKeys(getEditor: () => Quill) {
       key: ' ',
       collapsed: true,
       format: { blockquote: false, header: false },
-      prefix: /^(?:\d{1,3}\.|[-*])$/,
+      prefix: /^(?:[1-9]\d{0,2}\.|[-*])$/,
       handler({ index }: { index: number }, { line, offset, prefix, format }: Place) {
         const editor = getEditor()
         const list = offset === prefix.length ? findList(editor, line, prefix) : undefined
