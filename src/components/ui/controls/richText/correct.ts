@@ -36,13 +36,22 @@ const tags: Record<string, string> = {
   link: '<a href="$" rel="noopener noreferrer" target="_blank">',
 }
 
-/** Puts words into elements that give them formats. Undefined if a format is taken from them, or none that it knows. */
-function mark(words: string, formats: AttributeMap) {
-  const begun = Object.entries(formats).map(([format, value]) =>
-    value ? tags[format]?.replace('$', () => escapeHtml(String(value))) : undefined,
-  )
-  const ends = begun.map((tag) => tag?.replace(/^<(\w+).*/, '</$1>'))
-  return begun.includes(undefined) ? undefined : begun.join('') + words + ends.reverse().join('')
+/** Puts words into elements that give them formats. Undefined if there is one that it doesn't know. */
+function mark(words: string, formats: [string, unknown][]) {
+  if (formats.some(([format]) => !tags[format])) return
+  const begun = formats.map(([format, value]) => tags[format].replace('$', () => escapeHtml(value)))
+  const ends = begun.map((tag) => tag.replace(/^<(\w+).*/, '</$1>'))
+  return begun.join('') + words + ends.reverse().join('')
+}
+
+type Place = [start: number, end: number]
+
+/** Where the element stands that gives some words alone their format. */
+function widen(html: string, [start, end]: Place): Place | undefined {
+  if (html[start - 1] !== '>' || !html.startsWith('</', end)) return
+  const begin = html.lastIndexOf('<', start - 1)
+  const [, name = ''] = /^<(\w+)/.exec(html.slice(begin, start)) ?? []
+  return name && !isBlockName(name) ? [begin, html.indexOf('>', end) + 1] : undefined
 }
 
 const countLetters = (html: string) =>
@@ -112,15 +121,20 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
     if (retain && attributes) {
       const isLinked = old.slice(index, index + retain).ops.some((op) => op.attributes?.link)
       if (isTyped || (isLinked && attributes.link)) return
+      const [given, taken] = [true, false].map((isGiven) =>
+        Object.entries(attributes).filter(([, value]) => Boolean(value) === isGiven),
+      )
       const last = find(index + retain)
       for (let [first, next] = [place, place]; first < last; first = next) {
         // As far as no tag parts them.
         do next++
         while (next < last && getStart(next) === getEnd(next))
-        const marked = mark(source.slice(getStart(first), getEnd(next)), attributes)
-        if (marked === undefined) return
-        corrected += source.slice(done, getStart(first)) + marked
-        done = getEnd(next)
+        const words: Place = [getStart(first), getEnd(next)]
+        const marked = mark(source.slice(...words), given)
+        const whole = taken.reduce<Place | undefined>((inner) => inner && widen(source, inner), words)
+        if (marked === undefined || !whole) return
+        corrected += source.slice(done, whole[0]) + marked
+        done = whole[1]
       }
     }
     if (insert) {

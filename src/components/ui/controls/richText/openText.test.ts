@@ -231,10 +231,16 @@ it.each<[string, string, Delta, string]>([
     '<font color="red"><p id="x"><a name="y" class="btn" href="/">a <strong>b</strong></a><my-note><strong>c</strong></my-note><strong> </strong><a href="/?a&amp;b" rel="noopener noreferrer" target="_blank">&amp;</a> d</p></font>',
   ],
   [
-    'takes a format from a line whose elements the editor writes in another way',
+    'takes formats from words beside others that have a look and names of their own',
+    '<p id="x">a <b class=y><i>b</i></b> <a class="btn" href="/">c</a> <b>d</b></p>',
+    new Delta().retain(2).retain(1, { bold: null, italic: null, color: 'red' }).retain(3).retain(1, { bold: null }),
+    '<p id="x">a <span style="color: red;">b</span> <a class="btn" href="/">c</a> d</p>',
+  ],
+  [
+    'aligns a line whose elements the editor writes in another way',
     '<p>a <b>b</b> <font color="#ff0000" size="5" face="Arial">c</font> <mark>d</mark> <del>e</del> <ins>f</ins> <kbd>g</kbd> <small>h</small> <img src="/i.png" style="width: 80px; margin: 9px" align="LEFT"></p>',
-    new Delta().retain(2).retain(1, { bold: null }),
-    '<p>a b <span style="font-size: x-large; font-family: Arial; color: rgb(255, 0, 0);">c</span> <span style="background-color: yellow;">d</span> <s>e</s> <u>f</u> <span class="ql-font-monospace">g</span> <span style="font-size: smaller;">h</span> <img src="/i.png" style="float: LEFT; width: 80px; margin: 9px"></p>',
+    new Delta().retain(17).retain(1, { align: 'center' }),
+    '<p class="ql-align-center">a <strong>b</strong> <span style="font-size: x-large; font-family: Arial; color: rgb(255, 0, 0);">c</span> <span style="background-color: yellow;">d</span> <s>e</s> <u>f</u> <span class="ql-font-monospace">g</span> <span style="font-size: smaller;">h</span> <img src="/i.png" style="float: LEFT; width: 80px; margin: 9px"></p>',
   ],
   [
     'puts one of two lines in the middle on the left',
