@@ -59,9 +59,9 @@ test('a post that has arrived is no draft after a reload, and the same words are
   const line = await loseAnswer(page, 'POST', /\/posts$/)
   await publish(page)
   await line.isStored()
+  await page.goto('about:blank') // it is closed before anybody knows
   await line.restore()
-  await page.reload()
-  await page.waitForLoadState('networkidle') // the page before has gone
+  await page.goto(feed('garden'))
   await startWriting(page)
   await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
   await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
@@ -356,6 +356,7 @@ for (const [name, kind] of Object.entries(kinds)) {
       // Somebody takes it back: the same thing, done once more, is new.
       undo(server)
       await page.goto(path)
+      await page.waitForLoadState('networkidle') // by then it knows what has arrived
       await fill(page)
       await send(page)
       await expect.poll(() => count(server)).toBe(1)
@@ -410,14 +411,13 @@ test.describe('where the server knows ids of writes', () => {
     }
   })
 
-  test('what is added to the lists of the back office stands there once', async ({ open }) => {
-    const page = await open('admin', '/admin/tips')
-    for (const [path, add] of [
-      ['organizational-units', "Ajouter un groupe d'utilisateurs"],
-      ['profile', 'Ajouter'],
-      ['helpdesk/categories', 'Créer une catégorie'],
-    ]) {
-      await page.goto(`/admin/${path}`)
+  for (const [path, add] of [
+    ['organizational-units', "Ajouter un groupe d'utilisateurs"],
+    ['profile', 'Ajouter'],
+    ['helpdesk/categories', 'Créer une catégorie'],
+  ])
+    test(`what is added to the list of ${path} stands there once`, async ({ open }) => {
+      const page = await open('admin', `/admin/${path}`)
       await page.getByRole('main').getByRole('button', { name: add, exact: true }).click()
       await page.getByRole('dialog').getByRole('textbox').first().fill(words)
       const line = await loseAnswer(page, 'POST', /./)
@@ -427,8 +427,7 @@ test.describe('where the server knows ids of writes', () => {
       await expect(page.getByRole('dialog')).toHaveCount(0)
       await page.reload()
       await expect(page.getByRole('main').getByText(words, { exact: true }).filter({ visible: true })).toHaveCount(1)
-    }
-  })
+    })
 })
 
 test('two windows each add a record while the server is slow: both are there, and nobody is asked to replace one', async ({

@@ -1,4 +1,5 @@
 import type { Browser, BrowserContextOptions, Page } from '@playwright/test'
+import { waits } from '../scripts/waits.mjs'
 
 interface Window {
   page: Page
@@ -34,6 +35,13 @@ function pressAgain(page: Page) {
     goto(...address).catch((error: Error) => {
       if (!error.message.includes('ERR_ABORTED')) throw error
       return goto(...address)
+    })
+  // The browser doesn't even say that it has stopped.
+  const reload = page.reload.bind(page)
+  page.reload = (options) =>
+    reload({ timeout: waits.one, ...options }).catch((error: Error) => {
+      if (error.name !== 'TimeoutError') throw error
+      return reload(options)
     })
 }
 
