@@ -182,6 +182,18 @@ it.each<[string, string, Delta, string]>([
     '<OL start=3><li>a<li><br></li></ol><P>b<P>xc',
   ],
   [
+    'adds an entry among those that an older editor has indented',
+    '<ol><li>a</li><li class="ql-indent-1">b</li><li>c</li></ol>',
+    new Delta().retain(4).insert('x').insert('\n', { list: 'ordered', indent: 1 }),
+    '<ol><li>a<ol><li>b</li><li>x</li></ol></li><li>c</li></ol>',
+  ],
+  [
+    'adds an entry behind them',
+    '<ol><li>a</li><li class="ql-indent-1">b</li><li>c</li></ol><p>d</p>',
+    new Delta().retain(6).insert('x').insert('\n', { list: 'ordered' }),
+    '<ol><li>a<ol><li>b</li></ol></li><li>c</li><li>x</li></ol><p>d</p>',
+  ],
+  [
     'takes a list out from between two lines',
     'a<ul><li>b</ul>\nc<br><p>d</p>e',
     new Delta().retain(2).delete(2),

@@ -153,12 +153,14 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
 
     function rewrite(block: Block, groups: Line[][]): Piece[] {
       if (!groups.length) return []
-      const { source, boxes, size, isTyped } = block
+      const { source, boxes, size, isTyped, edges } = block
       const moved = findMoved(groups.flat(), boxes)
       const whole = moved ?? writeCorrected(block, groups.flat())
       if (whole !== undefined) return [{ html: whole }]
       const [own, added] = [groups.slice(0, size), groups.slice(size)]
-      const begun = added.length && !isTyped ? writeCorrected(block, own.flat()) : undefined
+      // An entry that is added to a whole list belongs within it.
+      const isBeside = added.length && !isTyped && !(edges && getEdges(added[0]))
+      const begun = isBeside ? writeCorrected(block, own.flat()) : undefined
       if (begun !== undefined) return [{ html: begun }, ...write(added, boxes)]
       return keepListTag(source, write(groups, boxes))
     }

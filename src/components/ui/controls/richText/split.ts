@@ -77,8 +77,11 @@ export function split(html: string) {
     const isEmpty = [start, ...parts.map((part) => part.end)].every(
       (end, index) => !html.slice(end, starts[index] ?? innerEnd).trim(),
     )
-    // The tag of a checklist speaks for all its entries.
-    const isPlain = isEmpty && !/data-checked/i.test(html.slice(begin, start))
+    // The tag of a checklist speaks for all its entries. Where indents say what lies in another entry, so do those around it.
+    const isPlain =
+      isEmpty &&
+      !/data-checked/i.test(html.slice(begin, start)) &&
+      !/<li\b[^<>]*ql-indent/i.test(html.slice(start, innerEnd))
     return isPlain && parts.every(({ name }) => name === 'li') && !boxes.some((box) => isMark(box) || isList(box))
   }
   function cut({ inner: [start, innerEnd], parts }: Element, boxes: Box[]) {
