@@ -39,9 +39,16 @@ it.each<[string, string, string | null, Precision?]>([
   expect(readTyped(typed, precision)?.date.format('YYYY-MM-DD HH:mm') ?? null).toBe(expected)
 })
 
-it('takes a day without its year as the nearest one', () => {
+it.each<[typed: string, expected: string, bounds?: { min?: string; max?: string }]>([
+  ['5/1', '2027-01-05'],
+  ['20/12', '2026-12-20'],
+  ['1/3', '2026-03-01'],
+  ['1/3', '2027-03-01', { min: '2026-12-29' }],
+  ['5/1', '2026-01-05', { max: '2026-12-29' }],
+  ['5/1/27', '2027-01-05', { max: '2026-12-31' }],
+])('takes at the end of 2026 "%s" as %s between %j', (typed, expected, { min, max } = {}) => {
   vi.useFakeTimers({ now: new Date('2026-12-29T12:00:00') })
   dayjs.locale('fr')
-  const read = (typed: string) => readTyped(typed, 'day')?.date.format('YYYY-MM-DD')
-  expect(['5/1', '20/12', '5/11'].map(read)).toEqual(['2027-01-05', '2026-12-20', '2026-11-05'])
+  const bounds = { min: min ? dayjs.utc(min) : null, max: max ? dayjs.utc(max) : null }
+  expect(readTyped(typed, 'day', bounds)?.date.format('YYYY-MM-DD')).toBe(expected)
 })

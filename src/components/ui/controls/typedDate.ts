@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import { toClock } from '@/core/moments'
-import { hasTime, type Precision } from './calendar'
+import { hasTime, isWithin, type Bounds, type Precision } from './calendar'
 
 /** In which order the reader's language writes year, month and day: 2033-11-22 is "22/11/2033" in French. */
 function getOrder() {
@@ -16,21 +16,31 @@ function split(digits: string, yearAt: number) {
   return widths.map((width) => digits.slice(start, (start += width)))
 }
 
-/** Two digits mean a year of this century, or of the last one where this one would be too late: "80" of a birth date. */
-function completeYear(year: string, latest: number) {
+/** Two digits mean a year of this century, or of the last one where this one lies far ahead: "80" of a birth date. */
+function completeYear(year: string) {
   if (year.length !== 2) return Number(year)
   const inThisCentury = 2000 + Number(year)
-  return inThisCentury > latest ? inThisCentury - 100 : inThisCentury
+  return inThisCentury > toClock().year() + 20 ? inThisCentury - 100 : inThisCentury
 }
 
 /**
- * The date that somebody has typed, in the order of their language or with the year first; the nearest one without a year.
- * Null when there is no such date. Only a time that was typed stands in it: `isTimed` tells.
+ * The years that a day without one may mean, the likeliest first: this one. At its turn, January belongs to the next one,
+ * and December to the last one.
+ */
+function findYears(month: string) {
+  const now = toClock()
+  const year = now.year()
+  return [year + Math.trunc((now.month() + 1 - Number(month)) / 10), year, year + 1, year - 1]
+}
+
+/**
+ * The date that somebody has typed, in the order of their language or with the year first. Without a year, it is one that
+ * the field takes. Null when there is no such date. Only a time that was typed stands in it: `isTimed` tells.
  */
 export function readTyped(
   typed: string,
   precision: Precision,
-  latest = toClock().year() + 50,
+  bounds: Bounds = {},
 ): { date: Dayjs; isTimed: boolean } | null {
   const time = hasTime(precision) ? /(?:^|\s)(\d{1,2})\s*[:hH]\s*(\d{2})?$/.exec(typed.trimEnd()) : null
   const text = time ? typed.slice(0, time.index) : typed
@@ -40,19 +50,23 @@ export function readTyped(
   if (parts.length === 1 && /^(\d{6}|\d{8})$/.test(parts[0])) parts = split(parts[0], yearAt)
 
   const isYearFirst = parts[0]?.length === 4
+  let years: number[] | undefined
   let [year = '', month, day] = isYearFirst ? parts : [parts[yearAt], parts[monthAt], parts[dayAt]]
   if (precision === 'month' && parts.length === 2) [year, month, day] = isYearFirst ? parts : [parts[1], parts[0]]
   else if (parts.length === 2 && !isYearFirst) {
     const [first, second] = parts
     ;[month, day] = monthAt < dayAt ? [first, second] : [second, first]
-    const now = toClock()
-    year = String(now.year() + Math.round((now.month() + 1 - Number(month)) / 12))
+    years = findYears(month)
   } else if (parts.length !== 3) return null
 
   const [hour, minute] = [Number(time?.[1] ?? 0), Number(time?.[2] ?? 0)]
-  const wanted = [completeYear(year, latest), Number(month), Number(day ?? 1)]
-  const date = dayjs.utc(Date.UTC(wanted[0], wanted[1] - 1, wanted[2], hour, minute))
-  // 31 February would be a day in March.
-  const isReal = [date.year(), date.month() + 1, date.date()].join() === wanted.join() && hour < 24 && minute < 60
-  return isReal && wanted[0] > 1000 ? { date, isTimed: Boolean(time) } : null
+  const dates = (years ?? [completeYear(year)]).flatMap((each) => {
+    const wanted = [each, Number(month), Number(day ?? 1)]
+    const date = dayjs.utc(Date.UTC(wanted[0], wanted[1] - 1, wanted[2], hour, minute))
+    // 31 February would be a day in March.
+    const isReal = [date.year(), date.month() + 1, date.date()].join() === wanted.join() && each > 1000
+    return isReal && hour < 24 && minute < 60 ? [date] : []
+  })
+  const date = dates.find((each) => isWithin(each, bounds, 'day')) ?? dates[0]
+  return date ? { date, isTimed: Boolean(time) } : null
 }
