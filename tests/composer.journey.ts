@@ -136,10 +136,24 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
   await expect(post.getByRole('img', { name: 'Image' })).toBeVisible()
 })
 
-test('a form of two pages asks for what its answers call for', async ({ open }) => {
+test('a form of two pages asks for what its answers call for', async ({ open, server }) => {
+  const { forms } = server.workspaces
+  const fields = forms.all().flatMap((each) => each.workspace_form_inputs.map((field) => ({ each, field })))
+  const email = fields.find(({ field }) => field.label === 'Adresse pour le suivi')!
+  email.field.hidden = false
+  forms.update(email.each.id)
   const page = await open('manager', feed(2, 'visits'))
   await startWriting(page)
   const form = composer(page)
+  // An address that isn't finished stays in sight, whatever else is missing.
+  await form.getByRole('button', { name: 'Et ensuite' }).click()
+  const address = form.getByLabel(email.field.label)
+  await address.fill('rh@orival')
+  await send(page).click({ force: true })
+  await expect(address).toBeFocused()
+  await expect(address).toHaveAccessibleDescription(/pas valide/)
+  await address.fill('')
+  await form.getByRole('button', { name: 'La visite' }).click()
   await form.getByLabel('Sujet de la visite').fill('Visite de Noël')
   await form.getByLabel('Magasin').selectOption({ index: 1 })
   await form.getByRole('button', { name: /Ce que j’ai vu/ }).click()
@@ -358,6 +372,20 @@ test.describe('on a Wednesday, while the slots of the week are open', () => {
     await page.goto(feed(2, 'screens'))
     await expect(page.locator('article').first()).toContainText('et de l’eau')
   })
+})
+
+test('what a filter of the page can’t read holds back no post', async ({ open }) => {
+  const page = await open('manager', feed(2, 'works'))
+  await page.getByRole('link', { name: 'Vue tableau' }).click()
+  await page.getByRole('button', { name: 'Coût estimé' }).click()
+  await page.getByLabel('Min').pressSequentially('10-12')
+  await startWriting(page)
+  await composer(page).getByLabel('Objet').fill('Vitre fêlée')
+  await composer(page).getByLabel('Magasin').selectOption('Orival Lille')
+  await composer(page).getByLabel('Nature').selectOption('Matériel')
+  await page.getByRole('button', { name: /autre sujet/ }).click()
+  await send(page).click()
+  await expect(composer(page)).toBeHidden()
 })
 
 test('whoever reports what is known already is told so', async ({ open }) => {

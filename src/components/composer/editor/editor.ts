@@ -1,4 +1,5 @@
 import { computed, getCurrentScope, inject, provide, reactive, type ComputedRef, type InjectionKey } from 'vue'
+import { showUnread } from '@/components/ui/controls/field'
 import { useFaults, type FormFaults } from '@/components/ui/form/useFaults'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { tell } from '@/core/alert/questions'
@@ -210,7 +211,8 @@ export function provideEditor(props: EditorProps) {
     const missing = findMissing(editor)
     const ofEvent = Object.values(findMissingOfEvent(editor)).find(Boolean)
     const place = pages.value.findIndex(({ inputs }) => inputs.some(({ id }) => missing[`inputs.${id}`]))
-    if (place >= 0) editor.currentPage = place + 1
+    // What can't be read on this page would go with it.
+    if (place >= 0) editor.currentPage = showUnread() ? editor.currentPage : place + 1
     else if (hasSomething(editor) || editor.isReview) editor.showOptions = true // a folder, or a date
     if (ofEvent && !Object.values(missing).some(Boolean)) tell(ofEvent, 2000)
   }

@@ -60,9 +60,13 @@ export function holdUnread(input: Readonly<ShallowRef<HTMLInputElement | null>>,
   onBeforeUnmount(() => form?.removeEventListener('submit', holdBack, true))
 }
 
-/** Leads to what somebody has typed and its field can't read, such as a date. Returns whether there is any. */
+/**
+ * Leads to what somebody has typed and its field can't read, such as a date. Returns whether there is any. What lies beneath
+ * a dialog, as the filters of a table do, holds back nothing in it.
+ */
 export function showUnread(form: ParentNode | null = document) {
-  const field = form?.querySelector<HTMLElement>('[data-unread]')
+  const fields = [...(form?.querySelectorAll<HTMLElement>('[data-unread]') ?? [])]
+  const field = fields.find((each) => !each.closest('[inert]'))
   field?.focus()
   return Boolean(field)
 }
