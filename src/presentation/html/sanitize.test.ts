@@ -31,6 +31,7 @@ describe('what stays as it was written', () => {
     '<a href="https://example.org/a?b=1&amp;c=2" target="_blank" rel="noopener">lien</a>',
     '<a href="mailto:rh@example.org">RH</a> <a href="tel:+33123456789">Tél.</a> <a href="/posts/12">Interne</a>',
     '<table><tbody><tr><td colspan="2" data-row="1">Cellule</td></tr></tbody></table>',
+    '<table><tbody><tr><td style="width: min(302px, 80vw);">Déjà nettoyée</td></tr></tbody></table>',
     '<img src="data:image/png;base64,AAAA" alt="Un plan" loading="lazy">',
   ])('%s', (html) => expect(sanitize(html)).toBe(html))
 })

@@ -66,18 +66,21 @@ const isIndent = /^(?:margin|padding)(?:-left|-right)?$|^text-indent$/
 const isWidth = /^(?:max-|min-)?width$/
 const isCell = /^(?:T[DH]|COL|COLGROUP)$/
 
+/** As somebody has written it: only the page needs those limits. */
+export const withoutLimits = (style: string) => style.replace(/(?:min|max)\((-?[\w.]+), -?(?:40%|100%|80vw)\)/g, '$1')
+
 /** No length in a text takes more than a share of the room that it has. */
 const limit = (value: string, share: string) =>
-  value.replace(/(?<![\w(.-])(-?)(\d{1,9}(?:\.\d{1,9})?)([a-z]{2,3})\b/gi, (length, minus, count, unit: string) => {
-    if (!(Number(count) * pixels[unit.toLowerCase()] >= 100)) return length
-    return minus ? `max(${length}, -${share})` : `min(${length}, ${share})`
-  })
+  withoutLimits(value).replace(
+    /(?<![\w(.-])(-?)(\d{1,9}(?:\.\d{1,9})?)([a-z]{2,3})\b/gi,
+    (length, minus, count, unit: string) => {
+      if (!(Number(count) * pixels[unit.toLowerCase()] >= 100)) return length
+      return minus ? `max(${length}, -${share})` : `min(${length}, ${share})`
+    },
+  )
 
 /** Newsletters are as wide as their paper, also in a cell that would grow with what it holds. */
 export const fitWidth = (value: string) => limit(value, '100%')
-
-/** As somebody has written it: only the page needs those limits. */
-export const withoutLimits = (style: string) => style.replace(/(?:min|max)\((-?[\w.]+), -?(?:40%|100%|80vw)\)/g, '$1')
 
 /** Lines that may not break end where the page does, but for those of a table, which scrolls. */
 const breakLines = (value: string) => value.replace(/nowrap/i, 'normal').replace(/^pre$/i, 'pre-wrap')

@@ -11,7 +11,7 @@ export interface Piece {
 
 /** Whether a line goes on into what is written behind it, or begins within what comes before. */
 const endsOpen = (html: string) => html !== '' && !isLineEnd(/<\/?([a-z]\w*)\b[^<>]*>\s*$/i.exec(html)?.[1])
-const beginsOpen = (html: string) => !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
+export const beginsOpen = (html: string) => !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
 const isLineEnd = (name = '') => name.toLowerCase() === 'br' || isBlockName(name)
 
 const isPlain = ({ begin, name }: Box) => begin === `<${name}>`

@@ -268,6 +268,12 @@ it.each<[string, string, Delta, string]>([
     '<p class=x>a<br>x<br>b</p>',
   ],
   ['begins a line in a text without any', 'a &amp; b', new Delta().retain(5).insert('\nx'), 'a &amp; b<br>x'],
+  [
+    'repeats the only line, and adds an empty one',
+    'a',
+    new Delta().retain(1).insert('\na\n'),
+    '<p>a</p><p>a</p><p><br></p>',
+  ],
   ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
   ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
 ])('%s', (_name, stored, delta, written) => {

@@ -2,7 +2,7 @@ import { Delta, Parchment } from 'quill/core'
 import type Quill from 'quill/core'
 import { align } from './align'
 import { correct } from './correct'
-import { joinParts, type Piece } from './joinParts'
+import { beginsOpen, joinParts, type Piece } from './joinParts'
 import { getEdges, getKey, group, isClosed, joinLines, type Line } from './lines'
 import { isList, isMark, split, type Box, type Part, type Slice } from './split'
 import { toStoredForm } from './storedForm'
@@ -136,7 +136,9 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     if (editor.editor.isBlank()) return ''
 
     const starts = findBlocks(blocks, lines, now)
-    const gone = new Map(blocks.filter((_, index) => starts[index] < 0).map((each) => [getName(each.shown), each]))
+    // Words without a block of their own would be glued to those beside them in another place.
+    const movable = blocks.filter(({ source }, index) => starts[index] < 0 && !beginsOpen(source))
+    const gone = new Map(movable.map((each) => [getName(each.shown), each]))
     /** As they were stored in another place, if they look the same here. */
     function findMoved(moved: Line[], boxes: Box[]) {
       const block = gone.get(getName(join(moved)))
