@@ -130,7 +130,7 @@ for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, 
         })
       await save(page)
       await expect(async () => {
-        await leave(page)
+        if (await page.getByRole('dialog').count()) await leave(page)
         await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 500 })
       }).toPass()
       const restore = () => page.context().setOffline(false)

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { RunningServer } from '../server/app'
+import { waits } from '../scripts/waits.mjs'
 import { expect, phone, test } from './fixtures'
 
 const toBinder = ({ sharedDocuments }: RunningServer, title: string) => {
@@ -79,7 +80,7 @@ test('each kind of resource opens in its own way', async ({ open, server }) => {
 
   await page.goto(toBinder(server, 'Congés et paie'))
   await press('Comprendre ma fiche de paie')
-  await expect(dialog.locator('canvas')).toBeVisible()
+  await expect(dialog.locator('canvas')).toBeVisible({ timeout: 3 * waits.one }) // the server draws its pages
 })
 
 test('a writer puts documents of the space into a post, and its readers see them', async ({ open }) => {
