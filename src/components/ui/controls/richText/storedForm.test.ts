@@ -163,7 +163,7 @@ it('takes of pasted words the colours that somebody gave them, not those of thei
   const page = 'background-color: rgb(255, 255, 255); color: rgb(28, 35, 51); font-family: Inter'
   const word = (style: string, text: string) => `<span style="${page}; ${style}">${text}</span>`
   const allowed = [...getPastedFormats(toolbars.full), 'background']
-  const html = `${word('', 'Fermé le ')}${word('color: red', 'lundi')}${word('background-color: yellow', ' matin')}`
+  const html = `${word('background-color: rgb(243, 245, 249)', 'Fermé')}${word('', ' le ')}${word('color: red', 'lundi')}${word('background-color: yellow', ' matin')}`
   const { editor, write } = open('', allowed)
   editor.setContents(editor.clipboard.convert({ html }), 'user')
   const stored =
