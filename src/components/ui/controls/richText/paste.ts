@@ -16,8 +16,7 @@ export const toPlainText = (ops: Op[]) =>
 /** Whether a browser or word processor has written on each word what it looks like on its page: the typeface is among that. */
 const hasPageLook = (html: string) => /font-family|<style|\sface=/i.test(html)
 /** Or so light that it is a page's ground. */
-const isWhite = (color: unknown) =>
-  /^(?:white|transparent|#fff(?:fff)?|rgb\((?:2[45]\d(?:, )?){3}\)|rgba\(.*, 0\))$/i.test(`${color}`)
+const isWhite = (color: unknown) => /^(?:white|transparent|#fff|#(?:f[\da-f]){3}|rgba\(.*, 0\))$/i.test(`${color}`)
 
 /** The colours that most words have are those of their page. Others were chosen, but for those of links. */
 export function dropPageColors(ops: Op[], html: string) {
