@@ -33,6 +33,8 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await relative.getByLabel('Sa situation').selectOption('J’aménage mon jardin')
   await dialog.getByRole('button', { name: 'Valider' }).click({ force: true })
   await expect(relative).toContainText('Écrivez un numéro de téléphone seul')
+  await contact.fill('0475/12.34.56')
+  await expect(relative).not.toContainText('Écrivez un numéro de téléphone seul')
   await contact.fill('jeanne.noel@exemple.test')
 
   // Closing the dialog and a lost connection keep the form.

@@ -61,7 +61,7 @@ export const recommendPanel = new RecommendPanel({
   save: send,
 })
 
-const isPhoneNumber = (text: string) => /^\+?\d{8,15}$/.test(text.replace(/[\s().-]/g, ''))
+const isPhoneNumber = (text: string) => /^\+?\d{8,15}$/.test(text.replace(/[\s()./–-]/g, ''))
 
 const getPerson = (person: 'sponsor' | 'sponsored') => [
   choices(
