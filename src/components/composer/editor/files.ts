@@ -8,7 +8,7 @@ import { t } from '@/core/translations/translate'
 import { settleCover, workspaceAllowDisplayAttachmentInStackedView } from '@/services/composer/covers'
 import type { FilesAnswer } from '@/services/composer/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { toAttachment } from '@/services/files/uploads/toAttachment'
+import { isStored, toAttachment } from '@/services/files/uploads/toAttachment'
 import { isUpload } from '@/services/files/uploads/joinedFiles'
 import { settleFiles, withoutFile } from '@/services/files/uploads/uploads'
 import type { SharedResource } from '@/services/knowledge/resources/records'
@@ -102,9 +102,11 @@ export async function handlePastedFiles(editor: Editor, given: File[], areDroppe
     wanted.filter((_, index) => !known[index]),
   )
   const files = [...known.filter((file) => file !== undefined), ...added]
-  if (!(await noticeUpload(settleFiles(files)))) return
+  const isThere = await noticeUpload(settleFiles(files))
+  const stored = files.filter(isStored)
+  if (!isThere || !stored.length) return
   const section = t('EDITOR_OPTIONS_SECTIONS_STACKED')
-  if (files.some(({ thumbnail }) => thumbnail)) tell(['UI_PICTURE_JOINED_BELOW', { section }])
+  if (stored.some(({ thumbnail }) => thumbnail)) tell(['UI_PICTURE_JOINED_BELOW', { section }])
   else tell('JOIN_DOCUMENT_FILE_UPLOAD_DONE_TOAST')
 }
 

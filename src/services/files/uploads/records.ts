@@ -35,6 +35,8 @@ export interface UploadedFile {
   show?: boolean
   /** The person is changing its name. */
   editing?: boolean
+  /** It was taken away while it was on its way. */
+  isWithdrawn?: boolean
   /** Cancels the running upload. */
   $$upload?: AbortController
 }

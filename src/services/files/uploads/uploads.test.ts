@@ -78,6 +78,7 @@ test('two files travel at a time; one that is stopped, or fails, leaves its plac
   arrived[2].answer('d1')
   await Promise.all(sendings)
   expect(files.map(({ errorMessage }) => errorMessage)).toEqual([, '500: Broken', , , ,])
+  expect(await settleFiles([files[0], files[2], files[3]])).toBe(true) // nobody waits for what was stopped
   expect(files.filter(isStored)).toEqual([files[3]])
 
   const again = sendFile(files[1])

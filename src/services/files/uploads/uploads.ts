@@ -57,7 +57,7 @@ function findUploads(record: unknown): UploadedFile[] {
 const settle = (file: UploadedFile) =>
   new Promise<void>((resolve) => {
     const stop = watch(
-      () => isSettled(file) || hasFailed(file),
+      () => isSettled(file) || hasFailed(file) || file.isWithdrawn,
       (isDone) => {
         if (!isDone) return
         resolve()
@@ -68,8 +68,9 @@ const settle = (file: UploadedFile) =>
   })
 
 /**
- * Waits for the files of a record that is about to be sent; those that failed get another try. When one can't be sent,
- * this tells why and returns false, as it does when somebody else is signed in by then.
+ * Waits for the files of a record that is about to be sent; those that failed get another try, and one that is taken away
+ * meanwhile holds up nothing. When one can't be sent, this tells why and returns false, as it does when somebody else is
+ * signed in by then.
  */
 export async function settleFiles(record: unknown) {
   const files = findUploads(record)
@@ -78,7 +79,7 @@ export async function settleFiles(record: unknown) {
   await Promise.all(files.map(settle))
   if (!isSame()) return false
   if (files.length) await wait(0) // whoever puts a picture into a text as soon as it is there comes first
-  tellProblems(files)
+  tellProblems(files.filter(({ isWithdrawn }) => !isWithdrawn))
   return !files.some(hasFailed)
 }
 
@@ -114,7 +115,11 @@ export async function sendFile(file: UploadedFile, save = false) {
   }
 }
 
-export const stopUpload = (file: UploadedFile) => file.$$upload?.abort()
+export function stopUpload(file: UploadedFile) {
+  if (!file.$$upload) return
+  file.$$upload.abort()
+  file.isWithdrawn = true
+}
 
 /** What stays when somebody takes a file away, perhaps while it is still on its way. */
 export function withoutFile<File extends JoinedFile>(files: File[], file: File) {
