@@ -244,6 +244,17 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
   for (const key of ['End', 'Shift+Enter']) await keyboard.press(key)
   await keyboard.type('vert')
   await expect(comment.locator('li')).toHaveText(['Café', /Thé.*vert/])
+
+  // A phone puts each word together, and ends it with the key that begins the next line.
+  for (const key of ['Control+a', 'Delete', 'Backspace', 'Control+b']) await keyboard.press(key)
+  const words = ['Pain', 'Lait', 'Miel', 'Riz', 'Sel', 'Thym']
+  const phoneKeys = await page.context().newCDPSession(page)
+  for (const text of words) {
+    await phoneKeys.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await phoneKeys.send('Input.insertText', { text })
+    await keyboard.press('Enter')
+  }
+  await expect(comment.locator('p')).toHaveText([...words, ''])
 })
 
 test('mends a link and writes other words into it', async ({ page }) => {

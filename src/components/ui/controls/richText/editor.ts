@@ -52,7 +52,8 @@ class Intake extends Clipboard {
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
     const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
-    const content = { text, html: hasPieces ? withPlainTables(html!, allowed) : html }
+    // Windows ends lines with two signs.
+    const content = { text: text?.replace(/\r\n?/g, '\n'), html: hasPieces ? withPlainTables(html!, allowed) : html }
     const { ops } = super.convert(content, formats)
     if (html) loosenBlanks(ops)
     if (html) dropPageColors(ops, html)
@@ -156,6 +157,8 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
       },
     },
   })
+  // Otherwise the caret of a word in a format comes back to it a moment later, when a phone has gone on to the next line.
+  editor.on(Quill.events.COMPOSITION_BEFORE_END, () => (editor.selection.composing = false))
   keepLinkOnNewWords(editor)
   keepOutOfPieces(editor)
   keepSelectedLine(editor)

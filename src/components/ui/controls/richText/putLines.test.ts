@@ -13,6 +13,7 @@ function open(stored: string) {
   editor.scrollSelectionIntoView = () => {} // no line has a place here
   const range = (start: number, length: number) => ({ index: start, length })
   return {
+    editor,
     write,
     paste: (start: number, length: number, html: string, text = '') =>
       editor.clipboard.onPaste(range(start, length), { html, text }),
@@ -55,6 +56,13 @@ it('gives back what was copied in the same text with its mentions, and others as
   const other = open('')
   other.paste(0, 0, html, text)
   expect(other.write()).toBe('<p>Merci à @Ana Lopez</p>')
+})
+
+it('goes on behind pasted lines whose ends have two signs', () => {
+  const { editor, paste, write } = open('<ul><li>zéro</li></ul><p>Fin</p>')
+  paste(4, 0, '', ' un\r\ndeux\r\ntrois')
+  expect(write()).toBe('<ul><li>zéro un</li><li>deux</li><li>trois</li></ul><p>Fin</p>')
+  expect(editor.getSelection()?.index).toBe('zéro un deux trois'.length)
 })
 
 it('puts the last line above another, where it was copied as a whole', () => {
