@@ -245,16 +245,35 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
   await keyboard.type('vert')
   await expect(comment.locator('li')).toHaveText(['Café', /Thé.*vert/])
 
-  // A phone puts each word together, and ends it with the key that begins the next line.
+  // A phone puts each word together, ends it with the key that begins the next line, and may delete without any.
   for (const key of ['Control+a', 'Delete', 'Backspace', 'Control+b']) await keyboard.press(key)
-  const words = ['Pain', 'Lait', 'Miel', 'Riz', 'Sel', 'Thym']
   const phoneKeys = await page.context().newCDPSession(page)
-  for (const text of words) {
-    await phoneKeys.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-    await phoneKeys.send('Input.insertText', { text })
+  async function compose(word: string) {
+    for (const end of [1, word.length])
+      await phoneKeys.send('Input.imeSetComposition', {
+        text: word.slice(0, end),
+        selectionStart: end,
+        selectionEnd: end,
+      })
+    await phoneKeys.send('Input.insertText', { text: word })
+  }
+  const words = ['Pain', 'Lait', 'Miel', 'Riz', 'Sel']
+  for (const word of words) {
+    await compose(word)
     await keyboard.press('Enter')
   }
-  await expect(comment.locator('p')).toHaveText([...words, ''])
+  await keyboard.type('- Thé')
+  await keyboard.press('Shift+Enter')
+  for (const word of ['vert', 'frais']) {
+    await compose(word)
+    await keyboard.type(' ')
+  }
+  await keyboard.press('Enter')
+  const deletion = { key: 'Unidentified', windowsVirtualKeyCode: 229, commands: ['DeleteBackward'] }
+  await phoneKeys.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...deletion })
+  await compose('Merci')
+  await expect(comment.locator('li')).toHaveText(/^Thé\s*vert frais\s*$/)
+  await expect(comment.locator('p')).toHaveText([...words, 'Merci'])
 })
 
 test('mends a link and writes other words into it', async ({ page }) => {

@@ -23,7 +23,7 @@ import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
 import { indent } from './indent'
 import { getKeys } from './keys'
 import { markLeft, unmarkLeft } from './leftLines'
-import { getLineKeys } from './lineKeys'
+import { getLineKeys, keepKeyAtStart } from './lineKeys'
 import { toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
 import { centerLines, giveLooks } from './looks'
@@ -162,6 +162,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
   keepLinkOnNewWords(editor)
   keepOutOfPieces(editor)
   keepSelectedLine(editor)
+  keepKeyAtStart(editor)
   keepMentionsWhole(editor)
   dragWords(editor)
   let write: () => string

@@ -65,13 +65,21 @@ export class Player extends Video {
   static value = (frame: HTMLElement) => frame.dataset.address ?? frame.getAttribute('src')
 }
 
+/** A piece within a line, beside which people write. */
+class Sign extends Embed {
+  /** The library puts the caret behind what the last change has added: before a word that a phone has put together. */
+  update(changes: MutationRecord[], context: Record<string, unknown>) {
+    super.update([...new Map(changes.map((change) => [change.target, change])).values()], context)
+  }
+}
+
 interface MentionValue {
   id: string
   value: string
 }
 
 /** A colleague, written as one piece. */
-export class Mention extends Embed {
+export class Mention extends Sign {
   static blotName = 'mention'
   static className = 'mention'
   static tagName = 'SPAN'
@@ -90,7 +98,7 @@ export class Mention extends Embed {
 }
 
 /** Where an entry of a list goes on in another line. */
-export class NewLine extends Embed {
+export class NewLine extends Sign {
   static blotName = 'newLine'
   static className = 'new-line'
   static tagName = 'SPAN'

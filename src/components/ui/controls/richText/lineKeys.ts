@@ -43,3 +43,16 @@ export const getLineKeys = (getEditor: () => Quill) => ({
     },
   },
 })
+
+/** Phones may delete without telling a key. At the beginning of a line, it does what the key does there. */
+export function keepKeyAtStart(editor: Quill) {
+  editor.root.addEventListener('beforeinput', (event) => {
+    if (event.inputType !== 'deleteContentBackward' || editor.composition.isComposing) return
+    const range = editor.getSelection()
+    if (!range || range.length || editor.getLine(range.index)[1]) return
+    const press = new KeyboardEvent('keydown', { key: 'Backspace', bubbles: true, cancelable: true })
+    if (editor.root.dispatchEvent(press)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  })
+}
