@@ -284,3 +284,18 @@ for (const [name, { who, path, begin, send, told }] of Object.entries(lost))
     await signInAgain(page, who)
     await expect(reminder(page).getByRole('listitem')).toHaveText([told])
   })
+
+test('whoever only looks at the notifications has lost nothing when the session ends', async ({ open }) => {
+  const page = await open('manager')
+  await page.waitForLoadState('networkidle')
+  const letArrive = await holdBack(page, /\/api\/users\/\d+(\?|$)/)
+  const noted = page.waitForRequest((request) => request.method() === 'PUT')
+  await page.getByRole('button', { name: 'Notifications' }).first().click()
+  await noted
+  await page.context().clearCookies()
+  letArrive()
+  await signInAgain(page, 'manager')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('quorvel.unsent') ?? '{}')).toBe('{}')
+  await expect(reminder(page)).toHaveCount(0)
+})

@@ -200,7 +200,7 @@ class InitService {
   private correctLanguage(user: UserRecord, languages: LanguagesWithConfigs['enabled_languages'] = []) {
     if (!languages.length || languages.some(({ code }) => code === user.lang)) return
     user.lang = languages[0].code
-    quietly(User.updateUser({ lang: user.lang })).catch(() => {})
+    quietly(User.updateUser({ lang: user.lang }, { mayRepeat: true })).catch(() => {})
   }
 }
 

@@ -149,9 +149,13 @@ class UserService extends UserPermissions {
 
   /**
    * Changes these fields of the own record. The server only accepts whole records, so the latest one is read first, and
-   * changes wait for each other: otherwise they would undo what another window or screen has stored.
+   * changes wait for each other: otherwise they would undo what another window or screen has stored. What the client
+   * notes by itself `mayRepeat`: nobody is told that it hasn't left.
    */
-  updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
+  updateUser(
+    changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] },
+    { mayRepeat }: Pick<RequestOptions, 'mayRepeat'> = {},
+  ) {
     const isSame = watchPerson()
     const update = async () => {
       await Connection.untilAnswered()
@@ -160,7 +164,7 @@ class UserService extends UserPermissions {
       try {
         const user = await this.readUser()
         const body = { user_modify: { ...user, ...changes } }
-        return await sendFresh(() => Http.put(apiPath`/users/${user.id}`, body, write))
+        return await sendFresh(() => Http.put(apiPath`/users/${user.id}`, body, { ...write, mayRepeat }))
       } finally {
         this.updates++
       }

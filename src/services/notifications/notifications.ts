@@ -63,7 +63,7 @@ class NotificationsService {
     const seen = newest?.id ? newest : (await this.getAllByUser(1))[0]
     if (seen?.id && Number(seen.id) !== Number(user.last_notification_id_viewed_from_panel)) {
       user.last_notification_id_viewed_from_panel = seen.id
-      await User.updateUser({ last_notification_id_viewed_from_panel: seen.id })
+      await User.updateUser({ last_notification_id_viewed_from_panel: seen.id }, { mayRepeat: true })
     }
     if (hadNews) this.tellWindows()
   }
