@@ -12,6 +12,14 @@ export function withoutLastBreak(editor: Quill, range: Range): Range {
   return isWhole && end < editor.getLength() - 1 ? { index, length: length - 1 } : range
 }
 
+/** The line that each text's last three clicks have selected. */
+const clicked = new WeakMap<Quill, Range | null>()
+
+export function isClickedLine(editor: Quill, { index, length }: Range) {
+  const line = clicked.get(editor)
+  return index === line?.index && length === line.length
+}
+
 /** Three clicks select a line with its break, also where a mention parts its words. */
 function selectLine(editor: Quill, { index, length }: Range) {
   const [line, offset] = editor.getLine(index)
@@ -25,19 +33,17 @@ function selectLine(editor: Quill, { index, length }: Range) {
  * has selected lines in another way and deletes them wants them gone, as does whoever cuts them.
  */
 export function keepSelectedLine(editor: Quill) {
-  let clicked: Range | null = null
   editor.root.addEventListener('click', ({ detail }) => {
     const range = detail > 2 && editor.getSelection()
-    clicked = range ? selectLine(editor, range) : null
+    clicked.set(editor, range ? selectLine(editor, range) : null)
   })
-  const isClicked = ({ index, length }: Range) => index === clicked?.index && length === clicked.length
   editor.root.addEventListener(
     'keydown',
     ({ key, ctrlKey, metaKey, altKey }) => {
       const range = editor.getSelection()
       const isLetter = /^(?:.|Dead|Process|Unidentified)$/u.test(key) && (altKey || !(ctrlKey || metaKey))
       const isEmptying = /^(?:Backspace|Delete)$/.test(key)
-      if (!range || !(isLetter || (isEmptying && isClicked(range)))) return
+      if (!range || !(isLetter || (isEmptying && isClickedLine(editor, range)))) return
       const kept = withoutLastBreak(editor, range)
       if (kept !== range) editor.setSelection(kept, 'silent')
     },

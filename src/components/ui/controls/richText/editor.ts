@@ -14,7 +14,7 @@ import Underline from 'quill/formats/underline'
 import Clipboard from 'quill/modules/clipboard'
 import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
-import { keepSelectedLine } from './clicks'
+import { isClickedLine, keepSelectedLine } from './clicks'
 import { dragWords } from './dragWords'
 import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
 import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
@@ -64,10 +64,10 @@ class Intake extends Clipboard {
     const { index, length } = range
     const contents = this.quill.getContents(index, length)
     const copied = { html: writeBlanks(super.onCopy(range, isCut).html), text: toPlainText(contents.ops) }
-    const [[first, offset], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
+    const [[first], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
     // Lines stay such where the last break isn't selected. The one that ends a text can't be.
-    const isLast = index > 0 && !offset && index + length === this.quill.getLength() - 1
-    if (!hasBreak(contents) && (isLast || first !== last)) contents.insert('\n', last?.formats())
+    if (!hasBreak(contents) && (isClickedLine(this.quill, range) || first !== last))
+      contents.insert('\n', last?.formats())
     this.copied = { ...copied, contents }
     return copied
   }

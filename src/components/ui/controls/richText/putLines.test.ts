@@ -65,9 +65,14 @@ it('goes on behind pasted lines whose ends have two signs', () => {
   expect(editor.getSelection()?.index).toBe('zéro un deux trois'.length)
 })
 
-it('puts the last line above another, where it was copied as a whole', () => {
-  const { copy, paste, write } = open('<p>Un</p><ul><li>Deux</li></ul>')
-  const { html, text } = copy(3, 4)
-  paste(0, 0, html, text)
-  expect(write()).toBe('<ul><li>Deux</li></ul><p>Un</p><ul><li>Deux</li></ul>')
+it('puts the last line above another where three clicks have selected it, and its words into that one otherwise', () => {
+  const { editor, copy, paste, write } = open('<p>Un</p><ul><li>Deux</li></ul>')
+  const words = copy(3, 4)
+  paste(0, 0, words.html, words.text)
+  expect(write()).toBe('<p>DeuxUn</p><ul><li>Deux</li></ul>')
+  editor.setSelection(7, 4)
+  editor.root.dispatchEvent(new MouseEvent('click', { detail: 3 }))
+  const line = copy(7, 4)
+  paste(0, 0, line.html, line.text)
+  expect(write()).toBe('<ul><li>Deux</li></ul><p>DeuxUn</p><ul><li>Deux</li></ul>')
 })
