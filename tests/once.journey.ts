@@ -352,11 +352,13 @@ for (const [name, kind] of Object.entries(kinds)) {
       await page.waitForLoadState('networkidle')
       await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
       expect(count(server)).toBe(1)
+      const isKept = () => page.evaluate((text) => JSON.stringify(localStorage).includes(text), words)
+      if (needsIds) await expect.poll(isKept).toBe(false) // the page knows that it has arrived
 
       // Somebody takes it back: the same thing, done once more, is new.
       undo(server)
       await page.goto(path)
-      await page.waitForLoadState('networkidle') // by then it knows what has arrived
+      await page.waitForLoadState('networkidle') // other servers are asked only then
       await fill(page)
       await send(page)
       await expect.poll(() => count(server)).toBe(1)
