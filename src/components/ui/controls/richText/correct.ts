@@ -70,6 +70,9 @@ const toText = ({ insert }: Op) => {
 const getText = (lines: Delta) => lines.ops.map(toText).join('')
 const countEmptyLines = (text: string) => text.match(/^[^\S\n]*$/gm)?.length ?? 0
 
+/** An entry that only holds others has a sign for its readers, and no line in the editor. */
+const isHollow = (html: string) => /<li\b[^<>]*>\s*<[ou]l\b/i.test(html)
+
 /**
  * Makes in the source the change that turned its lines into others: letters come and go, words get a format, all else
  * stays. Undefined if there is more to the change.
@@ -150,5 +153,6 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
     corrected += source.slice(done, start) + withoutWords(source.slice(start, end))
     done = end
   }
-  return corrected + source.slice(done)
+  corrected += source.slice(done)
+  return isHollow(corrected) && !isHollow(source) ? undefined : corrected
 }

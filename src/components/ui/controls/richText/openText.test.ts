@@ -194,6 +194,12 @@ it.each<[string, string, Delta, string]>([
     '<ol><li>a<ol><li>b</li></ol></li><li>c</li><li>x</li></ol><p>d</p>',
   ],
   [
+    'takes out an entry that holds others',
+    '<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul>',
+    new Delta().delete(2),
+    '<ul><li style="list-style: none;"><ul><li>b</li></ul></li><li>c</li></ul>',
+  ],
+  [
     'takes a list out from between two lines',
     'a<ul><li>b</ul>\nc<br><p>d</p>e',
     new Delta().retain(2).delete(2),
