@@ -74,3 +74,11 @@ it('joins lists of thousands without comparing each entry with all others', () =
   )
   expect(joined.list).toEqual(['lea', ...was.slice(1, -1)])
 })
+
+it('counts a field that was emptied as empty, however it is stored', () => {
+  const settle = vi.fn()
+  expect(applyChanges({ born: '' }, findChanges({ born: '1980-02-01' }, { born: null })!, settle)).toEqual({
+    born: null,
+  })
+  expect(settle).not.toHaveBeenCalled()
+})

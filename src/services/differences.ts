@@ -43,9 +43,13 @@ function findIn(list: Entry[]) {
   return (entry: Entry) => (idOf(entry) ? entries.get(String(idOf(entry))) : undefined)
 }
 
+/** An emptied field may be stored as "". */
+const orNull = (value: unknown) => (value === '' ? null : value)
 /** Two records with the same id are the same person or file, even if one has fewer details. */
 const isSame = (one: unknown, other: unknown) =>
-  isRecord(one) && isRecord(other) && one.id && other.id ? `${one.id}` === `${other.id}` : toText(one) === toText(other)
+  isRecord(one) && isRecord(other) && one.id && other.id
+    ? `${one.id}` === `${other.id}`
+    : toText(orNull(one)) === toText(orNull(other))
 
 /** Applies a person's changes to the current record. What others have added, changed or removed in a list is kept. */
 export function applyChanges<Model extends object>(
