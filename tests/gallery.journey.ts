@@ -145,8 +145,11 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await expect(page.getByRole('option')).toHaveText([/Marc Élie/])
   await keyboard.press('Enter')
   await keyboard.press('Control+b')
-  await keyboard.type('bravo')
-  await expect(comment.locator('strong')).toHaveText('bravo')
+  await keyboard.type('bravo @nad')
+  await page.getByRole('option', { name: 'Nadia Roussel' }).waitFor()
+  await keyboard.press('Enter')
+  await keyboard.type('aussi')
+  await expect(comment.locator('strong')).toHaveText(['bravo', 'aussi'])
   await expect(comment.locator('.mention[data-id="4"]')).toHaveText(/@Marc Élie/)
 
   await keyboard.press('Enter')
