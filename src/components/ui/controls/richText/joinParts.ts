@@ -38,10 +38,12 @@ export function joinParts(parts: Part[], texts: Map<Slice, Piece[]>) {
   function toPieces(part: Part, marks: Box[]): Piece[] {
     if ('source' in part) return texts.get(part) ?? [{ html: part.source }]
     if (all.has(part) && !left.has(part)) return []
-    if (isList(part))
-      return part.parts
-        .flatMap((each) => toPieces(each, []))
-        .map((piece) => (piece.isNew ? piece : { ...piece, list: part }))
+    if (isList(part)) {
+      // An entry that is written anew is still one of its list, which says where it counts from.
+      const isOwn = ({ isNew, list }: Piece) => !isNew || (list?.name === part.name && isPlain(list))
+      const pieces = part.parts.flatMap((each) => toPieces(each, []))
+      return pieces.map((piece) => (isOwn(piece) ? { ...piece, list: part } : piece))
+    }
     if (!parted.has(part)) return [{ html: part.begin + joinBeside(part.parts, []) + part.end }]
     if (isMark(part)) return [{ html: joinBeside(part.parts, [...marks, part]), isNew: true }]
     return [{ html: part.begin + joinBeside(part.parts, marks) + part.end, isNew: true }]
@@ -70,7 +72,8 @@ export function joinParts(parts: Part[], texts: Map<Slice, Piece[]>) {
         ? run.list?.name === list.name && (run.list === list || isNew || wasNew || isParted)
         : !run.list && Boolean(run.isFree) === isNew
       if (!isSame) endRun({ html: '', list, isFree: isNew })
-      else if (list && isPlain(run.list!)) run.list = list
+      // One that has only come now takes the tag of the stored list that it joins.
+      else if (list && !run.list!.parts.length && isPlain(run.list!)) run.list = list
       run.html += between + text
       between = ''
       wasNew = isNew

@@ -194,6 +194,18 @@ it.each<[string, string, Delta, string]>([
     '<ol><li>a<ol><li>b</li></ol></li><li>c</li><li>x</li></ol><p>d</p>',
   ],
   [
+    'adds an entry within the only one of a list that goes on from another',
+    '<ol start="3"><li>a</li></ol><p>b</p>',
+    new Delta().retain(2).insert('x').insert('\n', { list: 'ordered', indent: 1 }),
+    '<ol start="3"><li>a<ol><li>x</li></ol></li></ol><p>b</p>',
+  ],
+  [
+    'joins a list and the one that goes on from it',
+    '<ol><li>a</li></ol><p>b</p><ol start="2"><li>c</li></ol>',
+    new Delta().retain(2).delete(2),
+    '<ol><li>a</li><li>c</li></ol>',
+  ],
+  [
     'takes out an entry that holds others',
     '<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul>',
     new Delta().delete(2),
