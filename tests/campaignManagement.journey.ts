@@ -240,7 +240,8 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await press(page, 'Lancer la campagne')
   await line.isStored()
   await line.restore()
-  await press(page, 'Lancer la campagne')
+  // By then, the page may know that it has arrived, and have gone on.
+  await press(page, 'Lancer la campagne').catch(() => {})
   await expect(cardOf(page, 'Le café')).toHaveCount(1)
   expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
 })
