@@ -1,8 +1,9 @@
 import { bridge } from '@/core/device/fakeBridge'
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
+import { firstScreen } from '@/core/firstScreen'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { go, Route } from '@/core/router/router'
@@ -44,6 +45,13 @@ beforeAll(async () => {
   followOpenedAddresses()
   start()
   await vi.waitFor(() => expect(recognise).toBeDefined(), 4000)
+})
+
+// What the client loads behind its first screen needs the page, too.
+afterAll(async () => {
+  await firstScreen
+  await import('@/core/start/afterwards')
+  await settle()
 })
 
 beforeEach(() => Top.removeAllButtons())
