@@ -29,14 +29,11 @@ function tellMenus({ workspaces, people, live }: Server) {
     const places = [...changed].map((id) => workspaces.all.get(id))
     changed.clear()
     const all = people.all.all().map(({ id }) => id)
-    const concerned = new Crowd()
-    for (const place of places) {
-      // Nobody knows any more who saw a place that is gone.
-      if (!place) concerned.join(new Crowd(all))
-      else {
-        for (const right of ['is_readable', 'is_writable'] as const) concerned.join(workspaces.crowdWith(place, right))
-        for (const { id } of workspaces.managersOf(place)) concerned.put(id)
-      }
+    // Nobody knows any more who saw a place that is gone.
+    const concerned = new Crowd(places.includes(undefined) ? all : [])
+    for (const place of places.filter((each) => each !== undefined)) {
+      for (const right of ['is_readable', 'is_writable'] as const) concerned.join(workspaces.crowdWith(place, right))
+      for (const { id } of workspaces.managersOf(place)) concerned.put(id)
     }
     live.notify(
       all.filter((id) => concerned.has(id)),

@@ -52,12 +52,11 @@ const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   link.isContentEditable
 
 /** Whether a link within a text leads to a file that opens for whoever is signed in. */
-const isClosedFile = ({ href, dataset }: HTMLAnchorElement) =>
-  dataset.isOpened === undefined &&
-  Boolean(person.getUserObject()) &&
-  Config.isServerAddress(href) &&
-  isFileAddress(new URL(href)) &&
-  !new URL(href).searchParams.has('token')
+function isClosedFile({ href, dataset }: HTMLAnchorElement) {
+  if (dataset.isOpened !== undefined || !person.getUserObject() || !Config.isServerAddress(href)) return false
+  const url = new URL(href)
+  return isFileAddress(url) && !url.searchParams.has('token')
+}
 
 function refuseHarmfulLink(event: Event) {
   const link = findLink(event)

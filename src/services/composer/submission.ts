@@ -40,6 +40,10 @@ function findWrongPeriod(workspace: Writing['workspace'], inputs: WorkspaceFormI
   return fault ? { [`inputs.${end.id}`]: fault } : {}
 }
 
+/** Of what can go with a post: what its writer has switched on, but not chosen. */
+export const findUnchosen = (form: EditedPost) =>
+  (['campaign', 'article', 'mission'] as const).filter((name) => form[`attach_${name}`] && !form[name])
+
 /** What keeps a post from being sent, by field. */
 export function findMissing(writing: Writing): Record<string, string | false> {
   const { workspace, folder, form, allowUseEmail } = writing
@@ -52,8 +56,7 @@ export function findMissing(writing: Writing): Record<string, string | false> {
     for (const name of ['outdated', 'planned_deleted'] as const)
       if (form[`${name}_option`] && findWrongEnd(form.postdated_at, form[`${name}_at`]))
         missing[`${name}_at`] = 'UI_AFTER_PUBLICATION'
-  for (const name of ['campaign', 'article', 'mission'] as const)
-    missing[name] = Boolean(form[`attach_${name}`]) && !form[name] && 'UI_CHOOSE_OR_SWITCH_OFF'
+  for (const name of findUnchosen(form)) missing[name] = 'UI_CHOOSE_OR_SWITCH_OFF'
   // The writer has filled in the text, answers and recipients; the moderator doesn't see them.
   if (writing.isReview) return missing
   const inputs = workspace?.workspace_form?.workspace_form_inputs

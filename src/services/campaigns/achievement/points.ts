@@ -23,6 +23,8 @@ export const getRankSuffix = (rank: number) =>
 /** The period for which the platform counts points. */
 export function getRankingPeriod() {
   const { global_rank_filter: filter, has_rank_current_custom_start_date: start } = Config
-  if (filter !== 'CUSTOM' || !start) return t(`FILTER_${filter && filter !== 'CUSTOM' ? filter : 'ALL'}`)
+  if (filter !== 'CUSTOM') return t(`FILTER_${filter || 'ALL'}`)
+  // An administrator may not have chosen its dates yet.
+  if (!start) return t('FILTER_ALL')
   return t('FILTER_CUSTOM_WITH_DATE', { date: toMoment(start as string).format('DD/MM/YYYY') })
 }

@@ -2,10 +2,10 @@ import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
 import { getLook, goOnAs } from './goOn'
-import type { Line } from './lines'
+import { getFormats, type Line } from './lines'
 import { getListKeys, type Place } from './typedLists'
 
-const getIndent = (line: Line | null) => Number((line?.formats() as { indent?: number } | undefined)?.indent ?? 0)
+const getIndent = (line: Line) => getFormats(line).indent ?? 0
 
 /** Keys that do something else than the library's own. */
 export function getKeys(getEditor: () => Quill) {

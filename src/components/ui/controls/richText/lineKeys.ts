@@ -3,9 +3,7 @@ import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
 import { deleteRange } from 'quill/modules/keyboard'
 import { withoutLastBreak } from './clicks'
-import type { Line } from './lines'
-
-const getFormats = (line: Line) => (line.formats() ?? {}) as AttributeMap
+import { getFormats, type Line } from './lines'
 
 /** Keys that join and part lines: the one on which somebody stands remains what it is, such as a heading. */
 export const getLineKeys = (getEditor: () => Quill) => ({

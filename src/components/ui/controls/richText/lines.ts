@@ -1,8 +1,11 @@
-import { Delta, type Op } from 'quill/core'
+import { type AttributeMap, Delta, type Op } from 'quill/core'
 import type Quill from 'quill/core'
 
 /** A line of an editor, or a piece that stands for one. */
 export type Line = ReturnType<Quill['getLines']>[number]
+
+/** The formats of a line, as a heading or an entry of a list has them. */
+export const getFormats = (line: Line) => (line.formats() ?? {}) as AttributeMap & { list?: string; indent?: number }
 
 const isPiece = ({ insert }: Op) => typeof insert === 'object' && ('kept' in insert || 'video' in insert)
 
@@ -42,7 +45,7 @@ export function toLines({ ops }: Delta, isOfLine: (format: string) => boolean) {
 const isInList = (line: Line) => line.parent !== line.scroll
 /** Whether it belongs to the entry before it. */
 const isInEntry = (line: Line | null) =>
-  line !== null && isInList(line) && line.prev !== null && Boolean((line.formats() as { indent?: number }).indent)
+  line !== null && isInList(line) && line.prev !== null && Boolean(getFormats(line).indent)
 const keys = new WeakMap<Delta, string>()
 
 /** Tells lines apart. An entry that has got others within it, or lost them, has changed. */

@@ -1,9 +1,8 @@
 import { AttributeMap, Delta, Parchment } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { isClosed, toLines, type Line } from './lines'
+import { getFormats, isClosed, toLines } from './lines'
 
-const getFormats = (line: Line) => (line.formats() ?? {}) as AttributeMap
 const isPlain = (formats: AttributeMap) => !Object.keys(formats).length
 export const hasBreak = ({ ops }: Delta) => `${ops.at(-1)?.insert as string}`.endsWith('\n')
 

@@ -1,7 +1,7 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import { goOnAs } from './goOn'
-import type { Line } from './lines'
+import { getFormats, type Line } from './lines'
 
 type Entry = Line | null
 
@@ -14,7 +14,6 @@ export interface Place {
   format: Record<string, unknown>
 }
 
-const getFormats = (line: Line) => (line.formats() ?? {}) as { list?: string; indent?: number }
 const isNumbered = (line: Entry) => line !== null && getFormats(line).list === 'ordered'
 
 /** The entry itself, or the one before it in which it lies. */
