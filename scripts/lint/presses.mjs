@@ -51,7 +51,7 @@ const nameOf = ({ object, property }) => object && `${object.name ?? 'this'}.${p
  * what the dialog or page shows: its service's fields, or a component's props and values. It takes them before, gets them
  * as what the panel was opened `about`, or asks whether the dialog is still open for the same (`hold` in
  * `core/modal/panel`). Nor does it lead anybody away from where they have gone on to, and the same goes for what follows
- * `await act(…)`: `whileHere` (`core/router/place`) made before, or `hold`.
+ * `await act(…)`: `whileHere` (`core/router/currentPage`) made before, or `hold`.
  */
 export const takenAtPress = {
   meta: { type: 'problem', schema: [] },

@@ -1,6 +1,6 @@
 import { isBusy, setFreeTime, type Question } from './busy'
 import { wait } from './later'
-import { createPlaces } from './places'
+import { limitAbreast } from './abreast'
 import type { WholeAnswer } from './start/answersAhead'
 import { tellBusy } from './page/busyNotice'
 
@@ -30,7 +30,7 @@ const latest = new Map<string, number>()
 /** One or two may be busy by themselves, and hold up nothing else. When more refuse, there is a limiter before them. */
 const isLimited = () => new Set(waiting).size > 2
 /** A limiter lets a few in each time: whoever it refuses again keeps the place, and the others don't ask in vain. */
-const inTurn = createPlaces(3)
+const inTurn = limitAbreast(3)
 
 /** Asks again after a refusal, for as long as somebody wants to know. */
 export async function persist(question: Question, refusal: WholeAnswer) {

@@ -1,4 +1,4 @@
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 
 type Fields = Record<string, unknown>
 type Entry = (Fields & { id?: number | string }) | number | string

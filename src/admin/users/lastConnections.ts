@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { Accounts } from '@/services/people/accounts/accounts'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { act } from '@/services/actions'
 
 interface UserConnection {

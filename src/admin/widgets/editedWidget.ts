@@ -1,7 +1,7 @@
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { toReadable } from '@/components/ui/editing/values'
 import { t } from '@/core/translations/translate'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import { getDefault, type BaseWidgets } from '@/services/widgets/settings/baseWidgets'
 import { isApplicable } from '@/services/widgets/settings/conditions'
 import type { KeyValue, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'

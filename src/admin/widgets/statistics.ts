@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { act } from '@/services/actions'
 import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
 import type { WidgetConfig, WidgetHistoryStats } from '@/services/widgets/settings/records'

@@ -9,7 +9,7 @@ import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
 import { onlyLatest } from '@/core/request'
-import { watchPlace } from '@/core/router/place'
+import { watchPage } from '@/core/router/currentPage'
 import { go, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
@@ -28,7 +28,7 @@ import { addOnce, kindServices } from '@/services/campaignManagement/create/kind
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
 import { changed } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { leaveDraftPlace } from '@/services/drafts/places'
 import { settleFiles } from '@/services/files/uploads/uploads'
@@ -259,7 +259,7 @@ export class CampaignWizard {
   async save(saving: Saving = 'save', labels: FieldLabels = {}) {
     if (!(await this.check(saving))) return false
     const { campaign, drafts, draftId } = this
-    const isStillThere = watchPlace()
+    const isStillThere = watchPage()
     let isSaved = false
     this.saving = act(campaign, 'save', {
       send: () => noteRefused(campaign, this.send(saving, labels)),

@@ -1,5 +1,5 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'

@@ -1,6 +1,6 @@
 import { askUntilSent } from '@/components/ui/alert/askUntilSent'
 import type { ErrorBody } from '@/core/http'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import type { Action } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'

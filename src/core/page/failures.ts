@@ -15,12 +15,12 @@ import { t } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from '@/core/start/application'
-import { rememberPlace } from './returnPlace'
+import { rememberAddress } from './returnAddress'
 
 const loadPatience = () => import('@/core/patience')
 
 async function leaveLostSession() {
-  rememberPlace()
+  rememberAddress()
   await Session.softLogout()
   Alert.dropToasts()
   tell('ERROR_DISCONNECTED', 3000)

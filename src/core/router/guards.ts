@@ -19,7 +19,7 @@ import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from '@/core/start/application'
 import { Init } from '@/core/start/init'
-import { rememberPlace, takePlace } from '@/core/page/returnPlace'
+import { rememberAddress, takeAddress } from '@/core/page/returnAddress'
 
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>
@@ -39,7 +39,7 @@ export function installGuards() {
     if (!User.isLoggedIn()) return boot()
     const { user_token, askChangePassword } = transition.params()
     if (user_token && askChangePassword) return redirect(Config.getHomeStateName(), { askChangePassword: true })
-    const { state, params } = takePlace()
+    const { state, params } = takeAddress()
     return redirect(state, params)
   })
 
@@ -76,7 +76,7 @@ function checkRoles(transition: Transition) {
 function redirectSignedOut(transition: Transition) {
   const twin = (transition.to().name ?? '').replace(/^auth\./, 'public.')
   if (twin.startsWith('public.') && hasState(twin)) return redirect(twin, transition.params())
-  rememberPlace(transition)
+  rememberAddress(transition)
   return redirect(Config.loginStateName)
 }
 

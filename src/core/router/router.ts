@@ -2,7 +2,7 @@
  * Moves between screens. `go(state, params)` and `RouterLink` make the target anew, and so do back and forward; only a
  * state with `isFrame` keeps its component, which gets anew what the state loads.
  *
- * - After a request the person may be elsewhere: `settle: whileHere(reloadState)`, or `watchPlace()` (`./place`).
+ * - After a request the person may be elsewhere: `settle: whileHere(reloadState)`, or `watchPage()` (`./currentPage`).
  * - Whoever goes back finds scrolling and focus as they were (`components/shell/auth/returning`); what scrolls by
  *   itself has the class `scrollable`. What a screen holds, such as a list with its pages, comes back with
  *   `keepForReturn` (`./kept`).

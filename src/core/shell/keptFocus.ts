@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { watchScreen } from '@/core/router/place'
+import { watchScreen } from '@/core/router/currentPage'
 import { focusOn, headings } from './focus'
 
 const controls = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'

@@ -14,7 +14,7 @@ export const plainAttributes = words(`
   face height lang loop muted open preload reversed rowspan scope size span start style target title type valign value
   width
   data-background data-checked data-denotation-char data-id data-index data-inherit data-language data-link data-list
-  data-place data-reload data-row data-target data-type data-value`)
+  data-anchor data-reload data-row data-target data-type data-value`)
 
 /**
  * Classes of the editor, mentions, found links, article columns and our own texts. With others, stored HTML could use

@@ -9,9 +9,9 @@ function keepProportions({ style }: HTMLElement) {
 
 /** Before an element loses what it may not keep. */
 export function prepare(element: Element) {
-  // Under its own name, a place that links of its text lead to could stand for something of the page.
-  const place = element.attributes.getNamedItem('id') ?? element.attributes.getNamedItem('name')
-  if (place?.value && element instanceof HTMLElement) element.dataset.place = place.value
+  // Under its own name, an anchor that links of its text lead to could stand for something of the page.
+  const anchor = element.attributes.getNamedItem('id') ?? element.attributes.getNamedItem('name')
+  if (anchor?.value && element instanceof HTMLElement) element.dataset.anchor = anchor.value
   if (element instanceof HTMLImageElement) keepProportions(element)
   if (!(element instanceof HTMLTableElement)) return
   lighten(element)

@@ -38,7 +38,7 @@ describe('what stays as it was written', () => {
 
 it('keeps the places that links of a text lead to, under a name that nothing else has', () => {
   const stored = '<p><a href="#_Toc1">Un</a></p><h2 id="fin"><a name="_Toc1"></a>Un</h2>'
-  const kept = '<p><a href="#_Toc1">Un</a></p><h2 data-place="fin"><a data-place="_Toc1"></a>Un</h2>'
+  const kept = '<p><a href="#_Toc1">Un</a></p><h2 data-anchor="fin"><a data-anchor="_Toc1"></a>Un</h2>'
   expect(sanitize(stored)).toBe(kept)
   expect(sanitize(kept)).toBe(kept)
 })

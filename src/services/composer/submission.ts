@@ -1,7 +1,7 @@
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import { isEmptyHtml } from '@/core/html'
 import { fillDecorations, findMissingAnswers, hasAnswer } from './answers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'

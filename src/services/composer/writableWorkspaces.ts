@@ -1,4 +1,4 @@
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import type { Category } from '@/services/workspaces/categories/records'
 import { isCategoryNode, valuesOf } from '@/services/workspaces/tree/content'
 import { orderByPosition, removeEmptyTopLevelCategories } from '@/services/workspaces/tree/order'

@@ -4,7 +4,7 @@ import { go } from '@/core/router/router'
 import { Posts } from '@/services/posts/posts'
 import { feedItemShape, feedShape, postShape, type FeedItem, type Post } from '@/services/posts/records'
 import { keepPosts } from './keepPosts'
-import { askForPlace, askForPost, isPostId } from './place'
+import { askForScope, askForPost, isPostId } from './scope'
 import type { AltSearchParams, PostFiles } from './records'
 
 const pick = ({ query, page, category, workspace, tag, postId }: AltSearchParams) => ({
@@ -20,7 +20,7 @@ const pick = ({ query, page, category, workspace, tag, postId }: AltSearchParams
 class AltSearchService {
   /** Asks where to search, then opens the results. */
   async search(query: string) {
-    const scope = isPostId(query) ? { postId: (await askForPost(query)) ? query : null } : await askForPlace()
+    const scope = isPostId(query) ? { postId: (await askForPost(query)) ? query : null } : await askForScope()
     return go('auth.alt-search', { query, ...scope })
   }
 

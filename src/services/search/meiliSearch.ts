@@ -4,7 +4,7 @@ import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { keepPosts } from './keepPosts'
-import { askForPlace, askForPost, isPostId } from './place'
+import { askForScope, askForPost, isPostId } from './scope'
 import {
   foundCampaignsShape,
   foundDocumentsShape,
@@ -31,7 +31,7 @@ class MeiliSearchService {
 
   async postSearch(params: MeiliSearchParams) {
     const { category } = Route.params
-    const scope = await askForPlace()
+    const scope = await askForScope()
     return open({ ...params, ...(scope.workspace && { category }), ...scope })
   }
 

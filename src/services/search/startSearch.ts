@@ -1,7 +1,7 @@
 import { ask } from '@/core/alert/questions'
 import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
-import { askForPlace } from './place'
+import { askForScope } from './scope'
 
 const engines = {
   HAS_MEILI_SEARCH: async () => (await import('./meiliSearch')).MeiliSearch,
@@ -15,7 +15,7 @@ type Engine = keyof typeof engines
  */
 async function searchByCriteria(q: string) {
   const { tag } = Route.params
-  const { workspace } = await askForPlace(['workspace'])
+  const { workspace } = await askForScope(['workspace'])
   return go('auth.search.posts', { q, ...(tag && { tag }), ...(workspace && { workspace }) })
 }
 

@@ -12,7 +12,7 @@ import { Slot } from './slots'
 import { Track } from './tracks'
 
 const place = vi.hoisted(() => ({ isLeft: false }))
-vi.mock('@/core/router/place', () => ({ watchPlace: () => () => !place.isLeft }))
+vi.mock('@/core/router/currentPage', () => ({ watchPage: () => () => !place.isLeft }))
 vi.mock('@/core/router/router', async (original) => ({
   ...(await original<object>()),
   go: vi.fn(),

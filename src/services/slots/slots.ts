@@ -5,7 +5,7 @@ import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { toMoment, type DateInput } from '@/core/moments'
 import { isGone } from '@/core/refusals'
-import { watchPlace } from '@/core/router/place'
+import { watchPage } from '@/core/router/currentPage'
 import { go, goBack, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Viewport } from '@/core/viewport'
@@ -88,7 +88,7 @@ class SlotService extends SlotRequests {
     send: (seen?: string) => Promise<unknown>,
     { failed, seen }: { failed?: (failure: ErrorBody) => string; seen?: Seen } = {},
   ) {
-    const isStillThere = watchPlace()
+    const isStillThere = watchPage()
     const refused = (failure: ErrorBody) => this.showRefused(slot, failure, isStillThere)
     const isDone = await act(slot, name, { seen, send, failed, refused })
     if (isDone) await this.showChange(slot, isStillThere)
@@ -115,7 +115,7 @@ class SlotService extends SlotRequests {
 
   override async cloneSlot(slot: PublicationSlot, target: PublicationSlot) {
     let moved: PublicationSlot | undefined
-    const isStillThere = watchPlace()
+    const isStillThere = watchPage()
     await act(slot, 'move', {
       send: () => super.cloneSlot(slot, target),
       settle: (answer) => (moved = answer),

@@ -10,7 +10,7 @@ import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { Application } from '@/core/start/application'
 import { Init } from '@/core/start/init'
-import { takePlace } from '@/core/page/returnPlace'
+import { takeAddress } from '@/core/page/returnAddress'
 import { LastingStore, LocalStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
@@ -28,7 +28,7 @@ export async function enterApplication(params: Params = {}, { byMagicLink = fals
   Application.hasMagicSession = byMagicLink
   Session.saveLoginHistory(true).catch(() => {}) // people get in without it
   await Init.boot()
-  const { state, params: place } = takePlace()
+  const { state, params: place } = takeAddress()
   // A question about the password belongs to the home page.
   if (params.askChangePassword) await go(Config.getHomeStateName(), params, { replace: true })
   else await go(state, place, { replace: true })

@@ -7,11 +7,11 @@ import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getReason, isFinal } from '@/core/refusals'
-import { watchPlace, whileHere } from '@/core/router/place'
+import { watchPage, whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { act } from '@/services/actions'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
@@ -19,7 +19,7 @@ import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 /** A copy to change. Of a summary the rest is loaded first; nothing if that fails or the person has gone elsewhere. */
 async function getWhole<Kind extends ResourceCategory | ResourceArticle>(record: Kind, load: () => Promise<Kind>) {
   if (!record.simple_data) return copyRecord(record)
-  const isStillThere = watchPlace()
+  const isStillThere = watchPage()
   let whole: Kind | null = null
   await act(record, 'opening', { send: load, settle: (answer) => (whole = answer), isAside: true })
   return isStillThere() ? whole : null

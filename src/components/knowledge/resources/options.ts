@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/resources/records'
 import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
-import { watchPlace } from '@/core/router/place'
+import { watchPage } from '@/core/router/currentPage'
 import { deleteArticle, deleteCategory } from './removal'
 
 /** Opens a folder; without an id, the top of the space. */
@@ -12,7 +12,7 @@ const goToCategory = (id?: number | null) =>
   id ? go('auth.sharedDocuments.categories', { categoryId: id }) : go('auth.sharedDocuments.root-categories')
 
 export function showCategoryOptions(category: ResourceCategory) {
-  const isStillThere = watchPlace()
+  const isStillThere = watchPage()
   const leave = async () => (await deleteCategory(category)) && isStillThere() && goToCategory(category.parent?.id)
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
@@ -30,7 +30,7 @@ export function showCategoryOptions(category: ResourceCategory) {
 }
 
 export function showArticleOptions(article: ResourceArticle) {
-  const isStillThere = watchPlace()
+  const isStillThere = watchPage()
   const leave = async () => (await deleteArticle(article)) && isStillThere() && goToCategory(article.category?.id)
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),

@@ -1,7 +1,7 @@
 import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'

@@ -3,7 +3,7 @@ import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isOutdated } from '@/core/outcomes'
 import { getFailureText, isFinal } from '@/core/refusals'
-import { watchPlace } from '@/core/router/place'
+import { watchPage } from '@/core/router/currentPage'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
@@ -43,7 +43,7 @@ class BookSlotService extends EditPanel<Booking, unknown, Chosen> {
   }
 
   openBookSlotModal(slot: PublicationSlot, isBooked = false) {
-    const isStillThere = watchPlace()
+    const isStillThere = watchPage()
     const savedCallback = (_: Booking, isHere: boolean) => void (isHere && this.tellBooked(slot, isStillThere))
     const answer = this.edit(toBooking(slot), { about: { slot, isBooked }, savedCallback })
     const refused = openRefused()

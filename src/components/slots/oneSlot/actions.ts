@@ -12,7 +12,7 @@ import { acceptSlotBooking, declineSlotBooking } from '@/components/slots/decisi
 import { BookSlot } from '@/components/slots/dialogs/bookSlot'
 import { PlanSlot } from '@/components/slots/dialogs/planSlot'
 import { Slot } from '@/services/slots/slots'
-import { watchPlace } from '@/core/router/place'
+import { watchPage } from '@/core/router/currentPage'
 import { Track } from '@/services/slots/tracks'
 
 interface SlotAction {
@@ -33,7 +33,7 @@ async function end(slot: PublicationSlot, question: string, send: (seen?: string
     button: warning('TAG_VALIDATE'),
   })
   if (!isSure) return
-  const isStillThere = watchPlace()
+  const isStillThere = watchPage()
   const refused = (failure: ErrorBody) => Slot.showRefused(slot, failure, isStillThere)
   if (!(await act(slot, 'end', { seen, send, refused })) || !isWithin('auth.slots.**')) return
   if (!isStillThere()) return reloadState()

@@ -1,5 +1,5 @@
 import { t } from '@/core/translations/translate'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import { toBody } from '@/services/campaigns/body'
 import type { ByPosition, Campaign, CampaignQuestion, GivenAnswer, QuestionKind } from '@/services/campaigns/records'
 import { findSame } from './sameQuestions'

@@ -1,5 +1,5 @@
 import { toMoment } from '@/core/moments'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { Blog } from './blog'

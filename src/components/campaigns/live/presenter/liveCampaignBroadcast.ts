@@ -14,7 +14,7 @@ import { liveResultsShape, type LiveQuestion } from '@/services/campaigns/live/r
 import { questionShape, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
 import { CampaignStatuses } from '@/services/campaigns/statuses'
 import { findSame } from '@/services/campaigns/survey/sameQuestions'
-import { copyRecord } from '@/services/copy'
+import { copyRecord } from '@/services/copyRecord'
 import { Dispatcher } from '@/services/notifications/topics'
 import { renewRecord } from '@/services/registry'
 

@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { href, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'

@@ -1,5 +1,5 @@
 import { tell } from '@/core/alert/questions'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'

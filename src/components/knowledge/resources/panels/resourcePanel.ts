@@ -1,4 +1,4 @@
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { toResourceModel, type ResourceModel } from '@/services/knowledge/resources/editing'
 import type { ResourceArticle, SharedResource } from '@/services/knowledge/resources/records'

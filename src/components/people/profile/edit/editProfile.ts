@@ -1,4 +1,4 @@
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { t } from '@/core/translations/translate'

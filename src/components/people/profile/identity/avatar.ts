@@ -1,4 +1,4 @@
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { uploadAvatar } from '@/core/user/ownAccount'
 import { User } from '@/core/user/user'

@@ -1,5 +1,5 @@
 import { Carousel } from '@/components/files/carousel/carousel'
-import { whileHere } from '@/core/router/place'
+import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'

@@ -11,7 +11,7 @@ router.transitionService.onSuccess({}, (transition) => {
 })
 
 /** Returns a function that says whether the person is still on the same page. */
-export function watchPlace() {
+export function watchPage() {
   const visit = visits
   return () => visits === visit
 }
@@ -27,6 +27,6 @@ export function watchScreen() {
  * never touches the page that they have gone on to.
  */
 export function whileHere<Sent extends unknown[]>(run: (...sent: Sent) => unknown) {
-  const isStillThere = watchPlace()
+  const isStillThere = watchPage()
   return (...sent: Sent): void => void staysOnPage().then((stays) => stays && isStillThere() && run(...sent))
 }

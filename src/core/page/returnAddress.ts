@@ -5,7 +5,7 @@ import { LastingStore, TabStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { matchAddress } from './links'
 
-interface Place {
+interface ReturnAddress {
   /** Null when a visitor, not yet signed in, has opened a link. */
   userId: number | null
   address: string
@@ -23,28 +23,28 @@ function getTarget(transition: Transition) {
 }
 
 /** Remembers for this tab where the person was, or was going, when their session ended. */
-export function rememberPlace(transition?: Transition) {
+export function rememberAddress(transition?: Transition) {
   const userId = LastingStore.get<number>('userId')
   const address = transition ? getTarget(transition) : location.pathname + location.search
   const isLink = transition && !transition.from().name
-  if (userId || isLink) TabStore.set('place', { userId, address } satisfies Place)
+  if (userId || isLink) TabStore.set('place', { userId, address } satisfies ReturnAddress)
 }
 
 /** After signing in from a public page, the visitor sees the same page inside. */
-export const rememberPublicPlace = () =>
+export const rememberPublicAddress = () =>
   TabStore.set('place', {
     userId: null,
     address: href(Route.name.replace('public.', 'auth.'), Route.params),
-  } satisfies Place)
+  } satisfies ReturnAddress)
 
 /**
- * Where a sign-in leads: back to the remembered place if it belongs to this person or to nobody, otherwise home. The
- * place is used once.
+ * Where a sign-in leads: back to the remembered address if it belongs to this person or to nobody, otherwise home. It is
+ * used once.
  */
-export function takePlace(): StateMatch {
-  const place = TabStore.get<Place>('place')
+export function takeAddress(): StateMatch {
+  const kept = TabStore.get<ReturnAddress>('place')
   TabStore.remove('place')
-  const isOwn = place && (!place.userId || place.userId === User.user?.id)
-  const found = isOwn ? matchAddress(new URL(place.address, location.origin)) : null
+  const isOwn = kept && (!kept.userId || kept.userId === User.user?.id)
+  const found = isOwn ? matchAddress(new URL(kept.address, location.origin)) : null
   return found ?? { state: Config.getHomeStateName(), params: {} }
 }

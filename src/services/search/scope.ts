@@ -15,7 +15,7 @@ export const isPostId = (query: string) => /^\d+$/.test(query)
 export const askForPost = (postId: string, confirm = 'SEARCH_CONFIRM', cancel = 'SEARCH_EVERYWHERE') =>
   ask(tHtml('SEARCH_POST_BY_ID', { postId }), confirm, cancel)
 
-const places = {
+const scopes = {
   workspace: async (id: number) => {
     const { name } = await Workspaces.getWorkspaceInfos(id, true)
     return tHtml('SEARCH_ONLY_WORKSPACE', { workspaceName: name })
@@ -24,16 +24,16 @@ const places = {
     tHtml('SEARCH_ONLY_CATEGORY', { categoryName: (await Categories.getCategory(id)).name }),
   tag: async (id: number) => tHtml('SEARCH_ONLY_TAG', { tagName: (await Tags.getTag(id)).name }),
 }
-type Place = keyof typeof places
+type Scope = keyof typeof scopes
 
 /**
  * On the page of a workspace, category or tag, asks whether to search only there. Rejects when the question is closed.
  */
-export async function askForPlace(offered: Place[] = ['workspace', 'category', 'tag']): Promise<SearchScope> {
+export async function askForScope(offered: Scope[] = ['workspace', 'category', 'tag']): Promise<SearchScope> {
   const { params } = Route
   // Articles have categories of their own.
-  const place = isWithin('auth.blog.**') ? null : offered.find((name) => params[name])
-  if (!place) return {}
-  const text = await places[place](params[place])
-  return (await ask(text, 'SEARCH_CONFIRM', 'SEARCH_EVERYWHERE')) ? { [place]: params[place] } : {}
+  const scope = isWithin('auth.blog.**') ? null : offered.find((name) => params[name])
+  if (!scope) return {}
+  const text = await scopes[scope](params[scope])
+  return (await ask(text, 'SEARCH_CONFIRM', 'SEARCH_EVERYWHERE')) ? { [scope]: params[scope] } : {}
 }

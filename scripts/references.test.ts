@@ -7,17 +7,17 @@ const endings = ['', '.ts', '.vue', '.mjs']
 const rooms = [...readdirSync('src'), 'server', 'tests', 'scripts', 'docs', 'config']
 const isComment = (line: string) => /^\s*(\/\/|\/?\*)|\/\/ /.test(line)
 
-/** The places that a file names in its text, such as `core/http` or `server/README.md`. */
-function readPlaces(file: string) {
+/** The files and folders that a file names in its text, such as `core/http` or `server/README.md`. */
+function readPaths(file: string) {
   const lines = readFileSync(file, 'utf8').split('\n')
   const texts = file.endsWith('.md') ? lines : lines.filter(isComment)
-  return [...texts.join('\n').matchAll(/`((?:\.\.?|\w+)\/[\w./-]+)`/g)].map(([, place]) => place)
+  return [...texts.join('\n').matchAll(/`((?:\.\.?|\w+)\/[\w./-]+)`/g)].map(([, path]) => path)
 }
 
-function isThere(place: string, file: string) {
-  if (!place.startsWith('.') && !rooms.includes(place.split('/')[0])) return true
-  const paths = place.startsWith('.') ? [join(dirname(file), place)] : [place, join('src', place)]
-  return paths.some((path) => endings.some((ending) => existsSync(path + ending)))
+function isThere(path: string, file: string) {
+  if (!path.startsWith('.') && !rooms.includes(path.split('/')[0])) return true
+  const found = path.startsWith('.') ? [join(dirname(file), path)] : [path, join('src', path)]
+  return found.some((one) => endings.some((ending) => existsSync(one + ending)))
 }
 
 test('documents and comments lead to files that are there', () => {
@@ -25,6 +25,6 @@ test('documents and comments lead to files that are there', () => {
   const lost = files
     .split('\n')
     .filter(existsSync)
-    .flatMap((file) => readPlaces(file).flatMap((place) => (isThere(place, file) ? [] : `${file}: ${place}`)))
+    .flatMap((file) => readPaths(file).flatMap((path) => (isThere(path, file) ? [] : `${file}: ${path}`)))
   expect(lost).toEqual([])
 })

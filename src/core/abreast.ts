@@ -8,7 +8,7 @@ export async function runAbreast<Entry>(entries: Entry[], count: number, run: (e
 }
 
 /** Returns what runs an action when its turn comes: no more than `count` of them run at a time. */
-export function createPlaces(count: number) {
+export function limitAbreast(count: number) {
   const waiting: (() => void)[] = []
   let free = count
   return async function run<Value>(action: () => Promise<Value>) {
