@@ -130,6 +130,12 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   await expect(panel.getByRole('heading', { level: 2 }).last()).toHaveText(/ 01 /)
   await page.getByRole('button', { name: 'Précédent' }).click()
   await expect(panel.getByRole('heading', { name: "Aujourd'hui" })).toBeVisible()
+
+  await clock.forward(86_400_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  const tomorrow = `${new Date(clock.now()).getDate()}`
+  await expect(page.locator('[data-today] [aria-current=date][aria-pressed=true]')).toHaveText(tomorrow)
+  await expect(panel.getByRole('heading', { name: "Aujourd'hui" })).toBeVisible()
 })
 
 test('a table answers filters for any text, sorts, sums, and keeps all that over a reload', async ({

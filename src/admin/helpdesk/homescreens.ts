@@ -30,7 +30,7 @@ const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
   dateTime<AdminArticle>(name, placeholder, {
     isHalf: true,
     check: (_date, { startsAt, endsAt }) => name === 'endsAt' && findWrongEnd(startsAt, endsAt),
-    props: { isWholeHours: true, min: new Date(), firstView: 'months' },
+    props: () => ({ isWholeHours: true, min: new Date(), firstView: 'months' }),
   })
 
 const audiences = ['ALL', 'INTERNAL', 'EXTERNAL', 'WORKSPACE', 'LEVEL']

@@ -24,6 +24,18 @@ test.each([
   vi.useRealTimers()
 })
 
+test('whoever looks at today sees the new day after midnight; another day stays', () => {
+  vi.useFakeTimers({ now: new Date('2026-03-31T23:50:00') })
+  const [today, other] = [createAgenda(true), createAgenda(true)]
+  other.select('2026-03-10')
+  today.select('2026-03-10')
+  today.select('2026-03-31')
+  vi.setSystemTime(new Date('2026-04-01T00:10:00'))
+  expect([today.date, today.isToday, today.month]).toEqual(['2026-04-01', true, '2026-04'])
+  expect([other.date, other.isToday]).toEqual(['2026-03-10', false])
+  vi.useRealTimers()
+})
+
 test('calendars are asked one after the other, once, and then only those in which something has happened', async () => {
   setUpPlatform()
   vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00') })

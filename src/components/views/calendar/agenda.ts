@@ -7,12 +7,12 @@ import type { Workspace } from '@/services/workspaces/records'
 
 type Feed = Pick<Workspace, 'id' | 'name' | 'icon_color' | 'calendar_displayed_days'>
 
-const isDay = (date: string) => date === toMoment().format('YYYY-MM-DD')
+const getToday = () => toMoment().format('YYYY-MM-DD')
 
 /** The events of some workspaces, a month at a time, and the day that somebody looks at. */
 class AgendaState {
-  /** "YYYY-MM-DD" */
-  date = toMoment().format('YYYY-MM-DD')
+  /** None while it is today, so that the next morning shows its own day. */
+  private otherDay: string | null = null
   feeds: Feed[] = []
   /** The ids of those that show. */
   selectedFeeds: number[] = []
@@ -33,6 +33,15 @@ class AgendaState {
     return this.hasOwnColors ? getHiddenDays(this.feeds[0]?.calendar_displayed_days) : []
   }
 
+  /** "YYYY-MM-DD" */
+  get date() {
+    return this.otherDay ?? getToday()
+  }
+
+  set date(date) {
+    this.otherDay = date === getToday() ? null : date
+  }
+
   get month() {
     return this.date.slice(0, 7)
   }
@@ -42,7 +51,7 @@ class AgendaState {
   }
 
   get isToday() {
-    return isDay(this.date)
+    return this.date === getToday()
   }
 
   findEvents() {
