@@ -37,6 +37,7 @@ import { SharedDocuments } from './records/resources'
 import { Slots } from './records/slots'
 import { Store } from './store'
 import { Workspaces } from './records/workspaces'
+import { compileLate } from './validators'
 import { answerOnce } from './writes'
 
 export interface ServerOptions {
@@ -62,11 +63,11 @@ export async function createServer(options: ServerOptions = {}) {
 
   const pages = Fastify({
     bodyLimit: 100 * 1024 * 1024, // photos can be part of texts; uploads have a limit of their own
-    ajv: { customOptions: { allowUnionTypes: true, keywords: ['reference', 'several'] } },
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
   })
   pages.addHook('onRequest', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'))
+  pages.setValidatorCompiler(compileLate)
   options.prepare?.(pages)
   compress(pages)
   readBodies(pages)
