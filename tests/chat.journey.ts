@@ -226,6 +226,38 @@ test.describe('where the server knows ids of writes', () => {
   })
 })
 
+for (const habit of ['local', null] as const)
+  test.describe(habit ? 'where the server tells who comes and goes' : 'where the server tells nothing of it', () => {
+    test.use({ habit })
+
+    test('an open conversation shows who reads along, and when nobody does any more', async ({ open, server }) => {
+      const { path, id } = addChannel(server, ['manager', 'employee'], { written: 1 })
+      const [page, manager] = [await open('employee', path), await open('manager', path)]
+      const title = page.getByRole('heading', { level: 2 })
+      const [list, details] = ['first', 'last'].map((place) => page.getByRole('complementary')[place as 'first']())
+      await expect(title).toHaveText('Nicolas Ferrand')
+      await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
+
+      await manager.getByRole('button', { name: 'Ajouter un participant' }).first().click()
+      const dialog = manager.getByRole('dialog')
+      await expect(dialog).toContainText('liront aussi tout ce qui a été écrit ici')
+      await dialog.getByRole('combobox').fill('Sophie')
+      await dialog.getByRole('option', { name: 'Sophie Delmas' }).click()
+      await dialog.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill('Entre nous')
+      await choose(manager, 'Valider')
+      await expect.poll(() => server.chat.channels.get(id)!.name).toBe('Entre nous')
+      if (!habit) await (await open('admin', path)).getByRole('textbox', { name: 'Taper un message' }).fill('Bonjour')
+      await expect(title).toHaveText('Entre nous')
+      await expect(details).toContainText('Sophie Delmas')
+      await expect(list.getByRole('button', { name: /Entre nous/ })).toBeVisible()
+
+      for (const who of ['manager', 'admin'] as const) server.people.all.update(idOf(server, who), { enabled: false })
+      if (!habit) await page.reload()
+      await expect(page.getByText('Vous êtes seul dans cette discussion')).toBeVisible()
+      await expect(box(page)).toBeDisabled()
+    })
+  })
+
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const page = await open('employee')

@@ -155,3 +155,30 @@ it('gives older messages page by page, without a gap', async () => {
   }
   expect(read).toEqual(written.map((message) => message.id))
 })
+
+it('everybody hears who reads along, and nobody writes to a closed account', async () => {
+  const { people, chat } = started.server
+  const outsider = people.add({ email: 'depart@demo.test', first_name: 'Paul', last_name: 'Départ' })
+  const { id } = (await employee.post('/channels', { users: [{ id: outsider.id }] })).body
+  const group = await addGroup('Départs')
+  const { heard, settle } = await listen(manager)
+  const countNews = async () => (await settle(), heard.filter((event) => event === 'topic update_channel').length)
+  expect((await employee.post(`/users/${group}/channel`, { users: [{ id: outsider.id }] })).status).toBe(200)
+  await employee.put(`/channels/${group}`, { name: 'À quatre' })
+  expect(await countNews()).toBe(2)
+
+  const write = async (channelId: number) =>
+    (await employee.post(`/channels/${channelId}/messages`, { content: 'Toujours là ?' })).status
+  const begin = async () => (await manager.post('/channels', { users: [{ id: outsider.id }] })).status
+  const readersOf = async (channelId: number) => (await employee.get(`/channels/${channelId}`)).body.users.length
+  expect([await write(id), await write(group), await readersOf(id), await readersOf(group)]).toEqual([200, 200, 2, 4])
+  people.all.update(outsider.id, { enabled: false })
+  expect(await countNews()).toBe(3)
+  expect([await write(id), await write(group), await begin()]).toEqual([403, 200, 403])
+  expect([await readersOf(id), await readersOf(group)]).toEqual([1, 3])
+  expect(await found(employee, id)).toMatchObject({ name: 'Paul Départ' })
+  people.all.update(outsider.id, { enabled: true })
+  expect(await write(id)).toBe(200)
+  chat.removeMember(chat.channels.get(id)!, outsider.id)
+  expect([await write(id), await found(employee, id)]).toMatchObject([403, { name: 'Paul Départ' }])
+})

@@ -13,6 +13,8 @@ export interface Channel {
   cover: string
   ownerId: number
   members: ChannelMember[]
+  /** The last one who has left: a conversation between two people keeps their name. */
+  leftId?: number
 }
 
 interface ChannelMember {
@@ -89,6 +91,10 @@ export class Chat {
     this.messagesOf = this.messages.groupedBy(({ channelId }) => channelId)
     this.messagesWith = this.messages.groupedBy(({ attachmentId }) => attachmentId)
     this.forwardsWith = this.messages.groupedBy(({ from }) => from?.attachmentId)
+    people.all.follow((id, before) => {
+      const person = id === null ? null : people.all.get(id)
+      if (before && person && before.enabled !== person.enabled) this.noteAccount(person)
+    })
     links.allow(
       this.messages,
       (message, person) => !message.deleted_at && this.mayRead(this.channelOf(message), person),
@@ -119,13 +125,18 @@ export class Chat {
     return ownerId === personId || members.some(({ id, is_admin }) => id === personId && is_admin)
   }
 
+  /** Members whose account is closed read nothing, until it is opened again. */
+  readersOf({ members }: Channel) {
+    return members.filter(({ id }) => this.people.all.get(id)?.enabled)
+  }
+
   memberOf({ members }: Channel, personId: number) {
     return found(members.find(({ id }) => id === personId))
   }
 
   /** A conversation between two people has the name and picture of the other person. */
-  appearanceOf({ id, name, cover, members }: Channel, person: Person) {
-    const other = this.people.ref(members.find((member) => member.id !== person.id)?.id ?? person.id)
+  appearanceOf({ id, name, cover, members, leftId }: Channel, person: Person) {
+    const other = this.people.ref(members.find((member) => member.id !== person.id)?.id ?? leftId ?? person.id)
     return { id, name: name || other.full_name!, cover: cover || (name ? '' : other.image_profile_name!) }
   }
 
@@ -140,7 +151,7 @@ export class Chat {
       unread: messages.slice(messages.findLastIndex(({ id }) => id <= self.readId) + 1).filter(isNew).length,
       is_muted: this.isMuted(self),
       mute_until_at: self.mute_until_at,
-      users: channel.members.map(({ id }) => this.people.ref(id)),
+      users: this.readersOf(channel).map(({ id }) => this.people.ref(id)),
       last_message: last ? this.messageRecord(last) : null,
     }
   }
@@ -148,7 +159,7 @@ export class Chat {
   informationRecord(channel: Channel, person: Person) {
     return {
       channel: { ...this.appearanceOf(channel, person), owner: this.people.ref(channel.ownerId) },
-      users: channel.members.map((member) => ({
+      users: this.readersOf(channel).map((member) => ({
         ...this.people.ref(member.id),
         is_owner: member.id === channel.ownerId,
         is_admin: member.is_admin,
@@ -217,22 +228,42 @@ export class Chat {
     channel.members.push(...fresh.map((id) => newMember(id, this.now(), lastId)))
     // With a third person, the conversation needs a name.
     if (channel.members.length > 2)
-      channel.name ||= channel.members.map(({ id }) => this.people.ref(id).first_name).join(', ')
-    this.channels.update(channel.id)
+      channel.name ||= this.readersOf(channel)
+        .map(({ id }) => this.people.ref(id).first_name)
+        .join(', ')
+    this.change(channel)
     this.invite(channel, sender, fresh)
   }
 
-  /** If the owner leaves, an administrator or the first member takes over the conversation. */
+  /** Whoever has it open sees at once who reads along, and what it is called. */
+  change(channel: Channel, changes: Partial<Channel> = {}) {
+    this.channels.update(channel.id, changes)
+    this.live.notify(this.idsOf(channel), 'update_channel', { channelId: channel.id })
+  }
+
   removeMember(channel: Channel, personId: number) {
     channel.members = channel.members.filter(({ id }) => id !== personId)
+    channel.leftId = personId
     this.live.notify([personId], 'leave_channel', { channelId: channel.id })
     if (!channel.members.length) return this.removeChannel(channel)
-    if (channel.ownerId === personId) {
-      const heir = channel.members.find(({ is_admin }) => is_admin) ?? channel.members[0]
-      heir.is_admin = true
-      channel.ownerId = heir.id
+    this.replaceOwner(channel, personId)
+    this.change(channel)
+  }
+
+  /** An administrator or the first member takes over the conversation. */
+  private replaceOwner(channel: Channel, personId: number) {
+    const others = this.readersOf(channel).filter(({ id }) => id !== personId)
+    const heir = others.find(({ is_admin }) => is_admin) ?? others.at(0)
+    if (channel.ownerId !== personId || !heir) return
+    heir.is_admin = true
+    channel.ownerId = heir.id
+  }
+
+  private noteAccount(person: Person) {
+    for (const channel of this.of(person)) {
+      if (!person.enabled) this.replaceOwner(channel, person.id)
+      this.change(channel)
     }
-    this.channels.update(channel.id)
   }
 
   removeChannel(channel: Channel) {

@@ -33,6 +33,12 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   const toIds = (sent: Static<typeof users> = refuse(400)) => [
     ...new Set(sent.map(({ id, user_id }) => found(people.all.get(user_id ?? id)).id)),
   ]
+  /** Somebody may have left since they were chosen. */
+  function checkAccounts(ids: number[]) {
+    const closed = ids.find((id) => !people.all.get(id)?.enabled)
+    if (closed) refuse(403, { error: 'UI_ACCOUNT_CLOSED' })
+    return ids
+  }
 
   api.get('/channels', ({ user }) => chat.of(user).map((channel) => chat.listRecord(channel, user)))
 
@@ -45,6 +51,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
       !known && members.length === 2 && members.every(({ id }) => [user.id, others[0]].includes(id))
     const channel = !name && chat.channels.find(isSame)
     if (channel) refuse(409, { channel: { id: channel.id } })
+    checkAccounts(others)
     return { id: chat.create(user, others, name).id }
   })
 
@@ -54,7 +61,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   api.put('/channels/:id(\\d+)', takes({ name: Text }, managing), ({ user, named: { channel }, body }) => {
     const name = body.name?.trim() || refuse(400)
     // A conversation between two people has no name of its own, but that of the other person.
-    if (name !== chat.appearanceOf(channel, user).name) chat.channels.update(channel.id, { name })
+    if (name !== chat.appearanceOf(channel, user).name) chat.change(channel, { name })
   })
   api.delete('/channels/:id(\\d+)', managing, ({ user, named: { channel }, query }) => {
     checkSeen(query, toChannelState(chat.informationRecord(channel, user)))
@@ -62,7 +69,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   })
   api.post('/channels/:id(\\d+)/pictures', managing, async (request) => {
     const { file } = await files.receive(request, { field: 'attachment', picture: true })
-    chat.channels.update(request.named.channel.id, { cover: file.id })
+    chat.change(request.named.channel, { cover: file.id })
   })
 
   api.get<Paged>('/channels/:id(\\d+)/messages', reading, ({ user, named, query }) =>
@@ -71,8 +78,10 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   api.post('/channels/:id(\\d+)/messages', takes(message, reading), async ({ user, named, body, need }) => {
     const turned = body.attachments?.map((file) => files.turn(file, file.rotate ?? 0, user))
     const attachments = turned && (await Promise.all(turned))
-    // Meanwhile, the person may have left.
-    return chat.write(need('read channel', named.channel.id), user, { ...body, attachments })
+    // Meanwhile, the person may have left, or the others.
+    const channel = need('read channel', named.channel.id)
+    if (!chat.readersOf(channel).some(({ id }) => id !== user.id)) refuse(403, { error: 'CHANNEL_ALONE' })
+    return chat.write(channel, user, { ...body, attachments })
   })
   api.delete('/channels/message/:id(\\d+)', needs({ id: 'delete message' }), ({ named }) =>
     chat.removeMessage(named.message),
@@ -112,14 +121,14 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     if ([channel.ownerId, user.id].includes(person.id)) refuse(403)
     const member = chat.memberOf(channel, person.id)
     member.is_admin = !member.is_admin
-    chat.channels.update(channel.id)
+    chat.change(channel)
   })
   api.delete('/channels/:id(\\d+)/user/:userId(\\d+)/remove', managingMember, ({ named: { channel, person } }) =>
     chat.removeMember(channel, chat.memberOf(channel, person.id).id),
   )
   // The id is that of the conversation.
   api.post('/users/:id(\\d+)/channel', takes({ users }, managing), ({ user, named, body }) =>
-    chat.addMembers(named.channel, user, toIds(body.users)),
+    chat.addMembers(named.channel, user, checkAccounts(toIds(body.users))),
   )
 
   /** Returns whether the person may tell them. */

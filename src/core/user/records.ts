@@ -96,6 +96,8 @@ export interface UserRecord extends UserRef {
   email: string
   lang?: string
   city?: string
+  /** Whether the account is open. */
+  enabled?: boolean
   mobile_phone_number?: string
   phone_number_other?: string
   birth_date?: string
@@ -135,6 +137,7 @@ export const userShape = shape<UserRecord>({
   employee: staff,
   user_profile_contents: records,
   show_email_in_directory: flag,
+  enabled: flag,
   roles: list(text),
   workspaces_rules: listIfSent(ruleShape),
   campaign_subscriptions: listIfSent(shape({ type: number })),

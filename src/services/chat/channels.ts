@@ -8,16 +8,18 @@ import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { catchUp } from '@/core/turns'
 import { withoutAccents } from '@/core/accents'
-import { onPersonChange } from '@/core/user/person'
+import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { ignoreOlderAnswers, Registry } from '@/services/registry'
 import { hasAttention } from './windowFocus'
 import { countUnread, isMuted } from './list'
+import { isNewcomer } from './members'
 import {
   channelShape,
   messageShape,
   userSuggestionShape,
+  type ChannelInfo,
   type ChatChannel,
   type ChatMessage,
   type PinChange,
@@ -30,8 +32,12 @@ const maximumAge = 600_000
 const write = { changes: ['channels', 'channel.message'] } satisfies RequestOptions
 const registry = new Registry<ChatChannel>()
 const latest = onlyLatest()
+/** People whose messages have brought the list anew. */
+const asked = ofPerson(new Set<string>())
 
 type Source = 'event' | 'topic'
+
+const toRecordId = ({ id }: { id: number }) => Number(id)
 
 /**
  * The person's conversations and their unread counts. Bars, lists and widgets all show `all`; for another order, sort a
@@ -117,6 +123,7 @@ class ChannelsService {
       Dispatcher.addListener('pinned_channel', (change) => this.notePin(change)),
       Dispatcher.addListener('new_channel_invitation', () => this.renew()),
       Dispatcher.addListener('leave_channel', () => this.renew()),
+      Dispatcher.addListener('update_channel', () => this.renew()),
       catchUp(() => this.renew()),
     ]
     for (const stop of before) stop()
@@ -144,6 +151,14 @@ class ChannelsService {
       last_message: message.id ? message : { ...channel.last_message!, created_at: message.created_at },
       ...(!isOnScreen && !User.isMe(message.user.id) && { unread: countUnread(channel) + 1 }),
     })
+    if (channel.users && isNewcomer(Number(message.user.id), channel.users, asked, `${id}`)) void this.renew()
+  }
+
+  /** The open conversation has read its name and members anew. */
+  noteInfo({ channel: { id, name, cover }, users }: ChannelInfo) {
+    const channel = this.find(id)
+    const isSame = channel?.name === name && String(channel.users?.map(toRecordId)) === String(users.map(toRecordId))
+    if (channel && !isSame) change(channel, { name, cover, users })
   }
 
   /** Shows a message that was sent from here, or the details that only the event has, if it arrives after the topic. */

@@ -10,7 +10,7 @@ test('what is said between the press and the screen is there', async () => {
   Config.apiUrl = '/api'
   const toMessage = (id: number) => ({ id, user: { id: 8 }, content: `${id}`, created_at: `2026-01-01 10:0${id}:00` })
   const requests = answerRequests({
-    'GET /channels/5': { channel: { id: 5, name: 'Cinq' }, users: [] },
+    'GET /channels/5': { channel: { id: 5, name: 'Cinq' }, users: [{ id: 8 }, { id: 9 }] },
     'GET /channels/5/messages': { messages: [toMessage(1)], lastViewDate: null },
   })
   const heard = vi.spyOn(Sockets, 'on')
@@ -50,5 +50,48 @@ test('what one writes in another window is read, and keeps its reactions when it
   conversation.find(1)!.reactions = [{ message_id: 1, user: { id: 8 }, emoji: '👍' }]
   conversation.receive({ ...own })
   expect(conversation.find(1)!.reactions).toHaveLength(1)
+  leave()
+})
+
+test('the first sign of somebody unknown brings the members anew, once if they have left since', async () => {
+  Config.apiUrl = '/api'
+  User.user = { id: 9, roles: [] } as unknown as UserRecord
+  const info = { channel: { id: 3, name: 'Léa' }, users: [{ id: 8 }, { id: 9 }] }
+  const requests = answerRequests({
+    'GET /channels/3': () => structuredClone(info),
+    'GET /channels/3/messages': {},
+    'GET /user': { enabled: '1' },
+  })
+  const heard = vi.spyOn(Sockets, 'on')
+  const { conversation, leave } = openConversation(3, false)
+  const tell = (event: string, payload: object) =>
+    heard.mock.calls.findLast(([name]) => name === `${event}_3`)![1](payload)
+  const countInfos = () => requests.filter(({ name }) => name === 'GET /channels/3').length
+  await vi.waitFor(() => expect(conversation.hasReaders && conversation.areMessagesLoaded).toBe(true))
+
+  Object.assign(info, { channel: { id: 3, name: 'À trois' }, users: [...info.users, { id: 10, first_name: 'Zoé' }] })
+  tell('user_is_typing', { user: { id: 10 } })
+  await vi.waitFor(() => expect(conversation.usersTyping).toMatchObject([{ first_name: 'Zoé' }]))
+  expect(conversation.info!.channel.name).toBe('À trois')
+  for (const id of [1, 2])
+    tell('post_message', { id, user: { id: 11 }, content: 'Adieu', created_at: '2026-01-01 10:00:00' })
+  tell('user_update_read_channel', { userId: 10 })
+  await vi.waitFor(() => expect(countInfos()).toBe(3))
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(countInfos()).toBe(3)
+  leave()
+})
+
+test('whoever writes to a closed account is told, also where it is still named among the members', async () => {
+  Config.apiUrl = '/api'
+  User.user = { id: 9, roles: [] } as unknown as UserRecord
+  answerRequests({
+    'GET /channels/4': { channel: { id: 4, name: 'Léa' }, users: [{ id: 8 }, { id: 9 }] },
+    'GET /channels/4/messages': {},
+    'GET /user': { id: 8, enabled: '0' },
+  })
+  const { conversation, leave } = openConversation(4, false)
+  await vi.waitFor(() => expect(conversation.hasReaders).toBe(true))
+  await vi.waitFor(() => expect(conversation.hasReaders).toBe(false))
   leave()
 })

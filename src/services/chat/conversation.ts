@@ -1,16 +1,19 @@
 import { reactive, toRaw } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
-import { later, wait } from '@/core/later'
+import { later, wait, whenIdle } from '@/core/later'
 import { reading } from '@/core/answerShapes'
+import { isGone } from '@/core/refusals'
 import { Sockets } from '@/core/sockets'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Dispatcher } from '@/services/notifications/topics'
+import { Profile } from '@/services/people/profile/profile'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { toTime } from './dates'
+import { isNewcomer } from './members'
 import {
   messageReactionShape,
   messageShape,
@@ -83,7 +86,8 @@ export async function preloadConversation(channelId: number | string) {
     const hear = reading(messageShape, (message) => said.push(message))
     const stopListening = Sockets.on(`post_message_${id}`, hear)
     const cancel = later(dropPreloaded, preloadedFor)
-    const stop = () => [stopListening, cancel].forEach((end) => end())
+    const stopFollowing = Dispatcher.addListener('update_channel', dropPreloaded)
+    const stop = () => [stopListening, stopFollowing, cancel].forEach((end) => end())
     early = { ...ask(id), said, stop }
   }
   await Promise.allSettled([early.page, early.info])
@@ -95,8 +99,8 @@ export class Conversation {
   info: ChannelInfo | null = null
   /** Later messages are unread. */
   lastViewDate: string | null = null
-  /** Whoever started typing last comes first. */
-  usersTyping: ChannelMember[] = []
+  /** The ids of those who are typing. Whoever started last comes first. */
+  private typing: number[] = []
   areMessagesLoaded = false
   hasOlder = true
   failure: ErrorBody | null = null
@@ -118,6 +122,13 @@ export class Conversation {
   private loadingOlder: Promise<boolean> | null = null
   /** How often somebody has begun to wait for replies; only the last time counts. */
   private waits = 0
+  /** How often the members have been asked for, and which answer is shown. */
+  private infosAsked = 0
+  private infoShown = 0
+  private readonly askedFor = new Set<string>()
+  /** In a conversation between two people: the other one, if their account is closed. */
+  private closedId = 0
+  private checkedId = 0
 
   constructor(
     readonly id: number,
@@ -128,6 +139,15 @@ export class Conversation {
 
   get users() {
     return this.info?.users ?? []
+  }
+
+  /** Whether anybody else reads what is written here. */
+  get hasReaders() {
+    return this.users.some(({ id }) => !User.isMe(id) && Number(id) !== this.closedId)
+  }
+
+  get usersTyping(): ChannelMember[] {
+    return this.typing.flatMap((id) => this.users.find((user) => toId(user) === id) ?? [])
   }
 
   /** Listens before it loads, so that no message is missed in between. */
@@ -146,6 +166,9 @@ export class Conversation {
       on('user_is_typing', ({ user }: WithUser) => this.startTyping(toId(user))),
       on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
       on('user_update_read_channel', (change: { userId: number; muted?: boolean }) => this.noteReading(change)),
+      Dispatcher.addListener('update_channel', ({ channelId }) => {
+        if (Number(channelId) === this.id) void this.renewInfo()
+      }),
       // Somebody has removed the person, or deleted the conversation.
       Dispatcher.addListener('leave_channel', ({ channelId }) => {
         if (Number(channelId) === this.id) void this.check()
@@ -172,7 +195,7 @@ export class Conversation {
     const { page, info } = preloaded ?? ask(this.id)
     dropPreloaded()
     try {
-      await Promise.all([page.then((answer) => this.show(answer)), info.then((answer) => (this.info = answer))])
+      await Promise.all([page.then((answer) => this.show(answer)), this.showInfo(info)])
       for (const message of preloaded?.said ?? []) this.receive(message)
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
@@ -191,8 +214,38 @@ export class Conversation {
     return this.load()
   }
 
-  async loadInfo() {
-    this.info = await quietly(Channel.getChannelInfo(this.id))
+  loadInfo() {
+    return this.showInfo(quietly(Channel.readChannelInfo(this.id)))
+  }
+
+  /** An answer never takes the place of one to a later request. */
+  private async showInfo(answer: Promise<ChannelInfo>) {
+    const number = ++this.infosAsked
+    const info = await answer
+    if (number < this.infoShown) return
+    this.infoShown = number
+    this.info = info
+    Channels.noteInfo(info)
+    void this.checkOther()
+  }
+
+  /** Some servers name people among the members who can't sign in any more. */
+  private async checkOther() {
+    const others = this.users.map(toId).filter((id) => !User.isMe(id))
+    if (others.length !== 1 || others[0] === this.checkedId) return
+    this.checkedId = others[0]
+    await whenIdle(1000)
+    const isClosed = await quietly(Profile.getUserProfile(others[0])).then(({ enabled }) => enabled === false, isGone)
+    this.closedId = isClosed ? others[0] : 0
+  }
+
+  /** Somebody has come or gone, or it has another name. */
+  private async renewInfo() {
+    await this.loadInfo().catch((failure: ErrorBody) => isRefused(failure) && this.fail(failure))
+  }
+
+  private meet(userId: number) {
+    if (this.info && isNewcomer(userId, this.users, this.askedFor)) void this.renewInfo()
   }
 
   find(id?: number | null) {
@@ -210,6 +263,7 @@ export class Conversation {
     this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
     if (known) return
+    this.meet(toId(message.user))
     this.arrivals++
     if (User.isMe(message.user.id)) return this.noteWriting([message])
     this.hasNews = true
@@ -292,7 +346,7 @@ export class Conversation {
     if (!this.areMessagesLoaded) return void (this.isBehind = true)
     this.isBehind = false
     Channel.resetCache()
-    this.usersTyping = []
+    this.typing = []
     const newest = toRaw(this.messages).at(-1)?.id ?? 0
     const missed: ChatMessage[] = []
     let isClosed = false
@@ -338,18 +392,18 @@ export class Conversation {
   }
 
   private startTyping(userId: number) {
-    const member = this.users.find((user) => toId(user) === userId)
-    const isKnown = this.usersTyping.some((user) => toId(user) === userId)
-    if (member && !isKnown && !User.isMe(userId)) this.usersTyping = [member, ...this.usersTyping]
+    if (User.isMe(userId) || this.typing.includes(userId)) return
+    this.typing = [userId, ...this.typing]
+    this.meet(userId)
   }
 
   private stopTyping(userId: number) {
-    if (this.usersTyping.length) this.usersTyping = this.usersTyping.filter((user) => toId(user) !== userId)
+    if (this.typing.length) this.typing = this.typing.filter((id) => id !== userId)
   }
 
   private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {
     const member = this.users.find((user) => toId(user) === Number(userId))
-    if (!member) return
+    if (!member) return this.meet(Number(userId))
     Object.assign(member, { updated_at: this.getNewestDate() ?? member.updated_at, is_muted: muted ?? member.is_muted })
   }
 

@@ -1,3 +1,4 @@
+import { User } from '@/core/user/user'
 import type { ChannelInfo, ChannelMember } from './records'
 
 export const isOwner = ({ channel }: ChannelInfo, { id, is_owner }: ChannelMember) =>
@@ -5,6 +6,17 @@ export const isOwner = ({ channel }: ChannelInfo, { id, is_owner }: ChannelMembe
 
 export const isAdministrator = (info: ChannelInfo, member: ChannelMember) =>
   isOwner(info, member) || Boolean(member.is_admin)
+
+/**
+ * Most servers don't say that somebody was added: the first sign of them does. `asked` keeps who is unknown although the
+ * members were read anew: they have left since, and aren't asked for again.
+ */
+export function isNewcomer(id: number, members: { id: number }[], asked: Set<string>, place = '') {
+  const key = `${place}/${id}`
+  const isKnown = !id || User.isMe(id) || members.some((member) => Number(member.id) === id)
+  if (isKnown) asked.delete(key)
+  return !isKnown && asked.size < asked.add(key).size
+}
 
 const shortList = 5
 

@@ -26,7 +26,7 @@ test('unread messages begin once, after what was seen last', () => {
 test('a message is read once everybody else has read it', () => {
   const users = [{ id: 1 }, { id: 2, updated_at: '2026-02-01 10:00:00' }, { id: 3, updated_at: '2026-01-01 10:00:00' }]
   expect(getReaders(first, users, 1).map(({ id }) => id)).toEqual([2])
-  expect([isMessageRead(first, users, 1), isMessageRead(first, users.slice(0, 2), 1)]).toEqual([false, true])
+  expect([3, 2, 1].map((count) => isMessageRead(first, users.slice(0, count), 1))).toEqual([false, true, false])
 })
 
 test('members of a group have colours of their own, two people one', () => {

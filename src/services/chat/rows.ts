@@ -47,8 +47,9 @@ export const getUnreadText = (count: number) =>
 export const getReaders = ({ created_at }: ChatMessage, users: ChannelMember[], ownId?: number) =>
   users.filter(({ id, updated_at }) => Number(id) !== Number(ownId) && toTime(updated_at) >= toTime(created_at))
 
+/** Where everybody else has left, nobody has. */
 export const isMessageRead = (message: ChatMessage, users: ChannelMember[], ownId?: number) =>
-  getReaders(message, users, ownId).length === users.length - 1
+  users.length > 1 && getReaders(message, users, ownId).length === users.length - 1
 
 const usernameColors =
   '#03A9F4 #00BCD4 #009688 #4CAF50 #8BC34A #CDDC39 #FFEB3B #FFC107 #FF9800 #FF5722 #E91E63 #F44336 #9C27B0 #673AB7 #3F51B5 #2196F3 #795548 #9E9E9E #607D8B'.split(

@@ -40,6 +40,8 @@ interface Topics extends WithId<PostTopics>, WithId<ArticleTopics> {
   [reading: `user_${number}_read_channel`]: ReadChange
   new_channel_invitation: object
   leave_channel: { channelId: number }
+  /** Its name, or who is in it. */
+  update_channel: { channelId: number }
   /** Published by the conversation in which the person does it. */
   pinned_channel: PinChange
 }

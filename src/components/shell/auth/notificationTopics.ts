@@ -115,7 +115,7 @@ const rules: Rule[] = [
   },
   { topics: ['delete_comment_posts', 'delete_comment_blog_article'], changes: ['posts', 'notifications', 'user'] },
   { topics: ['post_message', 'post_message_reaction'], changes: ['channel.message'] },
-  { topics: ['leave_channel'], changes: ['channels', 'channel.message'] },
+  { topics: ['leave_channel', 'update_channel'], changes: ['channels', 'channel.message'] },
   {
     topics: ['new_channel_invitation'],
     changes: ['channels', 'channel.message', 'notifications', 'user'],
