@@ -4,7 +4,7 @@ import { existsSync, readdirSync } from 'node:fs'
 import { relative, resolve } from 'node:path'
 import { installTestBrowser } from './chromium.mjs'
 import { findDependents } from './imports.mjs'
-import { build, checkFormat, checkTypes, finish, lint, runJourneys, runUnitTests } from './steps.mjs'
+import { build, checkFormat, checkSize, checkTypes, finish, lint, runJourneys, runUnitTests } from './steps.mjs'
 
 const git = (...args) => execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(Boolean)
 
@@ -43,7 +43,7 @@ async function checkClient() {
   // Every change can break the start.
   const journeys = new Set(['start.journey.ts', ...findJourneys()])
   const [isBuilt] = await Promise.all([build(), installTestBrowser()])
-  if (isBuilt) await runJourneys(...[...journeys].map((name) => `tests/${name}`))
+  if (isBuilt) await Promise.all([checkSize(), runJourneys(...[...journeys].map((name) => `tests/${name}`))])
 }
 
 async function checkUnits() {

@@ -11,6 +11,7 @@
  */
 import { resolve } from 'node:path'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
+import { beyondSwitches } from '../src/core/beyondSwitches'
 import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { moment } from '../scripts/moment'
@@ -163,7 +164,7 @@ async function startServer(habitName: HabitName | null, options: ServerOptions) 
     },
     ...options,
   })
-  server.settings.setFlag('HAS_WRITE_IDS', habit.knowsWriteIds)
+  for (const name of Object.values(beyondSwitches)) server.settings.setFlag(name, habit.knowsWriteIds)
   tellBy(habit, server.live)
   return {
     ...server,

@@ -6,7 +6,7 @@ import { takeAnswer, takeEvent } from './interface/owed'
 type Members = Record<string, unknown>
 
 interface Habit {
-  /** It has the switch HAS_WRITE_IDS (server/README.md). */
+  /** It has the switch HAS_WRITE_IDS, and those of members that came later (server/README.md). */
   knowsWriteIds?: boolean
   /** It tells more than any server has to. */
   tellsAll?: boolean

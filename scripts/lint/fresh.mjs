@@ -1,17 +1,21 @@
-import { childrenOf, isFunction, readFile, readImported, readModule, readService } from './modules.mjs'
+import { childrenOf, isFunction, readColumn, readFile, readImported, readModule, readService } from './modules.mjs'
 
-/** The function that a call leads to, with what stands around it, if that is known. */
+/** The functions that a call may lead to, with what stands around them, as far as that is known. */
 function follow({ callee }, { module, members }) {
   const { object, property, name } = callee
   if (name) {
     const own = module.functions.get(name)
-    if (own) return { run: own, around: { module } }
+    if (own) return [{ run: own, around: { module } }]
     const there = module.imported.get(name)
     const other = there && readFile(there.path, there.cwd)
-    return { run: other?.functions.get(there.name), around: { module: other } }
+    return [{ run: other?.functions.get(there.name), around: { module: other } }]
+  }
+  if (object?.type === 'MemberExpression' && object.computed) {
+    const { module: around, values } = readColumn(module, object.object.name, property?.name)
+    return values.map((run) => ({ run, around: { module: around } }))
   }
   const service = object?.type === 'ThisExpression' ? { module, members } : readService(module, object?.name)
-  return { run: service?.members?.get(property?.name)?.value, around: service }
+  return [{ run: service?.members?.get(property?.name)?.value, around: service }]
 }
 
 const holds = (node, test) => test(node) || childrenOf(node).some((child) => holds(child, test))
@@ -23,14 +27,14 @@ const isSending = ({ type, callee }) =>
 function findFirst(node, around, seen = new Set()) {
   const first = (each) => findFirst(each, around, seen)
   if (isSending(node) || isFresh(node)) return 'request'
-  if (node.type === 'CallExpression') {
-    const called = follow(node, around)
-    if (called.run && !seen.has(called.run)) {
-      seen.add(called.run)
-      const found = findFirst(called.run, called.around, seen)
-      if (found === 'request' || (found && holds(called.run, isSending) && !holds(called.run, isFresh))) return found
-    }
-  }
+  const called = node.type === 'CallExpression' ? follow(node, around) : []
+  const ends = called.map(({ run, around }) => {
+    if (!run || seen.has(run)) return undefined
+    seen.add(run)
+    const found = findFirst(run, around, seen)
+    return found === 'request' || (holds(run, isSending) && !holds(run, isFresh)) ? found : undefined
+  })
+  if (ends.some(Boolean)) return ends.includes('wait') ? 'wait' : 'request'
   for (const child of childrenOf(node)) {
     const found = first(child)
     if (found) return found
@@ -39,8 +43,8 @@ function findFirst(node, around, seen = new Set()) {
 }
 
 /**
- * `sendFresh` (`core/writes`) holds for the requests that begin before anything is awaited. So does the `save` of a panel,
- * which is sent by it: one that has to wait first calls `sendFresh` itself, right before its request.
+ * `sendFresh` (`core/writes`) holds for the requests that begin before anything is awaited. So does the `save` of a panel
+ * or a saved form, which is sent by it: one that has to wait first calls `sendFresh` itself, right before its request.
  */
 export const freshAtOnce = {
   meta: { type: 'problem', schema: [] },
@@ -64,6 +68,7 @@ export const freshAtOnce = {
       'CallExpression[callee.name=sendFresh]': ({ arguments: [send] }) =>
         check(module.functions.get(send.name) ?? send),
       'NewExpression[callee.name=/Panel$/]': (node) => checkSave(node.arguments),
+      'CallExpression[callee.name=useSavedForm]': (node) => checkSave(node.arguments),
       'CallExpression[callee.type=Super]': (node) => checkSave(node.arguments),
     }
   },

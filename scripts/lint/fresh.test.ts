@@ -18,6 +18,11 @@ test.each([
     0,
   ],
   ['sendFresh(() => service.store(tag))', 0],
+  ['useSavedForm({ save: async (tag) => { await wait(1); return Http.put("/a", tag) } })', 1],
+  [
+    'const kinds = { a: { save: (tag) => Http.put("/a", tag) }, b: { save: async (tag) => { await wait(1); return Http.put("/b", tag) } } }; sendFresh(() => kinds[type].save(tag))',
+    1,
+  ],
 ])('%s', (code, count) => {
   expect(lint(code)).toHaveLength(count)
 })

@@ -22,6 +22,7 @@ export function readModule(body) {
     functions: new Map(),
     classes: new Map(),
     services: new Map(),
+    tables: new Map(),
     values: new Set(),
     imported: new Map(),
   }
@@ -32,6 +33,7 @@ export function readModule(body) {
     for (const { id, init } of declaration?.declarations ?? []) {
       let made = unwrap(init)
       if (isFunction(made)) module.functions.set(id.name, made)
+      if (made?.type === 'ObjectExpression') module.tables.set(id.name, made)
       if (holders.includes(made?.callee?.name)) module.values.add(id.name)
       if (made?.callee?.name === 'reactive') made = unwrap(made.arguments[0])
       if (made?.type === 'NewExpression') module.services.set(id.name, made.callee.name)
@@ -57,6 +59,15 @@ export function readService(module, name) {
   if (module.services.has(name)) return { members: module.classes.get(module.services.get(name)), module }
   const there = module.imported.get(name)
   return there && readService(readFile(there.path, there.cwd), there.name)
+}
+
+/** What the rows of a table hold under one name, `kinds[type].save`, and the module around them. */
+export function readColumn(module, name, column) {
+  const there = !module.tables.has(name) && module.imported.get(name)
+  if (there) return readColumn(readFile(there.path, there.cwd), there.name, column)
+  const valueOf = (row, key) => row?.properties?.find((member) => member.key?.name === key)?.value
+  const rows = module.tables.get(name)?.properties ?? []
+  return { module, values: rows.map(({ value }) => valueOf(value, column)).filter(Boolean) }
 }
 
 const files = new Map()

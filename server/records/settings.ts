@@ -1,3 +1,4 @@
+import { beyondSwitches } from '../../src/core/beyondSwitches'
 import type { Person } from './people'
 import type { Collection, Store } from '../store'
 
@@ -48,6 +49,14 @@ const keptApart = [
   'NOTIFICATIONS_SCHEDULING_DATA',
 ]
 
+/** What this server takes beyond the interface: `../writes`. */
+const ownSwitches = [...new Set(Object.values(beyondSwitches))].map((name): Setting<boolean> => ({
+  id: '',
+  name,
+  owner: 'platform',
+  value: true,
+}))
+
 const getZone = () => Intl.DateTimeFormat().resolvedOptions().timeZone
 
 export class Settings {
@@ -67,8 +76,7 @@ export class Settings {
 
   /** If several owners have set a switch, the last one counts. */
   flags(owners: Owner[] = ['platform']): ConfigFlag[] {
-    const own: Setting<boolean>[] = [{ id: '', name: 'HAS_WRITE_IDS', owner: 'platform', value: true }] // `../writes`
-    return merge([...own, ...this.switches.all()], owners)
+    return merge([...ownSwitches, ...this.switches.all()], owners)
   }
 
   textConfigs(owners: Owner[] = ['platform']): TextConfig[] {

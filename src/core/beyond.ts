@@ -1,4 +1,5 @@
-import { knowsWriteIds } from './writes'
+import { beyondSwitches } from './beyondSwitches'
+import { person } from './user/person'
 
 /**
  * Members that only some servers take, with what each protects. Others refuse the whole request, so the client has to
@@ -17,5 +18,8 @@ export interface Beyond {
   renamedValues?: { inputId?: number; from: string; to: string }[]
 }
 
+export const takesBeyond = (member: keyof Beyond) => person.hasRole(beyondSwitches[member])
+
 /** All such members go out through here: `{ languages, ...beyond({ changed }) }`. */
-export const beyond = (members: Beyond): Beyond => (knowsWriteIds() ? members : {})
+export const beyond = (members: Beyond): Beyond =>
+  Object.fromEntries(Object.entries(members).filter(([name]) => takesBeyond(name as keyof Beyond)))
