@@ -123,8 +123,10 @@ async function goOn(page: Page, address: string) {
   await expect(page.locator('h1[data-left]')).toHaveCount(0)
 }
 
+type Check = (screen: Screen, settle: () => Promise<void>) => Promise<void>
+
 /** Opens the screens one after the other as one person, loading the client only once. */
-async function walk(page: Page, screens: Screen[], server: RunningServer, check: (screen: Screen) => Promise<void>) {
+async function walk(page: Page, screens: Screen[], server: RunningServer, check: Check) {
   const settle = watchRequests(page)
   let isLoaded = false
   await page.addInitScript(recordShifts)
@@ -137,10 +139,12 @@ async function walk(page: Page, screens: Screen[], server: RunningServer, check:
         isLoaded = true
         await expect(page.locator('h1')).not.toHaveCount(0)
         await settle()
-        await screen.open?.(page)
-        if (screen.open) await settle()
-        await page.waitForTimeout(300) // until the dialog has finished opening
-        await check(screen)
+        if (screen.open) {
+          await screen.open(page)
+          await settle()
+          await page.waitForTimeout(300) // until the dialog has finished opening
+        }
+        await check(screen, settle)
       } catch (failure) {
         expect.soft(failure, screen.name).toBeNull()
         isLoaded = false
@@ -190,24 +194,33 @@ for (const viewport of [phone, desktop]) {
         expect.soft(await findCoveredControls(page), name).toEqual([])
       })
     })
+}
 
-  // Dialogs are left out: they are opened by the French names of buttons.
-  const plain = screens.filter((screen) => screen.who && !screen.open)
-  for (const [index, { who = null, screens: own }] of plan(plain).entries())
-    test(`walk ${index + 1} at ${viewport.width} px: the longest words fit`, async ({ open, server }) => {
-      test.setTimeout(own.length * waits.one)
-      speak('dech', server, who)
-      const page = await open(who, '/favicon.svg', viewport)
-      await walk(page, own, server, async ({ name }) => {
+// Dialogs are left out: they are opened by the French names of buttons.
+const plain = screens.filter((screen) => screen.who && !screen.open)
+for (const [index, { who = null, screens: own }] of plan(plain).entries())
+  test(`walk ${index + 1}: the longest words fit, also when the window gets wider or narrower`, async ({
+    open,
+    server,
+  }) => {
+    test.setTimeout(own.length * waits.one)
+    speak('dech', server, who)
+    const page = await open(who, '/favicon.svg', phone)
+    await walk(page, own, server, async ({ name }, settle) => {
+      async function checkWords() {
         const faults = [
           ...(await findWideAreas(page)),
           ...(await findFullButtons(page)),
           ...(await findBrokenWords(page)),
         ]
-        expect.soft(faults, name).toEqual([])
-      })
+        expect.soft(faults, `${name} at ${page.viewportSize()!.width} px`).toEqual([])
+      }
+      await checkWords()
+      await page.setViewportSize(page.viewportSize()!.width === phone.width ? desktop : phone)
+      await settle()
+      await checkWords()
     })
-}
+  })
 
 /** The forms among the screens, by who fills them in. */
 const forms: Partial<Record<Who, string[][]>> = {
