@@ -425,3 +425,63 @@ test('whoever reports what is known already is told so', async ({ open }) => {
   await send(page).click({ force: true })
   await expect(end).toHaveAccessibleDescription('La fin doit venir après le début.')
 })
+
+test('a form asks for what its administrators have changed since, and gives back what has no place', async ({
+  open,
+  server,
+}) => {
+  const works = server.workspaces.all.get(demoWorkspaces.works)!
+  const form = server.workspaces.forms.get(works.formId!)!
+  const find = (label: string) => form.workspace_form_inputs.find((input) => input.label === label)!
+  const change = (act: () => void) => (act(), server.workspaces.forms.update(form.id))
+  const remove = (label: string) =>
+    change(() => form.workspace_form_inputs.splice(form.workspace_form_inputs.indexOf(find(label)), 1))
+  const page = await open('employee', feed(2, 'works'))
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  remove('Coût estimé (€)')
+  change(() => (find('Nature').duplicate = false)) // another incident of its kind is no matter here
+  await startWriting(page)
+  const dialog = composer(page)
+  await expect(dialog.getByLabel('Coût estimé (€)')).toBeHidden()
+
+  await dialog.getByLabel('Objet').fill('Volet bloqué')
+  await dialog.getByLabel('Magasin').selectOption({ index: 1 })
+  await dialog.getByLabel('Nature').selectOption('Matériel')
+  await dialog.getByRole('textbox', { name: 'Description' }).fill('Il ne descend plus.')
+  remove('Description')
+  change(() => form.workspace_form_inputs.push({ ...find('Objet'), id: 99, order: 99, label: 'Étage' }))
+  await send(page).click()
+  const lost = dialog.getByRole('status').filter({ hasText: 'ne sont plus posées' })
+  await expect(lost).toContainText('Il ne descend plus.')
+  await expect(lost).toBeInViewport({ ratio: 1 })
+  await expect(send(page)).toBeDisabled() // the new question waits for its answer
+  await expect(dialog.getByLabel('Objet')).toHaveValue('Volet bloqué')
+
+  // A closed window keeps them, too.
+  await page.waitForTimeout(600) // drafts are saved after a short pause
+  page.on('dialog', (question) => question.accept())
+  await page.reload()
+  await startWriting(page)
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(lost).toContainText('Il ne descend plus.')
+  await dialog.getByLabel('Étage').fill('Rez-de-chaussée')
+  await send(page).click()
+  await expect(page.locator('article', { hasText: 'Volet bloqué' })).toContainText('Rez-de-chaussée')
+})
+
+test('a post that needs a folder since it was begun is kept until it has one', async ({ open, server }) => {
+  const { workspaces } = server
+  const page = await open('employee', feed(3, 'garden'))
+  await startWriting(page)
+  await write(page, 'Les crocus sortent.')
+  await expect(composer(page).getByLabel('Ranger dans un dossier')).toBeEnabled()
+  Object.assign(workspaces.all.get(demoWorkspaces.garden)!, { post_must_be_in_folder: true })
+  workspaces.all.update(demoWorkspaces.garden)
+  await send(page).click()
+  await expect(composer(page).getByLabel('Ranger dans un dossier')).toBeDisabled()
+  await expect(composer(page)).toContainText('Les crocus sortent.')
+  await composer(page).getByRole('treeitem', { name: 'Plantes d’intérieur' }).click()
+  await send(page).click()
+  await expect(page.locator('article', { hasText: 'Les crocus sortent' })).toBeVisible()
+})

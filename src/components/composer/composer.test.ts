@@ -22,13 +22,12 @@ const partial = workspace(4, { workspace_form: undefined })
 const many = Array.from({ length: 9 }, (_, index) => workspace(20 + index))
 const few = { cat_1: category(1, workspace(1), withForm, withTracks, partial) }
 
-let requests: { name: string }[]
 beforeEach(() => {
   setUpPlatform()
   Workspaces.resetCache()
   Composer.reset(true)
   Route.params = {}
-  requests = answerRequests({
+  answerRequests({
     'GET /workspaces/4/infos': () => ({ id: 4, workspace_form: { id: 1, workspace_form_inputs: [{ ...field }] } }),
     'GET /slots': { slots: [{ id: 5, status: 'waiting_for_post' }] },
     ...Object.fromEntries(
@@ -92,7 +91,6 @@ test('what a copied post says stays on the way back, and late openings give way'
   expect([...place(), Composer.form.content]).toEqual(['workspace', undefined, 'Salut'])
   Composer.goBack()
   expect(place()).toEqual(['category', undefined])
-  expect(requests.some(({ name }) => name.includes('infos'))).toBe(false)
 })
 
 test('what is written goes on in another workspace, without the slot and the dates of the first', async () => {

@@ -80,6 +80,8 @@ class ComposerService {
   currentFolder: number | null = null
   /** Whether the editor knows all that it needs of the workspace. */
   formState: 'loading' | 'ready' | 'failed' = 'loading'
+  /** The tree may be hours old: what it says of the workspace opens the form, and this corrects it. */
+  newest: Promise<Workspace> | null = null
   /** What the form holds before somebody writes: nothing, or the copy of a post. */
   private start: EditedPost = {}
 
@@ -209,14 +211,13 @@ class ComposerService {
     if (!workspace) return
     this.formState = 'loading'
     const folders = this.loadFolders(workspace)
+    const newest = quietly(Workspaces.getWorkspaceInfos(workspace.id))
+    newest.catch(() => {}) // whoever needs it hears of it
+    this.newest = workspace.workspace_form === undefined ? null : newest
     try {
       // The tree and posts may tell only a part of their workspace.
       if (workspace.workspace_form === undefined) {
-        const {
-          slots: _slots,
-          folders: _folders,
-          ...infos
-        } = await quietly(Workspaces.getWorkspaceInfos(workspace.id, true))
+        const { slots: _slots, folders: _folders, ...infos } = await newest
         Object.assign(workspace, { workspace_form: null, ...infos })
       } else presetForm(workspace.workspace_form)
       const { workspace_form } = workspace

@@ -36,7 +36,10 @@ interface StoredPost {
 }
 
 /** A post may be older than its data feed's form. Its text and files become answers: readers see those alone. */
-function takeOver({ workspace_form_inputs: inputs }: WorkspaceForm, { content, attachments }: StoredPost) {
+export function takeOver(
+  { workspace_form_inputs: inputs }: Pick<WorkspaceForm, 'workspace_form_inputs'>,
+  { content, attachments }: StoredPost,
+) {
   const find = (wanted: WorkspaceFormInputType) => inputs.find(({ type }) => type === wanted)
   const [long, short, files] = [find('long_text'), find('text'), find('files')]
   if (!isEmptyHtml(content) && long) long.value = content

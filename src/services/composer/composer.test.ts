@@ -9,6 +9,7 @@ import { getVideosAndImages, settleCover } from './covers'
 import * as options from './options'
 import type { EditedPost, Writing } from './records'
 import { findMissing, findMissingOfEvent, findNotice, isSubmittable, toBody } from './submission'
+import { renewForm } from './renewedForm'
 import { findWritable } from './writableWorkspaces'
 
 const me = 1
@@ -244,4 +245,40 @@ test('people are offered where they may write: the busiest first, and no categor
   const { writableWorkspaces, writableWorkspacesByCategories } = findWritable(tree)
   expect(writableWorkspaces.map(({ workspace_data }) => workspace_data.workspace.id)).toEqual([4, 1])
   expect(writableWorkspacesByCategories.map(({ id }) => id)).toEqual([1, 4])
+})
+
+test.each([
+  [
+    'stays with its question',
+    [field(1, 'text', 'Fuite')],
+    [field(1, 'long_text', null, { label: 'Sujet' })],
+    ['Fuite'],
+    [],
+  ],
+  [
+    'is given back when its question has gone',
+    [field(1, 'text', 'Fuite')],
+    [field(2, 'text', null)],
+    [null],
+    ['Fuite'],
+  ],
+  ['fits no question of another kind', [field(1, 'text', 'Fuite')], [field(1, 'numeric', null)], [null], ['Fuite']],
+  [
+    'is a choice that is no longer offered',
+    [field(1, 'select', 'Nord', { values: ['Nord', 'Sud'] }), field(2, 'select', 'Ailleurs', { values: ['Ici'] })],
+    [field(1, 'select', null, { values: ['Sud'] }), field(2, 'select', null, { values: ['Ici'] })],
+    [null, 'Ailleurs'],
+    ['Nord'],
+  ],
+  ['was the form’s own', [field(1, 'text', 'Panne', { default: 'Panne' }), field(3, 'date', new Date())], [], [], []],
+  ['moves into a new form', null, [field(1, 'text', null)], ['Salut'], []],
+  ['stands alone without a form', [field(1, 'long_text', '<p>Fuite</p>'), field(2, 'numeric', 0)], null, [], [0]],
+])('an answer %s', (_, before, now, answers, lost) => {
+  const writing = writingOf({ content: before ? '' : '<p>Salut</p>' }, before ? formOf(...before) : {})
+  const workspace = { id: 7, post_must_be_in_folder: true, workspace_form: null, ...(now && formOf(...now)) }
+  expect(renewForm(writing, workspace as unknown as Workspace).map(({ value }) => value)).toEqual(lost)
+  const inputs = writing.workspace!.workspace_form?.workspace_form_inputs ?? []
+  expect(inputs.map(({ value }) => value)).toEqual(answers)
+  expect(writing.form.content || null).toBe(now ? null : '<p>Fuite</p>')
+  expect(findMissing(writing).folder).toBeTruthy()
 })

@@ -8,6 +8,7 @@ import { askBeforeLeaving } from '@/core/page/leaving'
 import { User } from '@/core/user/user'
 import { getChoices, isEditing } from '@/services/composer/options'
 import { withoutSlot, type EditedPost } from '@/services/composer/records'
+import type { LostAnswer } from '@/services/composer/renewedForm'
 import { hasSomething, toStoredCover } from '@/services/composer/submission'
 import { findChanges, resumeChanges, type Changes } from '@/services/differences'
 import { isActing } from '@/services/actions'
@@ -32,7 +33,8 @@ interface EditorDraft {
   hasEvent?: boolean
   /** Of a workspace's own form: what it holds beside the answers. */
   choices?: object
-  workspace_form_inputs?: { id: number; value: unknown }[]
+  workspace_form_inputs?: LostAnswer[]
+  lost?: LostAnswer[]
 }
 
 const pause = 400
@@ -56,7 +58,10 @@ function toDraft(editor: Editor): EditorDraft {
     ...(folder && { folder }),
     hasEvent,
     choices,
-    ...(workspace?.workspace_form && { workspace_form_inputs: inputs.map(({ id, value }) => ({ id, value })) }),
+    ...(workspace?.workspace_form && {
+      workspace_form_inputs: inputs.map(({ id, label, type, value }) => ({ id, label, type, value })),
+    }),
+    ...(editor.lost.length && { lost: editor.lost }),
   }
 }
 
@@ -88,7 +93,7 @@ function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Edit
 }
 
 function restore(editor: Editor, draft: EditorDraft) {
-  const { form, folder, hasEvent, choices, workspace_form_inputs: answers } = draft
+  const { form, folder, hasEvent, choices, workspace_form_inputs: answers, lost = [] } = draft
   Object.assign(editor.form, withoutOtherSlot(form, editor))
   if (folder) {
     // Only the folder that the writer comes from is settled.
@@ -96,8 +101,9 @@ function restore(editor: Editor, draft: EditorDraft) {
     setFolder(editor, folder)
   }
   // What the writer had emptied stays empty, whatever a new post begins with.
-  if (answers)
-    for (const input of getInputs(editor)) input.value = answers.find(({ id }) => id === input.id)?.value ?? null
+  const inputs = getInputs(editor)
+  if (answers) for (const input of inputs) input.value = answers.find(({ id }) => id === input.id)?.value ?? null
+  editor.lost = [...lost, ...(answers ?? []).filter(({ id }) => !inputs.some((input) => input.id === id))]
   Object.assign(getChoices(editor), choices)
   editor.hasEvent = hasEvent ?? Boolean(form.event?.title)
   handleSlotDates(editor.form)
@@ -112,7 +118,7 @@ export function useDraft(editor: Editor) {
   const dialog = getDialog(editor)
   const first = getDraftId(editor)
   let id = first
-  const original = toMark(editor)
+  let original = toMark(editor)
   let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
   /** The form holds the stored draft. */
@@ -141,6 +147,16 @@ export function useDraft(editor: Editor) {
   const isOnItsWay = () => isActing(editor, 'send')
 
   const getChanges = () => stored && findChanges(stored, toFields(editor))
+
+  /** That a form asks for something else is nothing that somebody has written. */
+  function changeForm(change: () => void) {
+    const wasChanged = isChanged()
+    change()
+    if (!wasChanged) original = toMark(editor)
+    const known = stored?.answers ?? []
+    if (stored)
+      stored.answers = toFields(editor).answers.map((answer) => known.find(({ id }) => id === answer.id) ?? answer)
+  }
 
   function saveDraft() {
     forgetPause()
@@ -230,6 +246,7 @@ export function useDraft(editor: Editor) {
     isBegun,
     /** Of a stored post. */
     getChanges,
+    changeForm,
     /** It is sent: from now on there is nothing to keep. */
     removeDraft() {
       saveDraft()

@@ -20,6 +20,7 @@ import {
 } from '@/services/composer/options'
 import { dateNames, type DateName, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
 import { findMissing, findMissingOfEvent, hasSomething } from '@/services/composer/submission'
+import type { LostAnswer } from '@/services/composer/renewedForm'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
 import { getWritten } from '@/services/posts/writtenText'
@@ -36,6 +37,8 @@ export interface EditorProps {
   suggest?: boolean
   suggestWorkspaces?: Workspace[]
   isReview?: boolean
+  /** What the workspace is like by now, where it was known before. */
+  newest?: Promise<Workspace> | null
   /** Shows how a form will be: nothing is sent or kept. */
   isPreview?: boolean
 }
@@ -54,6 +57,8 @@ export interface Editor extends Writing {
   prevMentionsUserIds: number[]
   /** What its author had written when the moderator read it. */
   reviewed: string
+  /** What somebody has written for questions that the form no longer asks. */
+  lost: LostAnswer[]
   /** What may be attached. */
   campaigns: Campaign[]
   articles: BlogArticle[]
@@ -105,6 +110,12 @@ function closeOtherDates(editor: Editor) {
     if (editor.form[`${name}_option`] && !mayHaveDate[name](editor)) editor.form[`${name}_option`] = false
 }
 
+/** What the workspace doesn't offer, and what it asks of each post. */
+export function followSettings(editor: Editor) {
+  if (!isEditing(editor)) closeOtherDates(editor)
+  if (workspacePostMustBeInFolder(editor)) Object.assign(editor, { postInFolder: true, showOptions: true })
+}
+
 /** A post for a slot is published within it. */
 export function handleSlotDates(form: EditedPost) {
   const { slot } = form
@@ -149,6 +160,7 @@ export function createEditor(props: EditorProps): Editor {
     now: new Date(),
     reviewed: getWritten(props.form ?? {}),
     prevMentionsUserIds: [],
+    lost: [],
     campaigns: [],
     articles: [],
     missions: [],
@@ -162,8 +174,7 @@ export function createEditor(props: EditorProps): Editor {
   if (isEditing(editor)) openPost(form)
   openDates(form)
   handleSlotDates(form)
-  if (!isEditing(editor)) closeOtherDates(editor)
-  if (workspacePostMustBeInFolder(editor)) Object.assign(editor, { postInFolder: true, showOptions: true })
+  followSettings(editor)
   if (form.event && Object.keys(form.event).length) {
     editor.hasEvent = workspaceAllowEvent(editor)
     form.event.dateStart = toDate(form.event.dateStart)

@@ -10,9 +10,11 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { EditorDrafts } from './drafts'
 import { findFolder, setFolder, type Editor } from './editor'
+import { hasNewForm } from './renewal'
 
 const lostFolder = 'REFUSED_FOLDER'
 const published = 'REFUSED_PUBLISHED'
+export const newForm = 'REFUSED_FORM'
 
 /** When the folder of a post has gone, its writer can choose another one. */
 async function dropLostFolder(editor: Editor) {
@@ -35,10 +37,11 @@ async function isPublishedMeanwhile({ form, isReview }: Editor) {
 }
 
 /** Servers may refuse a post without a word about its folder, or about what has become of it. */
-export async function explain(editor: Editor, failure: ErrorBody): Promise<never> {
+export async function explain(editor: Editor, drafts: EditorDrafts, failure: ErrorBody): Promise<never> {
   const isRefusal = failure.status >= 400 && failure.status < 500 && failure.status !== 401
   if (isRefusal && (await isPublishedMeanwhile(editor))) throw refuseAs(published)
-  throw isRefusal && (await dropLostFolder(editor)) ? refuseAs(lostFolder) : failure
+  if (isRefusal && (await dropLostFolder(editor))) throw refuseAs(lostFolder)
+  throw isRefusal && (await hasNewForm(editor, drafts)) ? refuseAs(newForm) : failure
 }
 
 /** What is left to do with a post that can't be sent from here any more. */
@@ -51,7 +54,7 @@ export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusa
     return reload()
   }
   if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor)) return
-  if ([lostFolder, published].includes(getReason(refusal)!)) return
+  if ([lostFolder, published, newForm].includes(getReason(refusal)!)) return
   const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }
   if (!(await isConfirmed({ text: t('UI_PUBLISH_ELSEWHERE'), button }))) return
   const written = { ...copyRecord(form), blog_article: form.article }

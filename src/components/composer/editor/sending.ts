@@ -30,7 +30,8 @@ import { sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
 import { getDialog, getMentioned, type Editor } from './editor'
 import { joinPost } from './joinPost'
-import { explain, followRefusal } from './refusal'
+import { explain, followRefusal, newForm } from './refusal'
+import { hasNewForm } from './renewal'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
 
@@ -48,14 +49,21 @@ function send(editor: Editor, body: PostForm): Promise<unknown> {
   return body.id ? Posts.edit(body) : Posts.add(body)
 }
 
-/** Sends the post, once. Whatever goes wrong, the form stays open as it was. */
+/**
+ * Sends the post, once. Whatever goes wrong, the form stays open as it was, and "changed" says that it asks for something
+ * else by now.
+ */
 export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = false) {
   if (isBusy(editor) || showUnread()) return
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
+  let isChanged = false
   const reload = whileHere(reloadState)
   async function sendJoined() {
     if (!(await settleFiles(editor.form.attachments))) return
+    // Servers pass over the answer to a question that they no longer ask.
+    isChanged = workspaceHasCustomForm(editor) && (await hasNewForm(editor, drafts))
+    if (isChanged) return void tell(newForm)
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     const body = makeBody(joined)
@@ -67,11 +75,11 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     sent = body
   }
   await act(editor, 'send', {
-    send: () => noteRefused(editor.form, sendJoined()).catch((failure) => explain(editor, failure)),
+    send: () => noteRefused(editor.form, sendJoined()).catch((failure) => explain(editor, drafts, failure)),
     ...failed,
     refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
   })
-  if (!sent) return
+  if (!sent) return isChanged ? 'changed' : 'kept'
   drafts.removeDraft()
   afterSubmit(editor, sent, reload)
 }

@@ -1,0 +1,25 @@
+import { quietly } from '@/core/http'
+import { renewForm } from '@/services/composer/renewedForm'
+import { isSubmittable } from '@/services/composer/submission'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import type { EditorDrafts } from './drafts'
+import { followSettings, type Editor } from './editor'
+
+/**
+ * A data feed may ask for something else than when its form was opened, or when the client last heard of it. Returns
+ * whether somebody has to look at their post again: an answer has lost its question, or something is asked for besides.
+ * All that was written stays.
+ */
+export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: Promise<Workspace>) {
+  const { workspace, isReview, isPreview } = editor
+  if (!workspace || isReview || isPreview) return false
+  const now = await (newest ?? quietly(Workspaces.getWorkspaceInfos(workspace.id))).catch(() => null)
+  if (!now) return false
+  const known = editor.lost.length
+  drafts.changeForm(() => {
+    editor.lost.push(...renewForm(editor, now))
+    followSettings(editor)
+  })
+  return editor.lost.length > known || !isSubmittable(editor)
+}
