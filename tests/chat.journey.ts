@@ -71,6 +71,27 @@ test('without a live channel, whoever writes sees what was said before, and the 
   await expect(bubble(page, 'Tu es là ?').getByTitle('Réactions')).toBeVisible()
 })
 
+test('a message asks for no more room in the list, or in a quotation, than others have', async ({ open, server }) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const content = '<p style="font-size: 200px; padding: 90px; line-height: 3">Bonjour</p><h1>Alerte</h1>'
+  server.chat.messages.insert({
+    channelId: id,
+    userId: idOf(server, 'manager'),
+    content,
+    created_at: '2026-01-02 10:00:00',
+  })
+  const page = await open('employee', path)
+  const preview = page
+    .getByRole('button')
+    .filter({ hasText: /Bonjour/ })
+    .getByText('Bonjour')
+  const getHeight = async (text: Locator) => (await text.boundingBox())!.height
+  expect(await getHeight(preview)).toBeLessThan(24)
+  await openMenu(page, 'Bonjour')
+  await choose(page, 'Répondre à ce message')
+  expect(await getHeight(page.getByText('Bonjour').last())).toBeLessThan(30)
+})
+
 test('two people write, answer, react and delete, and see what the other one does', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const [employee, manager] = [await open('employee', path), await open('manager', path, phone)]

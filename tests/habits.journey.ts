@@ -16,7 +16,7 @@ for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer', 'busy', 'brie
       await expect(page.getByRole('article').nth(2)).toBeVisible()
       for (const [path, entry] of [
         ['/campaigns/all/running', page.getByRole('article')],
-        ['/chat', page.getByRole('main').getByRole('link')],
+        ['/channels', page.getByRole('button', { name: /Équipe jardin/ })],
       ] as const) {
         await page.goto(path)
         await expect(entry.first()).toBeVisible()

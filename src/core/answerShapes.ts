@@ -9,7 +9,8 @@
  *   absent; `count` is 0.
  * - A record without its `id`, or without a member that is `needed(…)`, is left out of its list, and comes back with the
  *   next save (`withUnread`). A list of which nothing can be read fails, and with it the record that needs it.
- * - Ids, and switches named `is_…`, `has_…`, `can_…`, `must_…`, `allow_…`, `force_…` or `disable_…`, need no shape.
+ * - Ids, switches named `is_…`, `has_…`, `can_…`, `must_…`, `allow_…`, `force_…` or `disable_…`, and colours whose name
+ *   says that they are some, need no shape. Any other colour has one in `core/pictures`.
  * - A live event: `Sockets.on('post_message', reading(messageShape, (message) => …))`, and likewise for `Dispatcher`.
  * - The answer to a save: `savedRecord(Http.put(…), sent, badgeShape)`.
  */
@@ -19,6 +20,12 @@ import type { UserRef } from './user/records'
 const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g
 const textSwitches =
   /(["_](?:is|has|can|must|allow|disable|force)[_A-Z]\w{0,60}": ?)(?:"?([01])"?(?=[,}\s])|"(true|false)")/g
+
+const colors = /("(?:color|[a-z-][\w-]*(?:[_-]c|C)olor)[\w-]*": ?)"((?:[^"\\]|\\.)+)"/g
+
+/** Whether a colour is no more than that: names, figures, and functions that load nothing, as `url()` does. */
+export const isPlainColor = (value: string) =>
+  /^(?:[\w#.,%/ )+-]|(?:rgba?|hsla?|hwb|lab|lch|color|mix|dark|var|calc)\()*$/i.test(value)
 
 /** Only names: whoever writes a text in two directions may need such signs. */
 const readName = (member: string, value: unknown) =>
@@ -32,7 +39,8 @@ export const parseRecords = (text: string) =>
   JSON.parse(
     withoutHeaps(text)
       .replace(textIds, '$1$2')
-      .replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1')),
+      .replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1'))
+      .replace(colors, (whole, name, value) => (isPlainColor(value.replaceAll('\\/', '/')) ? whole : `${name}""`)),
     /[\u202a-\u202e\u2066-\u2069]|\\u20(?:2[a-e]|6[6-9])/i.test(text) ? readName : undefined,
   )
 

@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { isCall, isFileAddress, parseAddress } from '@/core/fileAddress'
-import type { Shape } from '@/core/answerShapes'
+import { isPlainColor, type Shape } from '@/core/answerShapes'
 
 /** Whether an address is the platform's own: of its pages, which the phone application holds, its server or its files. */
 export const isOwn = ({ origin }: URL) =>
@@ -22,4 +22,12 @@ export const picture: Shape<string> = {
     const url = parseAddress(value)
     return !value || (url && isHarmless(url)) ? value : undefined
   },
+}
+
+/**
+ * A colour in a record. One that asks for a picture, in the reader's name, counts as none. Answers need this only where
+ * the member's name doesn't tell that it is a colour.
+ */
+export const color: Shape<string> = {
+  read: (value) => (typeof value === 'string' && isPlainColor(value) ? value : undefined),
 }

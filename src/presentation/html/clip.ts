@@ -2,6 +2,7 @@ import { isBlock, isText } from './markup'
 
 export interface Limits {
   characters?: number
+  /** For a preview: it has no sizes and colours of its own. */
   lines?: number
   /** Films, sounds and frames. */
   players?: number

@@ -105,7 +105,10 @@ describe('clipping', () => {
     ['un\n\ntrois', 'un…'],
     ['<ul><li>un</li><li>deux</li><li>trois</li></ul><p>quatre</p>', '<ul><li>un</li><li>deux…</li></ul>'],
     ['<p>un</p><p>deux<br></p><p><br></p>', '<p>un</p><p>deux<br></p><p><br></p>'],
-    ['<p>un</p><p><img src="/a.png"></p><p>trois</p>', '<p>un</p><p><img src="/a.png" loading="lazy">…</p>'],
+    [
+      '<p style="font-size: 900px; padding: 9em">un</p><p><img src="/a.png" height="900"></p><p>trois</p>',
+      '<p>un</p><p><img src="/a.png" style="max-height: 2em;" loading="lazy">…</p>',
+    ],
   ])('%j after two lines', (text, clipped) => expect(clip(text, 280, 2)).toBe(clipped))
 
   it('tells whether there is more to read', () => {

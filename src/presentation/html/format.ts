@@ -38,10 +38,17 @@ function read(text: string, isWhole = false) {
   return { content, goesOn: (isLong && clipTree(content, firstPages)) || pages !== text }
 }
 
+/** A preview of a few lines is as high as they are, whatever the text asks for. */
+function loseLooks(element: Element) {
+  for (const attribute of ['style', 'width', 'height']) element.removeAttribute(attribute)
+  if (element.nodeName === 'IMG') element.setAttribute('style', 'max-height: 2em')
+}
+
 function format(text: string, { clip, isWhole, isNewWindow }: FormatOptions) {
   const { content } = read(text, isWhole)
   getTextsOutside('a, pre, code', content, /[.@:]/).forEach(dressText)
   if (clip) clipTree(content, clip)
+  if (clip?.lines) content.querySelectorAll('*').forEach(loseLooks)
   return finish(content, isNewWindow)
 }
 

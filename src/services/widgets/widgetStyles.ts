@@ -55,7 +55,7 @@ export function getBackground(widget: WidgetConfig) {
   if (!read<boolean>(widget, 'bgGradient')) return read(widget, 'bgColor')
   const colors = `${read(widget, 'bgGradientStartColor')}, ${read(widget, 'bgGradientEndColor')}`
   return read(widget, 'bgGradientType') === 'linear'
-    ? `linear-gradient(${read(widget, 'bgGradientAngle')}deg, ${colors})`
+    ? `linear-gradient(${numberOf(widget, 'bgGradientAngle')}deg, ${colors})`
     : `radial-gradient(${colors})`
 }
 

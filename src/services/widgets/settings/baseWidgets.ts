@@ -1,6 +1,7 @@
 import { list, maybe } from '@/core/answerShapes'
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
+import { color } from '@/core/pictures'
 import { t } from '@/core/translations/translate'
 import {
   springboardConfigShape,
@@ -84,7 +85,8 @@ export abstract class BaseWidgets {
   }
 
   getWidgetStyleValueForKey<Value>(widget: WithStyling, key: string, otherwise: Value | null = null) {
-    return valueOf(widget?.styling, key, otherwise)
+    const value = valueOf(widget?.styling, key, otherwise)
+    return /color$/i.test(key) ? ((color.read(value) ?? otherwise) as Value | null) : value
   }
 
   getWidgetStyleFirstValueForKey<Value>(widget: WithStyling, key: string, otherwise: Value | null = null) {

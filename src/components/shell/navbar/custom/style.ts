@@ -1,3 +1,4 @@
+import { color } from '@/core/pictures'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import { getTextColor } from '@/services/colors'
 import type { SpringboardConfig, WidgetConfig } from '@/services/widgets/settings/records'
@@ -25,6 +26,7 @@ function processCustomColors(colors: Record<string, string> | null) {
   const badge = colors?.['--navbar-badge-color']
   const count = badge ? { '--navbar-badge-text-color': getTextColor(badge) } : {}
   return Object.entries({ ...count, ...colors })
+    .filter(([name, value]) => /^--[\w-]+$/.test(name) && color.read(value))
     .map(([name, value]) => `${name}:${value}`)
     .join(';')
 }
