@@ -116,6 +116,52 @@ test('a forgotten password: the mailed link signs in once and asks for a new one
   await expect(page).toHaveURL(/\/posts$/)
 })
 
+test("mailed links never lead silently into a colleague's account that is open on the same computer", async ({
+  open,
+  server,
+}) => {
+  const { people, sessions } = server
+  const manager = people.byName(emailOf('manager'))!
+  const employee = people.byName(emailOf('employee'))!
+  const colleague = await open('employee')
+  const page = await colleague.context().newPage()
+  const question = page.getByRole('heading', { name: 'Le compte de Camille Roussel est ouvert ici' })
+  const dialog = page.getByRole('dialog', { name: 'Modifier mon mot de passe' })
+  const isIn = async (email: string) =>
+    expect.poll(async () => (await (await page.request.get('/api/user/information')).json()).email).toBe(email)
+
+  // A confirmation counts whoever is signed in.
+  const fresh = people.add({
+    email: 'margaux@orival.test',
+    first_name: 'Margaux',
+    last_name: 'Tessier',
+    enabled: false,
+  })
+  await page.goto(`/login?validation_token=${sessions.createToken('validation', fresh)}`)
+  await expect(question).toBeVisible()
+  await expect(page.getByText('Votre adresse email est validée')).toBeVisible()
+  expect(fresh.enabled).toBe(true)
+  await press(page, "C'est mon compte")
+  await expect(page).toHaveURL(/\/posts$/)
+  await isIn(employee.email)
+
+  await page.goto(`/magic?user_token=${sessions.createToken('connection', manager)}`)
+  await expect(question).toBeVisible()
+  await expect(page).not.toHaveURL(/token/)
+  await press(page, 'Changer de compte')
+  await expect(dialog).toBeVisible()
+  await isIn(manager.email)
+
+  await page.goto(`/reset/${sessions.createToken('reset', employee)}`)
+  await expect(page.getByRole('heading', { name: 'Le compte de Nicolas Ferrand est ouvert ici' })).toBeVisible()
+  await press(page, "C'est mon compte")
+  await choosePassword(page, 'Nouveau mot de passe')
+  await press(page, 'Modifier mon mot de passe')
+  await signIn(page, employee.email)
+  await expect(page).toHaveURL(/\/posts$/)
+  await isIn(employee.email)
+})
+
 test('a reset link sets a new password once', async ({ open, server }) => {
   const person = server.people.byName(emailOf('employee'))!
   const address = `/reset/${server.sessions.createToken('reset', person)}`

@@ -210,6 +210,7 @@ export const screens: Screen[] = [
     name: 'new password',
     path: ({ sessions, people }) => `/reset/${sessions.createToken('reset', people.byName('employee@demo.test')!)}`,
   },
+  { name: 'mailed link in an open account', who: 'employee', path: '/magic?user_token=secret' },
 
   { name: 'news feed', who: 'employee', path: '/posts' },
   {

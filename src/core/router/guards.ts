@@ -22,6 +22,7 @@ import { Init } from '@/core/start/init'
 import { rememberAddress, takeAddress } from '@/core/page/returnAddress'
 
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
+const takesMailedLink = (state?: { name?: string }) => isSignInState(state?.name) || state?.name === 'reset'
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>
   state?.name === tree || Boolean(state?.name?.startsWith(`${tree}.`))
 
@@ -35,6 +36,7 @@ export function installGuards() {
   const { transitionService, stateService } = router
   const beforeLazyParts = { priority: 10 } // code is loaded only for people who may enter
 
+  transitionService.onBefore({ to: takesMailedLink }, askWhoseLink, { priority: 1 })
   transitionService.onBefore({ to: (state) => isSignInState(state?.name) }, (transition) => {
     if (!User.isLoggedIn()) return boot()
     const { user_token, askChangePassword } = transition.params()
@@ -53,6 +55,14 @@ export function installGuards() {
 
   transitionService.onError({}, fallBack)
   stateService.onInvalid(() => redirect(Config.getHomeStateName()))
+}
+
+/** People share computers: a link from a mail may be for somebody else than the one whose account is open. */
+function askWhoseLink(transition: Transition) {
+  const { user_token, validation_token, token } = transition.params()
+  const isAnswered = transition.from().name === 'mailed-link'
+  if (!User.isLoggedIn() || isAnswered || !(user_token || validation_token || token)) return
+  return redirect('mailed-link', { state: transition.to().name, params: transition.params() })
 }
 
 async function enterSignedIn(transition: Transition) {

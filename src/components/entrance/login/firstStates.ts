@@ -16,4 +16,10 @@ export const states: State[] = [
     url: '/magic?user_token&ask&instance',
     component: () => import('./MagicRedirect.vue'),
   },
+  // Where somebody is signed in, the links of mails lead here first.
+  {
+    name: 'mailed-link',
+    params: { state: '', params: null },
+    component: () => import('./MailedLink.vue'),
+  },
 ]

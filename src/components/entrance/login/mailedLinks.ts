@@ -16,15 +16,20 @@ const refusals: Record<number, string> = {
 export async function handleValidationToken(token?: string) {
   if (!token) return
   clearAddress()
+  if (await confirmAddress(token)) go(Config.getHomeStateName(), {}, { replace: true })
+}
+
+/** It counts whoever is signed in. Says how it went, and returns whether it has worked. */
+export async function confirmAddress(token: string) {
   try {
     await Registration.validateEmployee(token)
+    tell('LOGIN_VALIDATION_OK', 3000)
+    return true
   } catch (failure) {
     const body = failure as ErrorBody
-    const reason = getSentWords(body) ?? refusals[body.status] ?? 'ERROR_UNEXPECTED_CAUGHT'
-    return tell(reason, 3500)
+    tell(getSentWords(body) ?? refusals[body.status] ?? 'ERROR_UNEXPECTED_CAUGHT', 3500)
+    return false
   }
-  go(Config.getHomeStateName(), {}, { replace: true })
-  tell('LOGIN_VALIDATION_OK', 3000)
 }
 
 export function handleUserToken(user_token?: string) {
