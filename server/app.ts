@@ -11,6 +11,7 @@ import { builtClient } from './client'
 import { compress } from './compress'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
+import { findActivities } from './records/activities'
 import { Badges } from './records/badges'
 import { Blog } from './records/blog'
 import { Campaigns } from './records/campaigns'
@@ -75,7 +76,7 @@ export async function createServer(options: ServerOptions = {}) {
   await pages.register(multipart, { limits: { fileSize: largestUpload } })
 
   const store = new Store(dataDir)
-  const people = new People(store)
+  const people = new People(store, now)
   const sessions = new Sessions(store, people, clock)
   const live = new Live(pages.server, sessions, people)
   const notices = new Notices(store, live, now)
@@ -105,7 +106,7 @@ export async function createServer(options: ServerOptions = {}) {
     workspaces,
     organisation,
     profiles: new Profiles(store, people, settings),
-    badges: new Badges(store, people, settings, now),
+    badges: new Badges(store, people, settings, findActivities({ posts, discussions, store }), now),
     blog: new Blog(store, people, settings, organisation, discussions, files, now),
     campaigns,
     missions: new Missions(shared),

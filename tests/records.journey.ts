@@ -60,7 +60,8 @@ test('a like given in a dialog shows on the card behind it, and in the other win
 test('a long list of likes goes on to its end on a busy machine', async ({ page, server }) => {
   const [post] = findPosts(server)
   const fans = server.people.all.all().slice(0, 130)
-  for (const { id } of fans) server.discussions.likes.insert({ kind: 'post', subjectId: post.id, personId: id })
+  for (const { id } of fans)
+    server.discussions.likes.insert({ kind: 'post', subjectId: post.id, personId: id, created_at: server.now() })
   await delayViewReports(page)
   await signIn(page.context(), server, 'employee')
   await page.goto(path)

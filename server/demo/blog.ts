@@ -283,7 +283,8 @@ export default defineDemo(34, (server, demo) => {
     for (let index = 0; index < visitors; index++)
       blog.readings.insert({ articleId: article.id, personId: null, at: date(index) })
     for (const { id } of chance.some(readers, 3 + chance.below(12)))
-      if (id !== personId) discussions.likes.insert({ kind: 'blog_article', subjectId: article.id, personId: id })
+      if (id !== personId)
+        discussions.likes.insert({ kind: 'blog_article', subjectId: article.id, personId: id, created_at: date(0) })
     comments.forEach(([writer, words], index) => {
       const created_at = demo.later(at, 45 + index * 50)
       discussions.comments.insert({

@@ -355,7 +355,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
 
   for (const { id: subjectId, type: kind } of [mails, recruiting, quiz, social, survey, meeting])
     for (const { id: personId } of chance.some(colleagues, chance.below(14)))
-      discussions.likes.insert({ kind, subjectId, personId })
+      discussions.likes.insert({ kind, subjectId, personId, created_at: at(-2, '18:30') })
   const remarks: [StoredCampaign, string, string, number][] = [
     [survey, 'Louise Renaud', 'Des plantes, évidemment ! On vend les plus belles de la ville.', 180],
     [survey, 'David Klein', 'Et une prise près de la fenêtre, merci.', 95],

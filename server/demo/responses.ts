@@ -48,7 +48,7 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
   const kinds = workspaces.reactions.filter(({ workspaceId }) => workspaceId === post.workspaceId)
   for (const personId of fans) {
     if (kinds.length) posts.reactions.insert({ postId: post.id, personId, reactionId: chance.pick(kinds).id })
-    else discussions.likes.insert({ kind: 'post', subjectId: post.id, personId })
+    else discussions.likes.insert({ kind: 'post', subjectId: post.id, personId, created_at: chance.pick(moments) })
   }
 
   // Independent of the text, so that other texts don't change the order of the feeds.
@@ -75,7 +75,7 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
       reports: [],
     })
     for (const personId of chance.some(confirmed, chance.below(4))) {
-      discussions.likes.insert({ kind: 'comment', subjectId: comment.id, personId })
+      discussions.likes.insert({ kind: 'comment', subjectId: comment.id, personId, created_at: date })
     }
     post.updated_at = date
   })

@@ -1,5 +1,6 @@
 import type { UserPosition } from '../../src/services/campaigns/achievement/records'
 import type { Entity, Store } from '../store'
+import type { Activities } from './activities'
 import { type People, type Person, hasRole } from './people'
 import type { Settings } from './settings'
 
@@ -55,6 +56,11 @@ const monthsOf = new Map([
 ])
 
 type Measure = (person: Person) => number
+/** People's ids with their points, the best ones first. */
+type Ranked = [id: number, points: number][]
+
+/** Whoever has as many points has the same rank. */
+const findRank = (ranked: Ranked, own: number) => 1 + ranked.findIndex(([, points]) => points === own)
 
 /** Badges, and everybody's points. */
 export class Badges {
@@ -65,17 +71,14 @@ export class Badges {
     private readonly store: Store,
     private readonly people: People,
     private readonly settings: Settings,
+    activities: Activities,
     private readonly now: () => string,
   ) {
     this.earningsOf = this.earnings.groupedBy(({ personId }) => personId)
-    const count = (collection: string, member: string) => {
-      const groups = store.collection<Entity & Record<string, unknown>>(collection).groupedBy((one) => one[member])
-      return ({ id }: Person) => groups(id).length
-    }
     this.measures = {
-      posts: count('posts', 'userId'),
-      comments: count('comments', 'personId'),
-      likes: count('likes', 'personId'),
+      posts: ({ id }) => activities.posts(id).length,
+      comments: ({ id }) => activities.comments(id).length,
+      likes: ({ id }) => activities.likes(id).length,
       picture: ({ image_profile_name }) => Number(!image_profile_name.startsWith('initials')),
     }
   }
@@ -150,8 +153,7 @@ export class Badges {
     return { from: `${year}-${`${month - ((month - 1) % months)}`.padStart(2, '0')}`, to: '' }
   }
 
-  /** People's ids with their points, the best ones first. */
-  private rank(filter?: string, kind?: string) {
+  private rank(filter?: string, kind?: string): Ranked {
     const { from, to } = this.readPeriod(filter)
     const isWithin = (date: string) => date >= from && (!to || date.slice(0, 10) <= to)
     const points = new Map<number, number>()
@@ -169,9 +171,10 @@ export class Badges {
   }
 
   ranking(filter?: string) {
-    return this.rank(filter).map(([id, total], index) => ({
+    const ranked = this.rank(filter)
+    return ranked.map(([id, total]) => ({
       user: this.people.ref(id),
-      rank: index + 1,
+      rank: findRank(ranked, total),
       clicks: 0,
       points: total,
     }))
@@ -179,14 +182,15 @@ export class Badges {
 
   positionOf(person: Person): UserPosition {
     const all = this.rank()
-    const findRank = (ranked: typeof all) => 1 + ranked.findIndex(([id]) => id === person.id)
-    const rank = findRank(all)
-    if (!rank) return {}
+    const findOwn = (ranked: Ranked) => ranked.find(([id]) => id === person.id)
+    const own = findOwn(all)
+    if (!own) return {}
     const ranks = ['product', 'social', 'recruiting', 'survey'].flatMap((kind) => {
-      const own = findRank(this.rank(undefined, kind))
-      return own ? [[kind, { rank: own }]] : []
+      const ranked = this.rank(undefined, kind)
+      const [, total] = findOwn(ranked) ?? []
+      return total ? [[kind, { rank: findRank(ranked, total) }]] : []
     })
-    return { main: { rank, clicks: 0, total: all[rank - 1][1] }, ...Object.fromEntries(ranks) }
+    return { main: { rank: findRank(all, own[1]), clicks: 0, total: own[1] }, ...Object.fromEntries(ranks) }
   }
 
   find(badge: StoredBadge, person: Person) {

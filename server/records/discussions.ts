@@ -11,6 +11,7 @@ export type SubjectKind = string
 
 export interface Like {
   id: number
+  created_at: string
   kind: SubjectKind
   subjectId: number
   personId: number
@@ -69,6 +70,10 @@ export interface Subject {
   onCommentChanged?: (comment: Comment, mentionIds: number[]) => void
   onCommentRemoved?: (comment: Comment) => void
 }
+
+/** Neither held back, nor a moderator's word to the author. */
+export const isForAll = ({ waiting_for_review, isReviewInstruction }: Comment) =>
+  !waiting_for_review && !isReviewInstruction
 
 /** Whatever is held back also waits for the administrators, who have a page for it. */
 const isForAdministrators = ({ waiting_for_review }: Pick<Comment, 'waiting_for_review'>, person: Person) =>

@@ -43,6 +43,8 @@ export interface Person {
   image_profile: string
   enabled: boolean
   disable_reason: string
+  /** When the account was closed. */
+  left_at?: string
   created_at: string
   roles: string[]
   employee: { id?: number; levels: Level[] }
@@ -121,7 +123,10 @@ export class People {
   private readonly named: (name: string) => Person[]
   private readonly administering: (isAdministrator: boolean) => Person[]
 
-  constructor(private readonly store: Store) {
+  constructor(
+    private readonly store: Store,
+    private readonly now: () => string,
+  ) {
     this.named = this.all.indexedBy(({ username, email }) => [username, email])
     this.administering = this.all.groupedBy((person) => person.enabled && hasRole(person, 'ROLE_ADMIN'))
   }
@@ -225,6 +230,13 @@ export class People {
     })
     if (!person.image_profile) this.setPicture(person, `initials-${person.id}.svg`)
     return person
+  }
+
+  close({ id }: Pick<Person, 'id'>, reason: 'by_admin' | 'no_more_in_file' = 'by_admin') {
+    this.all.update(id, { enabled: false, disable_reason: reason, left_at: this.now() })
+  }
+  reopen({ id }: Pick<Person, 'id'>) {
+    this.all.update(id, { enabled: true, disable_reason: '', left_at: undefined })
   }
 
   setPicture(person: Person, name: string) {

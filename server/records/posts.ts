@@ -244,6 +244,13 @@ export class Posts {
     return post && !this.isGone(post) ? post : null
   }
 
+  /** For whom the post is: the people chosen for it, or all who have subscribed to its workspace. */
+  meantFor(post: Post): Person[] {
+    const workspace = this.workspaceOf(post)
+    if (!workspace.subscription_less) return this.workspaces.peopleWith(workspace, 'is_readable')
+    return post.targetIds.flatMap((id) => this.people.all.get(id) ?? []).filter(({ enabled }) => enabled)
+  }
+
   /** The ids of everybody who can see the post. They get its live events. */
   readers(post: Post): number[] {
     return this.people.all.filter((person) => person.enabled && this.mayRead(post, person)).map(({ id }) => id)

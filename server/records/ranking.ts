@@ -1,7 +1,7 @@
 import { userColumns } from '../../src/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import type { Server } from '../server'
-import type { Entity } from '../store'
+import { type Activities, findActivities } from './activities'
 import type { Reward } from './badges'
 import type { Share, Submit } from './campaigns'
 import { type Person, hasRole, plainText } from './people'
@@ -21,29 +21,21 @@ export interface RankingQuery {
 }
 
 type Measured = Exclude<keyof UsersRankingRow, 'id' | 'first_name' | 'last_name' | 'image_name' | 'city' | 'job'>
-type Dated = Entity & { created_at?: string }
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
 /** The activities and points of each person in a period. */
 export class UsersRanking {
   private readonly rewardsOf: (personId: number) => Reward[]
-  private readonly recordsOf: Record<'posts' | 'comments' | 'likes' | 'recommendations', (personId: number) => Dated[]>
+  private readonly activities: Activities
 
   constructor(
     private readonly server: Server,
     private readonly usage: Usage,
   ) {
     const { store } = server
-    const grouped = (name: string, member: string) =>
-      store.collection<Dated & Record<string, unknown>>(name).groupedBy((record) => record[member])
     this.rewardsOf = store.collection<Reward>('rewards').groupedBy(({ userId }) => userId)
-    this.recordsOf = {
-      posts: grouped('posts', 'userId'),
-      comments: grouped('comments', 'personId'),
-      likes: grouped('likes', 'personId'),
-      recommendations: grouped('sponsored_clients', 'ownerId'),
-    }
+    this.activities = findActivities(server)
   }
 
   periodOf({ startDate, endDate }: RankingQuery): Period {
@@ -93,8 +85,7 @@ export class UsersRanking {
   private measures(period: Period): Record<Measured, (person: Person) => unknown> {
     const { campaigns, badges } = this.server
     const visitsOf = this.usage.countVisits(period)
-    // Likes have no date, so they always count.
-    const isMeant = ({ created_at }: { created_at?: string }) => !created_at || isWithin(created_at, period)
+    const isMeant = ({ created_at = '' }: { created_at?: string }) => isWithin(created_at, period)
     const submits = groupBy(campaigns.submits.filter(isMeant), ({ personId }) => personId)
     const shares = groupBy(campaigns.shares.filter(isMeant), ({ personId }) => personId)
     const typeOf = ({ campaignId }: { campaignId?: number }) => campaigns.all.get(campaignId)?.type ?? 'other'
@@ -103,8 +94,8 @@ export class UsersRanking {
       return reward.postId ? 'post' : typeOf(reward)
     }
 
-    const count = (kind: keyof typeof this.recordsOf) => (person: Person) =>
-      this.recordsOf[kind](person.id).filter(isMeant).length
+    const count = (kind: keyof Activities) => (person: Person) =>
+      this.activities[kind](person.id).filter(isMeant).length
     const rewards = (person: Person, type?: string) =>
       sum(
         this.rewardsOf(person.id)

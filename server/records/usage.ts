@@ -28,7 +28,7 @@ interface Visits {
 }
 const none: Visits = { days: 0, desktop: 0, phone: 0, minutes: 0 }
 
-/** Both days are included. */
+/** Both days are included. The last 24 hours begin at an hour of yesterday. */
 export interface Period {
   from: string
   to: string
@@ -40,8 +40,8 @@ export interface PeriodQuery {
   endDate?: string
 }
 
+/** In days, today included. */
 const lengths: Record<string, number> = {
-  last_day: 1,
   last_week: 7,
   last_month: 30,
   last_three_monthes: 90,
@@ -50,9 +50,11 @@ const lengths: Record<string, number> = {
 const holidays = ['01-01', '05-01', '05-08', '07-14', '08-15', '11-01', '11-11', '12-25']
 
 /** A custom period may have no start. */
-export function readMetricsPeriod({ period = 'last_month', startDate, endDate }: PeriodQuery, today: string): Period {
+export function readMetricsPeriod({ period = 'last_month', startDate, endDate }: PeriodQuery, now: string): Period {
+  const today = now.slice(0, 10)
   if (period === 'custom') return { from: startDate || '1970-01-01', to: endDate || today }
-  return { from: dateOf(numberOf(today) - (lengths[period] ?? 30)), to: today }
+  if (period === 'last_day') return { from: `${dateOf(numberOf(today) - 1)}${now.slice(10)}`, to: today }
+  return periodBefore(today, lengths[period] ?? 30)
 }
 
 const numberOf = (date: string) => Math.round(Date.parse(`${date.slice(0, 10)}T00:00Z`) / day)
@@ -92,7 +94,7 @@ export class Usage {
   }
 
   periodOf(query: PeriodQuery) {
-    return readMetricsPeriod(query, this.today)
+    return readMetricsPeriod(query, this.server.now())
   }
 
   /** The dates of a period, limited to the last few years. */
@@ -152,10 +154,11 @@ export class Usage {
     return crowd
   }
 
-  members(isMeant: (member: Member) => boolean = () => true): Member[] {
+  /** Who was there in the period. Those who have left since were: figures of the past stay as they were. */
+  members({ from }: Period, isMeant: (member: Member) => boolean = () => true): Member[] {
     const { people, store } = this.server
     const accounts = people.all
-      .filter(({ enabled }) => enabled)
+      .filter(({ enabled, left_at = '' }) => enabled || left_at >= from)
       .map((person) => ({
         levelIds: person.employee.levels.map(({ id }) => id),
         unitIds: person.organizational_units.map(({ id }) => id),
@@ -163,7 +166,7 @@ export class Usage {
       }))
     const others = store
       .collection<Employee>('employees')
-      .filter(({ user_id }) => !user_id)
+      .filter(({ user_id, has_left }) => !user_id && !has_left)
       .map(({ levels }) => ({ levelIds: levels.map(({ id }) => id), unitIds: [] }))
     return [...accounts, ...others].filter(isMeant)
   }
@@ -196,7 +199,7 @@ export class Usage {
 
   /** How people use the platform in a period. */
   summary(members: Member[], period: Period) {
-    const accounts = members.flatMap(({ person }) => person ?? [])
+    const accounts = members.flatMap(({ person }) => (person && toDay(person.created_at) <= period.to ? person : []))
     const countFor = this.countVisits(period)
     const visits = accounts.map(({ id }) => countFor(id)).filter(({ days }) => days)
     const total = (kind: 'desktop' | 'phone' | 'minutes') => visits.reduce((sum, visit) => sum + visit[kind], 0)
@@ -240,14 +243,17 @@ export class Usage {
 
   /** The statistics of some people for each day of a period. */
   daily(members: Member[], period: Period) {
-    const accounts = members
-      .flatMap(({ person }) => (person ? { id: person.id, since: person.created_at.slice(0, 10) } : []))
-      .sort((one, other) => (one.since < other.since ? -1 : 1))
+    const people = members.flatMap(({ person }) => person ?? [])
+    const comings = inOrder(people, ({ created_at }) => created_at)
+    const leavings = inOrder(people, ({ enabled, left_at }) => (enabled ? undefined : left_at))
     const known = new Crowd()
-    let count = 0
+    let [came, left] = [0, 0]
     return this.span(period).map((at) => {
       const date = dateOf(this.first + at)
-      for (; accounts[count]?.since <= date; count++) known.put(accounts[count].id)
+      for (; comings[came]?.date <= date; came++) known.put(comings[came].id)
+      for (; leavings[left]?.date < date; left++) known.put(leavings[left].id, false)
+      const count = came - left
+      const staff = members.length - left
       const countOver = (length: number) => known.countSharedWith(this.cameBetween(at - length + 1, at))
       const lastMonth = Array.from({ length: Math.min(30, at + 1) }, (_, day) => at - day)
         .reverse()
@@ -267,8 +273,8 @@ export class Usage {
         lastPastWeekConnections: countOver(7),
         lastPastMonthConnections: countOver(30),
         employeeWithUserCount: count,
-        employeeWithoutUserCount: members.length - count,
-        utilisationRates: percent(uniqueConnections, members.length),
+        employeeWithoutUserCount: staff - count,
+        utilisationRates: percent(uniqueConnections, staff),
         lastPassWeekBusinessDaysRatio: ratioOver(7),
         lastMonthBusinessDaysRatio: ratioOver(30),
         lastPassWeekBusinessDaysRatioWithSaturday: ratioOver(7, true),
@@ -304,7 +310,18 @@ export class Usage {
   }
 }
 
-export const isWithin = (date: string, { from, to }: Period) => date.slice(0, 10) >= from && date.slice(0, 10) <= to
+const toDay = (date: string) => date.slice(0, 10)
+export const isWithin = (date: string, { from, to }: Period) => date >= from && toDay(date) <= to
+
+/** People by the day of something that has happened to them. */
+const inOrder = (people: Person[], dateOf: (person: Person) => string | undefined) =>
+  people
+    .flatMap((person) => {
+      const date = dateOf(person)
+      return date === undefined ? [] : { id: person.id, date: toDay(date) }
+    })
+    .sort((one, other) => (one.date < other.date ? -1 : 1))
+
 /** The period of `length` days that ends on this day. */
 export const periodBefore = (to: string, length: number): Period => ({ from: dateOf(numberOf(to) - length + 1), to })
 export function groupBy<Record, Key>(records: Record[], keyOf: (record: Record) => Key) {

@@ -155,7 +155,7 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
   // Requests from staff are decided by administrators; all other accounts are closed at once.
   api.post('/users/ask/delete', ({ user }) => {
     if (!hasRole(user, 'ROLE_INTERNAL')) {
-      people.all.update(user.id, { enabled: false, disable_reason: 'by_admin' })
+      people.close(user)
       return sessions.endAll(user.id)
     }
     const text = `${user.full_name} (${user.email}) demande la suppression de son compte.`

@@ -94,7 +94,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     const person = known ?? people.add({ ...account, roles: ['ROLE_INTERNAL'], created_at: now() })
     employees.update(stored.id, { user_id: person.id })
     people.all.update(person.id, { employee: { id: stored.id, levels: stored.levels } })
-    if (person.disable_reason === 'no_more_in_file') people.all.update(person.id, { enabled: true, disable_reason: '' })
+    if (person.disable_reason === 'no_more_in_file') people.reopen(person)
     if (password && (!known || update_password)) await sessions.setPassword(person, password)
   }
 
@@ -102,7 +102,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     employees.update(id, { has_left: true })
     const person = people.all.get(user_id)
     if (!mayAssist(sender, person)) return
-    people.all.update(person.id, { enabled: false, disable_reason: 'no_more_in_file' })
+    people.close(person, 'no_more_in_file')
     sessions.endAll(person.id)
   }
 

@@ -91,7 +91,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       if (tagIds.some((id) => !shared.includes(id))) refuse(403)
       if (!tagIds.length && !hasRole(user, 'ROLE_ADMIN', 'ROLE_METRICS')) refuse(403)
       const { period = 'custom', start: startDate, end: endDate } = query
-      const wanted = readMetricsPeriod({ period, startDate, endDate }, now().slice(0, 10))
+      const wanted = readMetricsPeriod({ period, startDate, endDate }, now())
       const isMeant = ({ created_at, tagIds: own }: Post) =>
         isWithin(created_at, wanted) && (!tagIds.length || tagIds.some((id) => own.includes(id)))
       const rows = posts

@@ -7,7 +7,7 @@ import { defineRoutes, needs, refuse, takes } from '../requests'
 
 /** Likes, for all kinds of records and for comments on them. */
 export default defineRoutes((server) => {
-  const { api, discussions, posts, people } = server
+  const { api, discussions, posts, people, now } = server
   const { comments, likes } = discussions
   const news = new PostNews(server)
 
@@ -26,7 +26,7 @@ export default defineRoutes((server) => {
     const subject = discussions.readable(kind, subjectId, person)
     const own = discussions.likesOf(kind, subjectId).find(({ personId }) => personId === person.id)
     if (own) return discussions.likeRecord(own)
-    const given = likes.insert({ kind, subjectId, personId: person.id })
+    const given = likes.insert({ kind, subjectId, personId: person.id, created_at: now() })
     subject.onLike?.(given)
     return discussions.likeRecord(given)
   }

@@ -5,6 +5,7 @@ import { userColumns, type UserColumn } from '../../src/services/metrics/ranking
 import { Figure, Named } from '../bodies'
 import { type Cell, csv, longCsv, sendFile } from '../exports'
 import { Crowd } from '../records/crowd'
+import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
 import { type RankingQuery, UsersRanking } from '../records/ranking'
@@ -28,13 +29,13 @@ interface LevelQuery {
   endDate?: string
 }
 
-/** The subscribers of a workspace. Its posts stay out of the feeds of those who have muted it. */
+/** Whom a post is for. It stays out of the feeds of those who have muted its workspace. */
 interface Readers {
   all: Crowd
   total: number
   reached: Crowd
 }
-type FindReaders = (post: Pick<Post, 'workspaceId'>) => Readers
+type FindReaders = (post: Pick<Post, 'workspaceId'> & Partial<Pick<Post, 'targetIds'>>) => Readers
 const nobody: Readers = { all: new Crowd(), total: 0, reached: new Crowd() }
 
 /** Statistics on the use of the platform. */
@@ -57,7 +58,7 @@ export default defineRoutes((server) => {
 
   const isOut = (post: Post, period: Period) => posts.isPublished(post) && isWithin(post.created_at, period)
   const likesOf = (post: Post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length
-  const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).length
+  const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).filter(isForAll).length
 
   /** How many of a post's readers could see it in their feed, and how many read it. */
   function audienceOf(post: Post, { all, total, reached }: Readers, { to }: Period) {
@@ -85,13 +86,18 @@ export default defineRoutes((server) => {
     }
   }
 
-  /** Returns a function for the readers of a post's workspace, which finds them only once for each request. */
+  /** Returns a function for the readers of a post, which finds those of its workspace only once for each request. */
   function findReaders(counted?: Crowd): FindReaders {
     const known = new Map<number, Readers>()
-    return ({ workspaceId }) => {
+    return ({ workspaceId, targetIds = [] }) => {
+      const workspace = found(workspaces.all.get(workspaceId))
+      if (workspace.subscription_less) {
+        const chosen = new Crowd(targetIds.filter((id) => people.all.get(id)?.enabled))
+        const all = counted ? chosen.sharedWith(counted) : chosen
+        return { all, total: all.size, reached: all }
+      }
       let readers = known.get(workspaceId)
       if (!readers) {
-        const workspace = found(workspaces.all.get(workspaceId))
         const readable = workspaces.crowdWith(workspace, 'is_readable')
         const all = counted ? readable.sharedWith(counted) : readable
         const reached = all.sharedWith(workspaces.crowdWith(workspace, 'is_half_readable'), false)
@@ -105,18 +111,18 @@ export default defineRoutes((server) => {
     checkReader(user)
     const period = usage.periodOf(query)
     const unitId = Number(query.organizational_unit)
-    const members = usage.members(({ unitIds }) => !unitId || unitIds.includes(unitId))
+    const members = usage.members(period, ({ unitIds }) => !unitId || unitIds.includes(unitId))
     const ids = new Set(members.map(({ person }) => person?.id))
-    const written = posts.all.filter((post) => isOut(post, period) && ids.has(post.userId))
+    const written = posts.all.filter((post) => isOut(post, period) && (!unitId || ids.has(post.userId)))
     const { numberPosts, numberLikes, numberComments } = figuresOf(written, period, () => nobody)
     const activity = { total_posts: numberPosts, total_likes: numberLikes, total_comments: numberComments }
     return { ...usage.summary(members, period), activity }
   })
 
-  const ofLevel = (id: number) => usage.members(({ levelIds }) => levelIds.includes(id))
-  function membersByLevel() {
+  const ofLevel = (id: number, period: Period) => usage.members(period, ({ levelIds }) => levelIds.includes(id))
+  function membersByLevel(period: Period) {
     const members = new Map<number, Member[]>(levels.all().map(({ id }) => [id, []]))
-    for (const member of usage.members()) for (const id of new Set(member.levelIds)) members.get(id)?.push(member)
+    for (const member of usage.members(period)) for (const id of new Set(member.levelIds)) members.get(id)?.push(member)
     return members
   }
 
@@ -128,7 +134,7 @@ export default defineRoutes((server) => {
       const own = levels.filter((level) => level.index === index)
       own.sort((one, other) => one.name.localeCompare(other.name, 'fr') || one.id - other.id)
       const period = usage.periodOf(query)
-      const members = membersByLevel()
+      const members = membersByLevel(period)
       return pageOf(own, query.page, query.limit, 50).map(({ id, name }) => ({
         id,
         name,
@@ -155,9 +161,11 @@ export default defineRoutes((server) => {
     }
   }
 
-  function daysOf(members: Member[], query: LevelQuery): LevelDay[] {
+  function daysOf(levelId: number, query: LevelQuery): LevelDay[] {
+    const period = usage.periodOf({ period: 'custom', ...query })
+    const members = ofLevel(levelId, period)
     const viewsOf = findViews(findReaders(new Crowd(members.flatMap(({ person }) => person?.id ?? []))))
-    return usage.daily(members, usage.periodOf({ period: 'custom', ...query })).map((point) => ({
+    return usage.daily(members, period).map((point) => ({
       ...point,
       sharedTagsPastWeekViews: JSON.stringify(viewsOf(point.createdAt.slice(0, 10), 7, 'week')),
       sharedTagsPastMonthViews: JSON.stringify(viewsOf(point.createdAt.slice(0, 10), 30, 'month')),
@@ -171,7 +179,7 @@ export default defineRoutes((server) => {
   }
 
   api.get<{ Querystring: LevelQuery & { levelId?: string } }>('/level/metrics/deeply', ({ user, query }) =>
-    daysOf(ofLevel(findLevel(user, query.levelId).id), query),
+    daysOf(findLevel(user, query.levelId).id, query),
   )
 
   // Returns lists, because records with numbers as keys would lose their order.
@@ -248,7 +256,8 @@ export default defineRoutes((server) => {
   // Files to download
   api.get<{ Querystring: LevelQuery }>('/export/metrics/level', download, ({ user, query }, reply) => {
     const level = findLevel(user, query.level)
-    const days = usage.daily(ofLevel(level.id), usage.periodOf({ period: 'custom', ...query }))
+    const period = usage.periodOf({ period: 'custom', ...query })
+    const days = usage.daily(ofLevel(level.id, period), period)
     const head = [
       'Jour',
       'Connexions uniques',
@@ -271,7 +280,7 @@ export default defineRoutes((server) => {
     const level = findLevel(user, query.level)
     const period = usage.periodOf({ period: 'custom', ...query })
     const visitsOf = usage.countVisits(period)
-    const rows = ofLevel(level.id).flatMap(({ person }): Cell[][] => {
+    const rows = ofLevel(level.id, period).flatMap(({ person }): Cell[][] => {
       if (!person) return []
       const { days, desktop, phone } = visitsOf(person.id)
       return [[person.last_name, person.first_name, person.email, days, desktop, phone]]

@@ -81,7 +81,7 @@ export default defineRoutes((server) => {
     const readings = posts.readingsOf(post)
     const confirmed = readings.filter((reading) => reading.feedback_confirmed).length
     const ratings = readings.flatMap((reading) => reading.feedback_rating ?? [])
-    const workspaceReaders = workspaces.peopleWith(posts.workspaceOf(post), 'is_readable').length
+    const workspaceReaders = posts.meantFor(post).length
     return {
       confirmed,
       workspaceReaders,

@@ -178,11 +178,11 @@ export default defineRoutes(
     })
     api.delete('/users/:id(\\d+)', administering, ({ named: { person }, user }) => {
       if (person.id === user.id) refuse(409)
-      people.all.update(person.id, { enabled: false, disable_reason: 'by_admin' })
+      people.close(person)
       sessions.endAll(person.id)
     })
     api.put('/users/:id(\\d+)/enable', administering, ({ named }) => {
-      people.all.update(named.person.id, { enabled: true, disable_reason: '' })
+      people.reopen(named.person)
     })
     api.put('/users/:id(\\d+)/anonymize', administering, ({ named }) => {
       if (named.person.enabled) refuse(409, { error: 'REFUSED_DECIDED' })

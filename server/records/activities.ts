@@ -1,0 +1,20 @@
+import type { Entity } from '../store'
+import type { Server } from '../server'
+import { isForAll } from './discussions'
+
+/** What somebody has contributed, as others see it: the ranking counts that, and badges are earned by it. */
+export function findActivities({ posts, discussions, store }: Pick<Server, 'posts' | 'discussions' | 'store'>) {
+  const written = posts.all.groupedBy(({ userId }) => userId)
+  const comments = discussions.comments.groupedBy(({ personId }) => personId)
+  const likes = discussions.likes.groupedBy(({ personId }) => personId)
+  const recommended = store
+    .collection<Entity & { ownerId: number; created_at: string }>('sponsored_clients')
+    .groupedBy(({ ownerId }) => ownerId)
+  return {
+    posts: (id: number) => written(id).filter((post) => posts.isPublished(post)),
+    comments: (id: number) => comments(id).filter(isForAll),
+    likes,
+    recommendations: recommended,
+  } satisfies Record<string, (id: number) => { created_at: string }[]>
+}
+export type Activities = ReturnType<typeof findActivities>
