@@ -1,6 +1,7 @@
 import { AttributeMap, type Delta, type Op } from 'quill/core'
 import { escapeHtml } from '@/core/translations/expressions'
 import { isBlockName } from '@/presentation/html/blocks'
+import { Mention } from './formats'
 import type { Slice } from './split'
 
 const pieces = /<[!/a-z][^<>]*>|&#?\w+;|\r\n|[^]/gi
@@ -19,10 +20,21 @@ function withoutWords(html: string) {
   return left.join('')
 }
 
-function toHtml(text: string) {
+/** Of several blanks in a row, the page shows one, and of those around a line none. */
+function toHtml(text: string, before: string, next: string, lineEnd: string) {
   const holder = document.createElement('p')
-  holder.textContent = text
-  return holder.innerHTML.replaceAll('\n', '<br>')
+  const isAfterBlank = /(?:^|[ \n])$/.test(before)
+  holder.textContent = (isAfterBlank ? text.replace(/^ /, '\u00a0') : text).replace(
+    next.startsWith(' ') ? / (?= |$)/g : / (?= )/g,
+    '\u00a0',
+  )
+  return holder.innerHTML.replaceAll('\n', lineEnd)
+}
+
+/** A sign that somebody has put between letters, as the editor writes it. */
+function toSign(insert: object) {
+  if ('newLine' in insert) return '<br>'
+  if ('mention' in insert) return Mention.create(insert.mention as never).outerHTML
 }
 
 /** How the editor writes the formats of words. */
@@ -74,15 +86,14 @@ const countEmptyLines = (text: string) => text.match(/^[^\S\n]*$/gm)?.length ?? 
 const isHollow = (html: string) => /<li\b[^<>]*>\s*<[ou]l\b/i.test(html)
 
 /**
- * Makes in the source the change that turned its lines into others: letters come and go, words get a format, all else
- * stays. Undefined if there is more to the change.
+ * Makes in the source what has changed in its lines, of which the last one has no end: letters come and go, words get a
+ * format, all else stays. Undefined if there is more to the change.
  */
-export function correct({ source, isTyped }: Slice, before: Delta, after: Delta) {
-  // The last line ends anyway.
-  const [old, now] = [before, after].map((lines) => lines.slice(0, lines.length() - 1))
+export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
   const text = getText(old)
+  const textNow = getText(old.compose(change))
   // An empty line needs more than an empty paragraph to be seen.
-  if (!isTyped && countEmptyLines(getText(now)) > countEmptyLines(text)) return
+  if (!isTyped && countEmptyLines(textNow) > countEmptyLines(text)) return
 
   const signs = [...source.matchAll(pieces)].filter(([piece]) => !isTag(piece))
   const letters = [...signs.keys()].filter((place) => !isBlank(signs[place][0]))
@@ -99,27 +110,34 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
     return isLetter(index) ? letters[count] : Math.min(next + blanks, signs.length)
   }
 
-  /** Tags may part two letters: what is added between these belongs beside the one that looks like it, or between both. */
+  /**
+   * Tags may part two letters: what is added between these belongs beside the one that looks like it, or between both. There it
+   * has no look but its own.
+   */
   function findGap(index: number, place: number, attributes?: AttributeMap) {
     const isLike = (neighbour: number) =>
       /[^\n]/.test(text.charAt(neighbour)) &&
       !AttributeMap.diff(old.slice(neighbour, neighbour + 1).ops[0].attributes, attributes)
     const [isLikeLast, isLikeNext] = [isLike(index - 1), isLike(index)]
     const [end, start] = [getEnd(place), getStart(place)]
-    if (isLikeLast && isLikeNext) return isLetter(index - 1) ? end : start
-    if (isLikeLast) return end
-    if (isLikeNext || !isLetter(index - 1)) return start
-    const ended = source.slice(end, start).match(pieces) ?? []
-    const isOver = (tag: string) => !/^<\//.test(tag) || isBlockName(tag.slice(2, -1).trim().toLowerCase())
-    const count = ended.findIndex(isOver)
-    return end + ended.slice(0, count < 0 ? undefined : count).join('').length
+    if (isLikeLast && isLikeNext) return { gap: isLetter(index - 1) ? end : start }
+    if (isLikeLast) return { gap: end }
+    if (isLikeNext) return { gap: start }
+    const between = source.slice(end, start).match(pieces) ?? []
+    const isOfLine = (tag: string) => isBlockName(/\w+/.exec(tag)?.[0] ?? '') || /^<br/i.test(tag)
+    const isOver = (tag: string) => !/^<\//.test(tag) || isOfLine(tag)
+    const isBehind = isLetter(index - 1)
+    const count = isBehind ? between.findIndex(isOver) : between.findLastIndex(isOfLine) + 1
+    const gap = end + between.slice(0, count < 0 ? undefined : count).join('').length
+    return { gap, look: Object.entries(attributes ?? {}) }
   }
 
   let index = 0
+  let indexNow = 0
   let done = 0
   let corrected = ''
-  for (const { insert, delete: gone = 0, retain = 0, attributes } of old.diff(now).ops) {
-    if (typeof retain !== 'number' || (insert && typeof insert !== 'string')) return
+  for (const { insert, delete: gone = 0, retain = 0, attributes } of change.ops) {
+    if (typeof retain !== 'number') return
     const place = find(index)
     if (retain && attributes) {
       const isLinked = old.slice(index, index + retain).ops.some((op) => op.attributes?.link)
@@ -140,14 +158,23 @@ export function correct({ source, isTyped }: Slice, before: Delta, after: Delta)
         done = whole[1]
       }
     }
+    const added = typeof insert === 'string' ? insert.length : insert ? 1 : 0
     if (insert) {
       // Where lines are paragraphs, a new one is, too.
-      if (insert.includes('\n') && !isTyped && !/<br/i.test(source)) return
-      const start = Math.max(done, findGap(index, place, attributes))
-      corrected += source.slice(done, start) + toHtml(insert)
+      if (typeof insert === 'string' && insert.includes('\n') && !isTyped && !/<br/i.test(source)) return
+      const { gap, look = [] } = findGap(index, place, attributes)
+      const [before, next] = [textNow.slice(0, indexNow), textNow.slice(indexNow + added)]
+      const start = Math.max(done, gap)
+      // Behind a tag, the page would overlook the typed end of a line.
+      const [lineEnd] = (isTyped && /^\r?\n/.exec(source.slice(start))) || ['<br>']
+      const html = typeof insert === 'string' ? toHtml(insert, before, next, lineEnd) : toSign(insert)
+      const marked = html && mark(html, look)
+      if (!marked) return
+      corrected += source.slice(done, start) + marked
       done = start
     }
     index += retain + gone
+    indexNow += retain + added
     if (!gone) continue
     const [start, end] = [Math.max(done, getEnd(place)), getStart(find(index))]
     corrected += source.slice(done, start) + withoutWords(source.slice(start, end))

@@ -24,10 +24,11 @@ import { indent } from './indent'
 import { getKeys } from './keys'
 import { markLeft, unmarkLeft } from './leftLines'
 import { getLineKeys, keepKeyAtStart } from './lineKeys'
-import { toLines } from './lines'
+import { isClosed, toLines } from './lines'
 import { keepLinkOnNewWords } from './linkWords'
 import { centerLines, giveLooks } from './looks'
 import { openText } from './openText'
+import { leaveOrigins, origins } from './origins'
 import { keepOutOfPieces } from './pieces'
 import { hasBreak, putLines } from './putLines'
 import { getTags, type Slice } from './split'
@@ -63,11 +64,11 @@ class Intake extends Clipboard {
   onCopy(range: Range, isCut: boolean) {
     const { index, length } = range
     const contents = this.quill.getContents(index, length)
-    const copied = { html: writeBlanks(super.onCopy(range, isCut).html), text: toPlainText(contents.ops) }
+    const copied = { html: leaveOrigins(writeBlanks(super.onCopy(range, isCut).html)), text: toPlainText(contents.ops) }
     const [[first], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
     // Lines stay such where the last break isn't selected. The one that ends a text can't be.
-    if (!hasBreak(contents) && (isClickedLine(this.quill, range) || first !== last))
-      contents.insert('\n', last?.formats())
+    const isWords = !hasBreak(contents) && !isClosed(contents.slice(length - 1))
+    if (isWords && (isClickedLine(this.quill, range) || first !== last)) contents.insert('\n', last?.formats())
     this.copied = { ...copied, contents }
     return copied
   }
@@ -94,7 +95,12 @@ class Intake extends Clipboard {
   read({ source, boxes, isTyped }: Slice) {
     if (!/[^ \t\r\n\f]/.test(source)) return []
     const isOfLine = (format: string) => this.quill.scroll.query(format, Parchment.Scope.BLOCK) !== null
-    const toDeltas = (html: string) => toLines(this.convertHTML(html), isOfLine)
+    const toDeltas = (html: string) => {
+      const lines = toLines(this.convertHTML(html), isOfLine)
+      // What holds a table ends there: the library adds a line for it.
+      const isAdded = lines.length > 1 && isClosed(lines.at(-2)!) && lines.at(-1)!.length() === 1
+      return isAdded && !isClosed(lines.at(-1)!) ? lines.slice(0, -1) : lines
+    }
     const html = toEditorForm(source, isTyped)
     if (!boxes.length) return toDeltas(html)
     // Between the blocks of a box, there may be nothing to see.
@@ -122,7 +128,7 @@ Quill.register(
         NewLine,
         Kept,
       ],
-      ...[AlignClass, BackgroundStyle, ColorStyle, indent, SizeClass, ...quietFormats],
+      ...[AlignClass, BackgroundStyle, ColorStyle, indent, SizeClass, ...quietFormats, ...origins],
     ].map((format) => [`formats/${'attrName' in format ? format.attrName : format.blotName}`, format]),
   ),
   true,
@@ -165,11 +171,12 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
   keepKeyAtStart(editor)
   keepMentionsWhole(editor)
   dragWords(editor)
-  let write: () => string
+  const open = (stored: string) => openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
+  let text = open('')
+  editor.on('text-change', () => text.countEntries())
   const read = (stored: string) => {
-    write = openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice), allowed)
+    text = open(stored)
     editor.history.clear()
   }
-  read('')
-  return { editor, read, write: () => write() }
+  return { editor, read, write: () => text.write() }
 }

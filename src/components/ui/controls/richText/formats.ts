@@ -10,6 +10,7 @@ import { leadToServer } from '@/presentation/html/finish'
 import { parse } from '@/presentation/html/markup'
 import { sanitize } from '@/presentation/html/sanitize'
 import { Quill } from '@/services/quill'
+import { isOrigin } from './origins'
 
 const { Attributor, ClassAttributor, Scope, StyleAttributor } = Parchment
 
@@ -133,7 +134,9 @@ export class Kept extends BlockEmbed {
   }
 
   /** Whoever formats the whole text leaves it as it is. */
-  format() {}
+  format(name: string, value: unknown) {
+    if (isOrigin(name)) super.format(name, value)
+  }
 }
 
 const isOfLine = /^\s*(border|line-height|margin|padding|text-indent)/i
@@ -152,22 +155,6 @@ class LineStyle extends Attributor {
   }
 }
 
-/** Where a numbered list that was typed counts from. */
-class ListStart extends Attributor {
-  add(entry: HTMLElement, number: number) {
-    entry.style.setProperty('--start', `${number}`)
-    return super.add(entry, number)
-  }
-
-  remove(entry: HTMLElement) {
-    entry.style.removeProperty('--start')
-    if (!entry.style.length) entry.removeAttribute('style')
-    super.remove(entry)
-  }
-}
-
-export const listStart = new ListStart('start', 'data-start', { scope: Scope.BLOCK })
-
 /** Sizes, fonts and directions that no button offers, but that texts written elsewhere have. */
 export const quietFormats = [
   new StyleAttributor('fontSize', 'font-size', { scope: Scope.INLINE }),
@@ -175,5 +162,6 @@ export const quietFormats = [
   new ClassAttributor('font', 'ql-font', { scope: Scope.INLINE }),
   new ClassAttributor('direction', 'ql-direction', { scope: Scope.BLOCK }),
   new LineStyle('line', 'data-line', { scope: Scope.BLOCK }),
-  listStart,
+  /** Where a numbered list that was typed counts from. */
+  new Attributor('start', 'data-start', { scope: Scope.BLOCK }),
 ]

@@ -1,18 +1,30 @@
 import { isBlockName } from '@/presentation/html/blocks'
-import { isList, isMark, putIn, type Box, type Part, type Slice } from './split'
+import type { Entry } from './lists'
+import { getStart, isList, isMark, putIn, setStart, type Box, type Part, type Slice } from './split'
 
 /** Some of what is written for a block. Anew, its words have all their formats themselves, and need no mark around them. */
 export interface Piece {
   html: string
   isNew?: boolean
-  /** The list of an entry. */
+  /** The list of an entry, and how it is counted there. */
   list?: Box
+  entry?: Entry
 }
 
-/** Whether a line goes on into what is written behind it, or begins within what comes before. */
-const endsOpen = (html: string) => html !== '' && !isLineEnd(/<\/?([a-z]\w*)\b[^<>]*>\s*$/i.exec(html)?.[1])
-export const beginsOpen = (html: string) => !isLineEnd(/^\s*<([a-z]\w*)/i.exec(html)?.[1])
-const isLineEnd = (name = '') => name.toLowerCase() === 'br' || isBlockName(name)
+const isTag = (piece: string) => piece.startsWith('<')
+const isLineEnd = (tag: string) => /^<br\b/i.test(tag) || isBlockName(/\w+/.exec(tag)?.[0] ?? '')
+const toPieces = (html: string) => html.match(/<[^<>]*>|[^<>\s]+/g) ?? []
+
+/** Whether a line begins within what comes before, or goes on into what is written behind it. */
+export function beginsOpen(html: string) {
+  const pieces = toPieces(html)
+  const start = pieces.findIndex((piece) => !isTag(piece))
+  return !pieces.slice(0, start < 0 ? undefined : start).some(isLineEnd)
+}
+function endsOpen(html: string) {
+  const pieces = toPieces(html)
+  return html !== '' && !pieces.slice(pieces.findLastIndex((piece) => !isTag(piece)) + 1).some(isLineEnd)
+}
 
 const isPlain = ({ begin, name }: Box) => begin === `<${name}>`
 
@@ -20,6 +32,8 @@ const isPlain = ({ begin, name }: Box) => begin === `<${name}>`
 interface Run {
   html: string
   list?: Box
+  /** The number of its first entry. */
+  start?: number
   isFree?: boolean
 }
 
@@ -33,53 +47,60 @@ export function joinParts(parts: Part[], texts: Map<Slice, Piece[]>) {
   const all = new Set([...texts.keys()].flatMap(({ boxes }) => boxes))
   const left = findBoxes(({ html }) => html)
   const parted = findBoxes(({ html, isNew }) => html && isNew)
-  const begun = new Set<Box>()
 
-  function toPieces(part: Part, marks: Box[]): Piece[] {
+  function write(part: Part, marks: Box[]): Piece[] {
     if ('source' in part) return texts.get(part) ?? [{ html: part.source }]
     if (all.has(part) && !left.has(part)) return []
-    if (isList(part)) {
-      // An entry that is written anew is still one of its list, which says where it counts from.
-      const isOwn = ({ isNew, list }: Piece) => !isNew || (list?.name === part.name && isPlain(list))
-      const pieces = part.parts.flatMap((each) => toPieces(each, []))
-      return pieces.map((piece) => (isOwn(piece) ? { ...piece, list: part } : piece))
-    }
+    if (isList(part)) return toEntries(part)
     if (!parted.has(part)) return [{ html: part.begin + joinBeside(part.parts, []) + part.end }]
     if (isMark(part)) return [{ html: joinBeside(part.parts, [...marks, part]), isNew: true }]
     return [{ html: part.begin + joinBeside(part.parts, marks) + part.end, isNew: true }]
   }
 
-  function writeList(list: Box, entries: string, isLast: boolean) {
-    if (!entries.trim()) return entries
-    const begin = begun.has(list) ? list.begin.replace(/\sstart\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/i, '') : list.begin
-    begun.add(list)
-    return begin + entries + (list.end || (isLast ? '' : `</${list.name}>`))
+  /** An entry that is written anew is still one of its list, which says how it counts. Blanks go with the next one. */
+  function toEntries(list: Box) {
+    const entries: Piece[] = []
+    let blanks = ''
+    for (const piece of list.parts.flatMap((part) => write(part, []))) {
+      if (!piece.html) continue
+      if (!piece.entry && !piece.isNew) {
+        blanks += piece.html
+        continue
+      }
+      const isOwn = piece.entry && (!piece.list || piece.list.name === list.name)
+      entries.push({ ...piece, html: blanks + piece.html, ...(isOwn && { list }) })
+      blanks = ''
+    }
+    if (entries.length) entries.at(-1)!.html += blanks
+    return entries
+  }
+
+  function writeList({ begin, name, end }: Box, { html, start = 1 }: Run, isLast: boolean) {
+    const tag = name === 'ol' && getStart(begin) !== start ? setStart(begin, start) : begin
+    return tag + html + (end || (isLast ? '' : `</${name}>`))
   }
 
   function joinBeside(neighbours: Part[], marks: Box[]) {
     let [html, between, last] = ['', '', '']
-    let [isParted, wasNew] = [false, false]
+    let isParted = false
     let run: Run = { html: '' }
     function endRun(next?: Run) {
-      if (run.list) html += writeList(run.list, run.html, !next)
+      if (run.list) html += writeList(run.list, run, !next)
       else html += run.isFree || !run.html.trim() ? run.html : putIn(marks, run.html)
       html += between
       between = ''
       run = next ?? { html: '' }
     }
-    function add({ html: text, list, isNew = false }: Piece) {
-      const isSame = list
-        ? run.list?.name === list.name && (run.list === list || isNew || wasNew || isParted)
-        : !run.list && Boolean(run.isFree) === isNew
-      if (!isSame) endRun({ html: '', list, isFree: isNew })
+    function add({ html: text, list, entry, isNew = false }: Piece) {
+      const isSame = list ? run.list?.name === list.name && !entry!.isFirst : !run.list && Boolean(run.isFree) === isNew
+      if (!isSame) endRun({ html: '', list, start: entry?.number, isFree: isNew })
       // One that has only come now takes the tag of the stored list that it joins.
       else if (list && !run.list!.parts.length && isPlain(run.list!)) run.list = list
       run.html += between + text
       between = ''
-      wasNew = isNew
     }
     for (const part of neighbours) {
-      const pieces = toPieces(part, marks).filter((piece) => piece.html)
+      const pieces = write(part, marks).filter((piece) => piece.html)
       if ('source' in part && !texts.has(part)) {
         // Such as a comment.
         if (run.list) between += part.source

@@ -1,11 +1,24 @@
 import { type AttributeMap, Delta, type Op } from 'quill/core'
 import type Quill from 'quill/core'
+import { toLook } from './origins'
 
 /** A line of an editor, or a piece that stands for one. */
 export type Line = ReturnType<Quill['getLines']>[number]
 
 /** The formats of a line, as a heading or an entry of a list has them. */
 export const getFormats = (line: Line) => (line.formats() ?? {}) as AttributeMap & { list?: string; indent?: number }
+
+/** A piece has formats that only its contents tell. */
+export const getOrigins = (line: Line) =>
+  (line.delta().ops.at(-1)?.attributes ?? {}) as { origin?: string; home?: string }
+
+/** The block of the stored text beside which something stands that is put at this place. */
+export function getHome(editor: Quill, index: number) {
+  const [before, behind] = [editor.getLines(0, index + 1).reverse(), editor.getLines(index)]
+  const { origin, home = origin } =
+    [...before, ...behind].map(getOrigins).find((each) => each.home ?? each.origin) ?? {}
+  return home
+}
 
 const isPiece = ({ insert }: Op) => typeof insert === 'object' && ('kept' in insert || 'video' in insert)
 
@@ -46,15 +59,23 @@ const isInList = (line: Line) => line.parent !== line.scroll
 /** Whether it belongs to the entry before it. */
 const isInEntry = (line: Line | null) =>
   line !== null && isInList(line) && line.prev !== null && Boolean(getFormats(line).indent)
+const looks = new WeakMap<Delta, Delta>()
 const keys = new WeakMap<Delta, string>()
+
+/** What a line holds, wherever it comes from. */
+export function getContents(line: Line) {
+  const delta = line.delta()
+  if (!looks.has(delta)) looks.set(delta, toLook(delta))
+  return looks.get(delta)!
+}
 
 /** Tells lines apart. An entry that has got others within it, or lost them, has changed. */
 export function getKey(line: Line) {
-  const delta = line.delta()
+  const contents = getContents(line)
   const sort = (name: string, value: unknown) =>
     name === 'attributes' ? Object.entries(value as object).sort() : value
-  if (!keys.has(delta)) keys.set(delta, JSON.stringify(delta.ops, sort))
-  return keys.get(delta)! + (isInEntry(line.next as Line | null) ? '+' : '')
+  if (!keys.has(contents)) keys.set(contents, JSON.stringify(contents.ops, sort))
+  return keys.get(contents)! + (isInEntry(line.next as Line | null) ? '+' : '')
 }
 
 /** Tells whether a list that can't be read by its entries has others before or after it. */

@@ -1,5 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
-import { Delta } from 'quill/core'
+import { Delta, Range } from 'quill/core'
+import type Quill from 'quill/core'
+import { deleteRange } from 'quill/modules/keyboard'
 import { beforeAll, describe, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
@@ -16,9 +18,25 @@ beforeAll(async () => {
 function open(stored: string) {
   const holder = document.body.appendChild(document.createElement('div'))
   const made = createEditor(holder, { allowed: getPastedFormats(toolbars.full), submit: () => {} })
+  made.editor.scrollSelectionIntoView = () => {} // no line has a place here
   made.read(stored)
   return made
 }
+
+/** What keys and the clipboard do, where a change alone doesn't tell from which line another one comes. */
+function press(editor: Quill, key: string, index: number) {
+  editor.focus()
+  editor.setSelection(index, 0)
+  editor.root.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+}
+function move(editor: Quill, index: number, length: number, to: number) {
+  const { html, text } = editor.clipboard.onCopy(new Range(index, length), true)
+  deleteRange({ quill: editor, range: new Range(index, length) })
+  editor.clipboard.onPaste(new Range(to), { html, text })
+}
+type Edit = Delta | ((editor: Quill) => void)
+const change = (editor: Quill, edit: Edit) =>
+  typeof edit === 'function' ? edit(editor) : editor.updateContents(edit, 'user')
 
 const folder = 'tests/texts/'
 const repeat = (count: number, write: (index: number) => string) =>
@@ -73,7 +91,7 @@ const list = (...parts: string[]) => `<ol start=2>\n${parts.join('')}</ol>`
 const [first, second, third] = entries
 const ordered = { list: 'ordered' }
 
-it.each<[string, Delta, string]>([
+it.each<[string, Edit, string]>([
   ['formats one', new Delta().retain(2).retain(1, { bold: true }), list(first, '<LI><strong>b</strong>\n', third)],
   ['writes on in one', new Delta().retain(3).insert('x'), list(first, '<LI>bx\n', third)],
   [
@@ -83,7 +101,10 @@ it.each<[string, Delta, string]>([
   ],
   [
     'adds one between',
-    new Delta().retain(3).insert('\n', ordered).insert('x'),
+    (editor) => {
+      press(editor, 'Enter', 5)
+      editor.insertText(6, 'x', 'user')
+    },
     list(first, second, '<li>x</li>', third),
   ],
   ['adds one behind', new Delta().retain(8).insert('x').insert('\n', ordered), `${list(...entries, '<li>x</li>')}`],
@@ -93,11 +114,7 @@ it.each<[string, Delta, string]>([
     list(first, '<li>b<ul><li>x</li></ul></li>', third),
   ],
   ['takes one out', new Delta().delete(2), list(second, third)],
-  [
-    'moves one',
-    new Delta().delete(2).retain(2).insert('a').insert('\n', ordered),
-    list(second, '<li value=4><code>a</code>', third),
-  ],
+  ['moves one', (editor) => move(editor, 2, 2, 4), list(second, '<li value=4><code>a</code>', third)],
   ['makes one a line', new Delta().retain(3).retain(1, { list: null }), `${list(first)}<p>b</p><ol>${third}</ol>`],
   [
     'makes one a bullet',
@@ -106,17 +123,17 @@ it.each<[string, Delta, string]>([
   ],
   ['takes out what parts two lists', new Delta().retain(8).delete(2), `${list(...entries, '<li>f</li>')}`],
   ['writes a line between', new Delta().retain(2).insert('x\n'), `${list(first)}<p>x</p><ol>${second}${third}</ol>`],
-])('%s: a list keeps its other entries', (_name, delta, written) => {
+])('%s: a list keeps its other entries', (_name, edit, written) => {
   const before = '<p>0</p>'
   const { editor, write } = open(`${before}${list(...entries)}\n<p>e</p>\n<ol><li>f</li></ol>\n`)
   const end = written.includes('f') ? '' : '<p>e</p><ol><li>f</li></ol>'
-  editor.updateContents(new Delta().retain(2).concat(delta), 'user')
+  change(editor, edit instanceof Delta ? new Delta().retain(2).concat(edit) : edit)
   expect(write().replaceAll('\n', '')).toBe(before + written.replaceAll('\n', '') + end)
 })
 
 const box = '<div class="a" align="center">'
 
-it.each<[string, string, Delta, string]>([
+it.each<[string, string, Edit, string]>([
   ['begins a text', '', new Delta().insert('a'), '<p>a</p>'],
   [
     'parts an indented line',
@@ -124,7 +141,7 @@ it.each<[string, string, Delta, string]>([
     new Delta().retain(1).insert('\n', { line: 'margin-left: 40px' }),
     '<p style="margin-left: 40px">a</p><p style="margin-left: 40px;">b</p><p class=x>c</p>',
   ],
-  ['joins lines', '<p class=x>a</p>\n<p>b</p><P>c', new Delta().retain(1).delete(1), '<p class=x>ab</p>\n<P>c'],
+  ['joins lines', '<p class=x>a</p>\n<p>b</p><P>c', (editor) => press(editor, 'Delete', 1), '<p class=x>ab</p>\n<P>c'],
   ['empties a line', '<p class=x>a</p><P>c', new Delta().delete(1), '<p><br></p><P>c'],
   [
     'takes a marked word out',
@@ -227,13 +244,11 @@ it.each<[string, string, Delta, string]>([
   [
     'moves a line and a table',
     '<P class=x>a&nbsp;!</P><P>b</P><TABLE><TR><TD>c</TABLE><P>d</P>',
-    new Delta()
-      .delete(4)
-      .retain(2)
-      .delete(1)
-      .retain(2)
-      .insert({ kept: '<table><tbody><tr><td>c</td></tr></tbody></table>' })
-      .insert('a !\n'),
+    (editor) => {
+      press(editor, 'Enter', 8)
+      move(editor, 0, 4, 5)
+      move(editor, 2, 1, 4)
+    },
     '<P>b</P><P>d</P><TABLE><TR><TD>c</TABLE><P class=x>a&nbsp;!</P>',
   ],
   [
@@ -294,9 +309,9 @@ it.each<[string, string, Delta, string]>([
   ],
   ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
   ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
-])('%s', (_name, stored, delta, written) => {
+])('%s', (_name, stored, edit, written) => {
   const { editor, write } = open(stored)
-  editor.updateContents(delta, 'user')
+  change(editor, edit)
   expect(write()).toBe(written)
 })
 

@@ -1,9 +1,10 @@
 import { AttributeMap, Delta, Parchment } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { getFormats, isClosed, toLines } from './lines'
+import { getFormats, getHome, isClosed, toLines } from './lines'
+import { isOrigin, withoutOrigins } from './origins'
 
-const isPlain = (formats: AttributeMap) => !Object.keys(formats).length
+const isPlain = (formats: AttributeMap) => !Object.keys(withoutOrigins(formats)).length
 export const hasBreak = ({ ops }: Delta) => `${ops.at(-1)?.insert as string}`.endsWith('\n')
 
 /**
@@ -29,13 +30,24 @@ export function putLines(editor: Quill, { index, length }: Range, pasted: Delta,
   const isLike = isWords || (isOne && offset > 0 && rest > 0) || (isInOne && given.every(isPlain) && !('header' in own))
   const needsBreak = isWhole || (rest > 0 && !isWords && !(isOne && offset) && hasBreak(pasted))
 
+  /** What comes as a line of its own stays what it was, beside the one that is there. */
+  const home = getHome(editor, index)
+  const move = ({ origin }: AttributeMap): AttributeMap => ({
+    ...(origin ? { origin } : {}),
+    ...(home ? { home } : {}),
+  })
+  const stay = Object.fromEntries(Object.entries(own).filter(([name]) => isOrigin(name)))
+
   let put = new Delta()
   let kept: AttributeMap = {}
   for (const [turn, line] of lines.entries()) {
     const isFirst = turn === 0 && offset > 0
     if (isFirst && !isLike && !isPlain(given[turn])) put.insert('\n', own)
-    kept = isLike || (isFirst && isPlain(given[turn])) ? own : given[turn]
-    if (isClosed(line)) put = put.concat(line)
+    const isJoined = isFirst && (isLike || isPlain(given[turn]))
+    const goesOn = isWords || (turn === lines.length - 1 && rest > 0 && !needsBreak)
+    const look = isLike || isJoined ? own : given[turn]
+    kept = { ...withoutOrigins(look), ...(isJoined || goesOn ? stay : move(given[turn])) }
+    if (isClosed(line)) put.insert(line.ops[0].insert!, { ...line.ops[0].attributes, ...move(given[turn]) })
     else {
       put = put.concat(line.slice(0, line.length() - 1))
       if (turn < lines.length - 1 || needsBreak) put.insert('\n', kept)

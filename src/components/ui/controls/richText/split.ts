@@ -28,6 +28,14 @@ export const isMark = ({ name }: Box) =>
 
 export const isList = ({ name }: { name: string }) => /^[ou]l$/.test(name)
 
+/** Where a list counts from, as its tag says it. */
+export const getStart = (tag: string) => Number(/\sstart\s*=\s*["']?(-?\d+)/i.exec(tag)?.[1] ?? 1)
+
+export function setStart(tag: string, start: number) {
+  const without = tag.replace(/\sstart\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/i, '')
+  return start === 1 ? without : without.replace(/>$/, ` start="${start}">`)
+}
+
 export const putIn = (boxes: Box[], html: string) =>
   boxes.reduceRight((inner, { name, begin, end }) => begin + inner + (end || `</${name}>`), html)
 
@@ -69,13 +77,19 @@ function outline(html: string) {
   return whole
 }
 
+const comments = /<!--[^]*?-->/g
+
 /** Splits a text into parts that are the whole text again when they are joined. */
 export function split(html: string) {
   /** A list whose entries can be read one by one. */
   function hasEntries({ start: begin, inner: [start, innerEnd], parts }: Element, boxes: Box[]) {
     const starts = parts.map((part) => part.start)
     const isEmpty = [start, ...parts.map((part) => part.end)].every(
-      (end, index) => !html.slice(end, starts[index] ?? innerEnd).trim(),
+      (end, index) =>
+        !html
+          .slice(end, starts[index] ?? innerEnd)
+          .replace(comments, '')
+          .trim(),
     )
     // The tag of a checklist speaks for all its entries. Where indents say what lies in another entry, so do those around it.
     const isPlain =

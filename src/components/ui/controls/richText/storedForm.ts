@@ -2,8 +2,8 @@ import { breakLines } from '@/presentation/html/breaks'
 import { getTexts, isBlock, toMarkup } from '@/presentation/html/markup'
 import { read } from '@/presentation/html/read'
 import { withoutLimits } from '@/presentation/html/styles'
-import { listStart } from './formats'
 import type { Line } from './lines'
+import { hideNumber } from './lists'
 
 /** What the editor has no format for. */
 const pieces = 'table, pre, hr, figure, dl, details, video, audio'
@@ -40,6 +40,8 @@ export function toEditorForm(stored: string, isTyped = false) {
 
 const getDepth = ({ className }: Element) => Number(/ql-indent-(\d)/.exec(className)?.[1] ?? 0)
 
+const isAligned = ({ className, style }: HTMLElement) => /ql-align/.test(className) || style.textAlign !== ''
+
 /** Between an entry and one that stands two levels deeper: nobody sees it. */
 function createStep() {
   const entry = document.createElement('li')
@@ -52,10 +54,9 @@ function nestList(flat: Element) {
   const open: Element[] = []
   for (const entry of flat.querySelectorAll<HTMLElement>(':scope > li')) {
     const depth = getDepth(entry)
-    const { list, start } = entry.dataset
+    const { list } = entry.dataset
     const kind = list === 'ordered' ? 'ol' : 'ul'
     if (list === 'ordered' || list === 'bullet') delete entry.dataset.list
-    delete entry.dataset.start
     entry.classList.remove(`ql-indent-${depth}`)
     if (!entry.className) entry.removeAttribute('class')
 
@@ -63,12 +64,13 @@ function nestList(flat: Element) {
     if (open[depth]?.localName !== kind) open.length = Math.min(open.length, depth)
     while (open.length <= depth) {
       const inner = document.createElement(open.length === depth ? kind : 'ul')
-      if (start && !open.length && kind === 'ol') inner.setAttribute('start', start)
       const outer = open.at(-1)
       if (!outer) flat.before(inner)
       else (outer.lastElementChild ?? outer.appendChild(createStep())).append(inner)
       open.push(inner)
     }
+    // What lies in an entry stands where that one does, unless it says something else.
+    if (open[depth].parentElement?.closest('[class*=ql-align]') && !isAligned(entry)) entry.style.textAlign = 'left'
     open[depth].append(entry)
   }
   flat.remove()
@@ -97,15 +99,14 @@ const isBlank = (line: Line) => line.delta().ops.every(({ insert }) => typeof in
  * Lines that the editor has drawn, in the form in which they are stored. In a box that aligns them, those on the left have
  * to say so, and in a coloured one those without a colour.
  */
-export function toStoredForm(lines: Line[], { isAligned = false, isColored = false } = {}) {
+export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = false } = {}) {
   const { content } = document.createElement('template')
   for (const line of lines) {
     const { domNode } = line
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
-    const { start } = copy.dataset
-    listStart.remove(copy)
-    if (start && copy.matches('li') && !line.prev) copy.dataset.start = start
-    if (isAligned && !/ql-align/.test(copy.className)) copy.style.textAlign = 'left'
+    for (const name of ['origin', 'home', 'start']) delete copy.dataset[name]
+    hideNumber(copy)
+    if (isInMiddle && !isAligned(copy)) copy.style.textAlign = 'left'
     if (isColored && hasPlainWords(line)) copy.style.color = 'initial'
     if (isBlank(line)) copy.innerHTML = '<br>'
     if (!copy.matches('li')) content.append(copy)

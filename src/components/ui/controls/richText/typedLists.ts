@@ -2,6 +2,7 @@ import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import { goOnAs } from './goOn'
 import { getFormats, type Line } from './lines'
+import { getNumber } from './lists'
 
 type Entry = Line | null
 
@@ -20,21 +21,6 @@ const isNumbered = (line: Entry) => line !== null && getFormats(line).list === '
 function findOuter(entry: Entry) {
   while (entry && getFormats(entry).indent) entry = entry.prev as Entry
   return entry
-}
-
-/** The number that readers see before an entry. */
-function getNumber(entry: Line) {
-  let first = entry
-  let count = 0
-  for (let each: Entry = entry; isNumbered(each); each = findOuter(each!.prev as Entry)) {
-    first = each!
-    count++
-  }
-  if (first.prev) return count
-  const { start } = (first.domNode as HTMLElement).dataset
-  // The tag of a stored list may say where it counts from.
-  const [, skipped = 0] = /^first (-?\d+)/.exec((first.parent.domNode as HTMLElement).style.counterReset) ?? []
-  return count + (start ? Number(start) - 1 : Number(skipped))
 }
 
 /**
