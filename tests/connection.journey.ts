@@ -172,7 +172,7 @@ test('what a closed page could not send is told to its writer, once, and not wha
   const liked = first.getByRole('article').nth(1)
   const name = (await liked.getAttribute('aria-label'))!
   await liked.getByRole('button', { name: "J'aime", exact: true }).first().click()
-  await first.waitForFunction(() => localStorage.getItem('quorvel.unsent')?.includes("J'aime"))
+  await first.waitForFunction(() => localStorage.getItem('quorvel.pressed')?.includes("J'aime"))
   await expect(first.getByText('si cette page reste ouverte')).toBeVisible()
   const isAsked = first.waitForEvent('dialog')
   void first.close({ runBeforeUnload: true })
@@ -190,7 +190,7 @@ test('what a closed page could not send is told to its writer, once, and not wha
   await expect(sheet(third)).toHaveCount(0)
   await signIn(context, server, 'employee')
   await third.goto('/blog')
-  await expect(sheet(third).getByRole('listitem')).toHaveText([`J'aime ${name}`])
+  await expect(sheet(third).getByRole('listitem')).toContainText([`J'aime ${name}`])
   await sheet(third).getByRole('listitem').getByRole('button').click()
   await expect(third.getByRole('article', { name })).toBeVisible()
   await third.reload()

@@ -176,7 +176,7 @@ for (const other of [null, '/admin/users'])
     }
     letArrive()
     await signInAgain(page)
-    await reminder(page).getByRole('button', { name: 'Arroser le soir' }).click()
+    await reminder(page).getByRole('listitem').getByRole('button').click()
     await expect(page).toHaveURL('/admin/tips')
     await expect(await add()).toHaveValue('Arroser le soir')
   })
@@ -197,7 +197,7 @@ for (const line of ['good', 'cut'])
       await page.context().setOffline(false)
     }
     await signInAgain(page)
-    await expect(reminder(page).getByRole('listitem')).toHaveText([/Bien visible.*badge/])
+    await expect(reminder(page).getByRole('listitem')).toHaveText([/^Assigner.*un badge/])
   })
 
 interface Lost {
@@ -224,7 +224,7 @@ const lost: Record<string, Lost> = {
       await dialog(page).getByLabel('Nom').first().fill('Première photo !')
     },
     send: 'Sauvegarder',
-    told: /^Première photo !/,
+    told: /^Sauvegarder.*un badge/,
   },
   'a form that ends with a question': {
     who: 'employee',
@@ -241,7 +241,7 @@ const lost: Record<string, Lost> = {
       await press(page, 'Valider')
     },
     send: 'Oui',
-    told: /^Roy/,
+    told: /^Création d'un lead/,
   },
   'an import that was counted': {
     who: 'admin',
@@ -296,6 +296,6 @@ test('whoever only looks at the notifications has lost nothing when the session 
   letArrive()
   await signInAgain(page, 'manager')
   await expect(page.getByRole('article').first()).toBeVisible()
-  expect(await page.evaluate(() => localStorage.getItem('quorvel.unsent') ?? '{}')).toBe('{}')
+  expect(await page.evaluate(() => localStorage.getItem('quorvel.pressed') ?? '{}')).toBe('{}')
   await expect(reminder(page)).toHaveCount(0)
 })

@@ -464,6 +464,26 @@ test('two windows each add a record while the server is slow: both are there, an
   expect(countIn('tips')(server)).toBe(2)
 })
 
+test('a comment whose deletion was stored is gone, although the answer was lost', async ({ open, server }) => {
+  const { posts, people, discussions } = server
+  const { id: userId } = people.byName('employee@demo.test')!
+  const post = posts.add({ workspaceId: demoWorkspaces.garden, userId, content: 'Semis' })
+  const page = await open('employee', `${feed('garden')}/post/${post.id}`)
+  await button(page, 'Commenter').click()
+  await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill(words)
+  await button(page, 'Envoyer').click()
+  const comment = page.getByRole('listitem').filter({ hasText: words })
+  await comment.getByRole('button', { name: /action/ }).click()
+  await inDialog(page, 'Supprimer').click()
+  const line = await loseAnswer(page, 'DELETE', /\/comments\/\d+$/)
+  await inDialog(page, 'Supprimer').click()
+  await line.isStored()
+  await line.restore()
+  await expect(comment).toHaveCount(0)
+  await expect(page.getByText("n'a pas pu")).toHaveCount(0)
+  expect(discussions.commentsOf('post', post.id)).toHaveLength(0)
+})
+
 /** They keep what is written over a reload: for good, or in this tab. */
 const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
   'an announcement': {

@@ -13,18 +13,6 @@ const longestSilence = 5000
 /** A busy server may need longer, and its answer counts all the same. */
 const longestListening = 60_000
 
-/** Something that somebody has pressed, and that doesn't get through. */
-export interface Pressed {
-  /** When, in ms. */
-  at: number
-  /** Its id, if it has left: the server may have it. */
-  write?: string
-  /** It goes out from the next page if this one is closed. */
-  isKept?: boolean
-  /** Settles once it is known what has become of it. */
-  ended?: Promise<unknown>
-}
-
 /** Nothing goes out for somebody who has left. */
 const waiting = ofPerson(reactive(new Set<Promise<unknown>>()))
 
@@ -55,17 +43,17 @@ class ConnectionService {
     return this.checking
   }
 
-  /** Settles when another try is worth it. */
-  async untilBack(tries = 0, pressed?: Pressed) {
+  /** Settles when another try to ask is worth it. `isPressed`: what has become of something that somebody has pressed. */
+  async untilBack(tries = 0, isPressed = false) {
     if (!(await this.check())) return wait(Math.min(firstPause * 2 ** tries, longestPause))
-    return pressed ? this.untilThere(undefined, pressed) : this.untilAnswered()
+    return isPressed ? this.untilThere(undefined, true) : this.untilAnswered()
   }
 
   /** For what somebody wants to be sent, or decided: while the line is cut, it waits, unless it is `withdrawn`. */
-  async untilThere(withdrawn?: Promise<unknown>, pressed: Pressed = { at: Date.now() }) {
+  async untilThere(withdrawn?: Promise<unknown>, hasLeft = false) {
     if (!this.isCut) return
     const ended = this.untilAnswered(withdrawn)
-    Broadcast.dispatch('connection:awaited', { ended, ...pressed })
+    Broadcast.dispatch('connection:awaited', { hasLeft })
     waiting.add(ended)
     await ended
     waiting.delete(ended)

@@ -109,6 +109,22 @@ test('a server without ids gets nothing twice, and people look first where once 
   }
 })
 
+test('a deletion goes out until it is answered, also to a server without ids: what is gone stays gone', async () => {
+  RoleStore.replace([])
+  const answers = [cut, refuse(502), refuse(404)]
+  const requests = answerRequests({
+    'DELETE /tags/5'() {
+      const answer = answers.shift()
+      return typeof answer === 'function' ? answer() : answer
+    },
+  })
+  await expect(Http.delete('/tags/5')).rejects.toMatchObject({ status: 404 })
+  expect(requests).toHaveLength(3)
+  // What others have done meanwhile is read first.
+  answers.push(cut)
+  await expect(Http.delete('/tags/5', { seen: 'a' })).rejects.toMatchObject({ isOutdated: true })
+})
+
 test('what is pressed without a line leaves when it is back, unless its writer has withdrawn it or has left', async () => {
   let control: AbortController
   for (const change of [null, () => control.abort(), () => User.forget()]) {

@@ -7,13 +7,13 @@
  *
  * What was joined with a stored record doesn't go out late: `sendFresh` (`./writes`).
  *
- * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again, and where once more would double it,
- * nobody is told that it has failed.
+ * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again but deletions, since what is gone stays
+ * gone. Where once more would double it, nobody is told that it has failed.
  */
 import { parseRecords } from './answerShapes'
 import { isBusy } from './busy'
-import { Connection, type Pressed } from './connection'
-import { Broadcast } from './dispatcher'
+import { Connection } from './connection'
+import { Broadcast, type Begun } from './dispatcher'
 import type { Answer, ErrorBody, Http, Outcome } from './http'
 import { runAll } from './later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject, type Outdated } from './outcomes'
@@ -31,6 +31,7 @@ interface Delivery {
   doubles?: boolean | string
   /** Others may change what it rests on: it leaves at once, or its sender reads that anew. */
   isJoined?: boolean
+  isDeletion?: boolean
   isKept?: boolean
   /** Goes ahead of a form, which says itself whether it has left. */
   isAhead?: boolean
@@ -40,35 +41,39 @@ const whenWithdrawn = (signal?: AbortSignal) =>
   new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
 
 export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>, delivery: Delivery) {
-  let tellEnd = (_end: unknown) => {}
-  const ended = new Promise((resolve) => (tellEnd = resolve))
-  const pressed = { at: Date.now(), isKept: delivery.isKept, ended }
-  if (!delivery.isKept && !delivery.isAhead) Broadcast.dispatch('write:begun', pressed)
-  const answer = carry(server, send, delivery, pressed)
-  tellEnd(answer.catch((failure) => failure))
+  const begun: Begun = { isWrite: true, write: delivery.write, ended: Promise.resolve() }
+  const answer = carry(server, send, delivery, begun)
+  begun.ended = answer.then(
+    (outcome) => (outcome.isOk ? undefined : outcome),
+    (failure) => failure,
+  )
+  if (!delivery.isKept && !delivery.isAhead) Broadcast.dispatch('press:begun', begun)
   return answer
 }
 
 async function carry<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, doubles, isJoined }: Delivery,
-  pressed: Pressed,
+  { write, signal, doubles, isJoined, isDeletion }: Delivery,
+  begun: Begun,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
   let isLate = Connection.isCut
   for (let refusals = 0; ; isLate = true) {
-    if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal), pressed)
+    if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal))
     if (!isSame() || signal?.aborted) throw closed
     if (isJoined && isLate)
       throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
+    begun.hasLeft = true
     const outcome = await send()
+    begun.hasLeft = outcome.isOk || (isUnclear(outcome) && !outcome.isUndone)
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    if (!write && !outcome.isUndone)
+    if (!write && !outcome.isUndone && !(isDeletion && isUnheard(outcome)))
       return { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
     const isCut = !outcome.status && (await Connection.check())
-    const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write, pressed))
+    const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write, true))
     if (answer) return { ...answer, isOk: true }
+    begun.hasLeft = false
     if (!isUnheard(outcome)) return outcome // the platform itself has failed, and would again
     if (!isCut && ++refusals >= mostRefusals) return outcome
   }
@@ -86,7 +91,7 @@ function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: 
 export async function findAnswer<Data>(
   server: Server,
   write: string,
-  pressed?: Pressed,
+  isPressed = false,
 ): Promise<Answer<Data> | undefined> {
   const isSame = watchPerson()
   const ask = () => server.ask(`/writes/${write}`)
@@ -102,7 +107,7 @@ export async function findAnswer<Data>(
       setSubject(failure, aboutLine)
       runAll([() => server.onFailure(failure)])
     }
-    await Connection.untilBack(tries, pressed && { ...pressed, write })
+    await Connection.untilBack(tries, isPressed)
   }
   throw closed
 }

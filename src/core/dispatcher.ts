@@ -1,4 +1,3 @@
-import type { Pressed } from './connection'
 import { later } from './later'
 
 type Name<Events> = keyof Events & string
@@ -40,26 +39,31 @@ export class DispatcherService<Events extends object> {
   }
 }
 
-interface Action {
-  /** When it was pressed, in ms. */
-  at: number
-  /** Settles with what has become of it: a failure, or how the server has answered. */
+/** Something that somebody has pressed, until it is known what has become of it. */
+export interface Begun {
+  /** Settles then: with its failure, or with nothing once it is done. */
   ended: Promise<unknown>
+  /** It goes to the server by itself. Without this, it is an action, whose writes tell of themselves. */
+  isWrite?: boolean
+  /** By that id, the server can tell what has become of it. */
+  write?: string
+  /** It may have arrived. */
+  hasLeft?: boolean
 }
 
 interface ApplicationEvents {
-  /** Something that was pressed is carried out: `act` (`services/actions`). */
-  'action:begun': Action
   'alert:added': void
   'alert:toast:hide': void
   'connection:back': void
-  /** Something that was pressed waits for the line. */
-  'connection:awaited': Pressed & Action
+  /** Something that was pressed waits for the line. With `hasLeft`, it has been sent once. */
+  'connection:awaited': { hasLeft?: boolean }
   'device:app:onstatechange': { isActive: boolean }
   'device:onesignal:onsubscribe': void
   /** Something about it that its record doesn't tell by itself. */
   'posts:changed': { id: number }
   'posts:update-tree': { workspace_id?: number }
+  /** Something that was pressed is carried out: `act` (`services/actions`) and `./delivery` tell of it. */
+  'press:begun': Begun
   'screen:change': void
   'scroll:load-more-posts': void
   'scroll:onscroll': void
@@ -68,8 +72,6 @@ interface ApplicationEvents {
   'textarea:resize': void
   'topAmbassador:formSent': void
   'topAmbassador:postSuggestedEdited': { post: { id?: number } }
-  /** Something that was pressed goes to the server (`./delivery`), whether or not an action sends it. */
-  'write:begun': Action
 }
 
 /** Events within the application. */

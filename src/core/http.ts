@@ -55,6 +55,8 @@ export interface ErrorBody {
    * before one tries again.
    */
   mayBeDone?: string
+  /** What was refused: the same status means something else for each. Absent for what was read or added. */
+  kind?: 'change' | 'deletion'
 }
 
 export interface RequestOptions {
@@ -110,6 +112,11 @@ interface SendOptions<Data> extends ReadOptions<Data> {
 const loadDelivery = () => import('./delivery')
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
+
+function toKind(method: Method, { doubles }: RequestOptions): Pick<ErrorBody, 'kind'> {
+  if (method === 'DELETE') return { kind: 'deletion' }
+  return method === 'GET' || (method === 'POST' && doubles) ? {} : { kind: 'change' }
+}
 type FailureHandler = (failure: ErrorBody) => void
 
 /** The server's message for a failure: a key of the catalogue, or a text from another program. */
@@ -304,17 +311,20 @@ class HttpService {
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
     if (isSignedIn && !isSame()) throw { ...closed, isDone: isOk && method !== 'GET' }
     if (isOk) return method === 'GET' || !reads ? answer : { ...answer, data: reads.read(answer.data) ?? answer.data }
-    if (!signal?.aborted && isSame() && !options.ignoreInterceptor) runAll([() => this.onFailure(answer as ErrorBody)])
-    throw answer
+    const failure = { ...answer, ...toKind(method, options) } as ErrorBody
+    if (!signal?.aborted && isSame() && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
+    throw failure
   }
 
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
-    const { mayRepeat, keepalive, signal, write, doubles, isKept } = options
+    const { mayRepeat, keepalive, signal, write, doubles, isKept, seen } = options
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
-    const isJoined = mustBeFresh() // asked before this waits for anything
+    const isDeletion = method === 'DELETE'
+    // Asked before this waits for anything. Only servers that know ids compare what a decision rests on.
+    const isJoined = mustBeFresh() || (isDeletion && Boolean(seen) && !write)
     const send = () => this.exchange<Data>(method, address, options)
     const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
-    return delivery ? delivery.deliver(this, send, { write, signal, doubles, isJoined, isKept }) : send()
+    return delivery ? delivery.deliver(this, send, { write, signal, doubles, isJoined, isDeletion, isKept }) : send()
   }
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {

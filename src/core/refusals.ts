@@ -12,9 +12,11 @@ const reasons: Record<number, string> = {
   410: 'REFUSED_GONE',
 }
 
-/** Nothing can be taken from somebody who isn't signed in. */
-const getUsualReason = ({ status }: ErrorBody) =>
-  status === 403 && !person.isLoggedIn() ? 'REFUSED_TO_VISITOR' : reasons[status]
+function getUsualReason({ status, kind }: ErrorBody) {
+  if (status === 403 && !person.isLoggedIn()) return 'REFUSED_TO_VISITOR' // nothing can be taken from them
+  // Only what is added can be there already.
+  return status === 409 && kind ? 'REFUSED_CONFLICT' : reasons[status]
+}
 
 /** Whether trying again can't help: the record isn't any more what the page shows. */
 export const isFinal = (failure: ErrorBody | null | undefined) => (failure?.status ?? 0) in reasons

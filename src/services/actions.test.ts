@@ -130,7 +130,7 @@ test('a refusal that stays tells what has become of the record, and loads it aga
     [refuse(500), 'TRY_AGAIN'],
     [refuse(429), 'REFUSED_BUSY'],
     [refuse(400, { error: 'ALREADY_SENT' }), 'Déjà envoyé'],
-    [refuse(409, { message: 'Exists already' }), 'REFUSED_EXISTS'],
+    [refuse(409, { message: 'Exists already' }), 'REFUSED_CONFLICT'],
     [refuse(404), 'REFUSED_GONE'],
   ] as const) {
     answers['PUT /posts/5/locked'] = refusal
@@ -156,10 +156,13 @@ test('what is there already was done by a colleague if it was decided, and is fi
   const showToast = vi.spyOn(Alert, 'showToast')
   vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ REFUSED_DECIDED: 'Trop tard' })
   const post = { id: 7, likes: [] } as unknown as Post
-  answerRequests({ 'PUT /posts/7/locked': refuse(409), 'POST /posts/likes': refuse(409) })
+  const refused = refuse(409)
+  answerRequests({ 'PUT /posts/7/locked': refused, 'POST /posts/likes': refused, 'DELETE /posts/7': refused })
   const seen = { seen: '', check: async () => false }
   await act(post, 'lock', { seen, send: () => Posts.putPostLocked(7, true), failed: 'TRY_AGAIN' })
   expect(showToast.mock.lastCall?.[0].text).toBe('Trop tard')
+  await act(post, 'removal', { seen, send: () => Posts.delete(7), failed: 'TRY_AGAIN' })
+  expect(showToast.mock.lastCall?.[0].text).toBe('REFUSED_CONFLICT')
   showToast.mockClear()
   expect(await toggleLike(post)).toBe(true)
   expect([post.likes.length, showToast.mock.calls]).toEqual([1, []])

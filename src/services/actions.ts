@@ -65,6 +65,9 @@ async function isWantedLater(key: object, name: string, isShown: boolean, isAsid
   return isWanted
 }
 
+/** Only a decision can have been made by somebody else. A deletion that is refused has other reasons. */
+const isDecided = (failure: ErrorBody, seen?: Seen) => Boolean(seen) && failure.kind !== 'deletion' && isThere(failure)
+
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
@@ -87,7 +90,7 @@ export async function act<Answer>(
   }
   let tellEnd = (_failure?: unknown) => {}
   const ended = new Promise((resolve) => (tellEnd = resolve))
-  if (!isAside) Broadcast.dispatch('action:begun', { at: Date.now(), ended })
+  if (!isAside) Broadcast.dispatch('press:begun', { ended })
   const screen = Route.name
   const about = [key, name]
   const isSame = watchPerson()
@@ -106,22 +109,30 @@ export async function act<Answer>(
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   let isChecked = !seen
+  let isThere = false
+  let isSent = false
+  /** What others do while it is lost on the way counts as well. */
+  async function sendSeen() {
+    if (isSent && seen) isThere = await seen.check()
+    isSent = true
+    return isThere ? undefined : send(seen?.seen)
+  }
   const ask = <Value>(answer: Promise<Value>) => quietly(answer, () => failed !== undefined || heirs.has(key))
   try {
     let answer: Answer | undefined
     if (seen) await Connection.untilThere()
     if (!isSame()) throw closed
-    const isThere = seen && (await ask(seen.check()))
+    if (seen) isThere = await ask(seen.check())
     isChecked = true
     if (!isSame()) throw closed
     if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
     if (!(await isWantedLater(key, name, Boolean(show), isAside)) || !isSame()) throw closed
     if (!isThere) {
-      const sent = (answer = await ask(readAnew(() => send(seen?.seen))))
+      answer = await ask(readAnew(sendSeen))
       if (!isSame()) return false
       end()
-      runAll([() => settle?.(sent)]) // whatever fails there, the server has done it
+      if (!isThere) runAll([() => settle?.(answer as Answer)]) // whatever fails there, the server has done it
     }
     const words = typeof done === 'function' ? done(answer as Answer) : done
     const heir = heirs.get(key)
@@ -134,8 +145,7 @@ export async function act<Answer>(
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked to confirm and said no, or has left
     if (failure instanceof Error) throw failure // a fault in the client's code
-    // Only a decision can have been made by somebody else.
-    const body = seen && isThere(failure as ErrorBody) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
+    const body = isDecided(failure as ErrorBody, seen) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
     setSubject(failure as ErrorBody, about)
     if (isFinal(body)) refusal = body
     if (body.mayBeDone) void loadPart(loadRenewal).then(({ renewUnsure }) => renewUnsure(screen))

@@ -5,7 +5,7 @@ import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
-import { Connection, watchConnection, type Pressed } from '@/core/connection'
+import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
 import { aboutLine, getSubject } from '@/core/outcomes'
 import { loadPart } from '@/core/parts'
@@ -39,9 +39,9 @@ async function explain(failure: ErrorBody) {
  * The notice of the cut line says so, but a dialog covers it. Like the notice, this goes once the line is back. Of what has
  * left already, `delivery` tells more.
  */
-function tellAwaited({ write }: Pressed) {
+function tellAwaited({ hasLeft }: { hasLeft?: boolean }) {
   const key = 'UI_SENT_WHEN_BACK'
-  if (!write && Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key, undefined, aboutLine)
+  if (!hasLeft && Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key, undefined, aboutLine)
 }
 
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */

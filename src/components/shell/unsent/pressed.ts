@@ -1,0 +1,56 @@
+import { href } from '@/core/router/router'
+import { getControlName } from '@/core/shell/controlName'
+import { WindowTitle } from '@/core/shell/windowTitle'
+import { ofPerson } from '@/core/user/person'
+import { Posts } from '@/services/posts/posts'
+
+/** What somebody has pressed, in the page's own words: nothing of what they have typed. */
+export interface Pressed {
+  name: string
+  /** Of its card, its dialog or its page. */
+  title: string
+  address: string
+}
+
+const fields = 'input, textarea, select, [contenteditable=true]'
+const controls = `a, button, summary, [role=option], ${fields}`
+const longestName = 80
+
+const getLabel = (element?: Element | null) =>
+  document.getElementById(element?.getAttribute('aria-labelledby') ?? '')?.textContent.trim()
+
+/** The text in a field is its writer's own. */
+function getName(control: Element) {
+  const label = control.ariaLabel || (control as HTMLInputElement).labels?.[0]?.textContent.trim() || getLabel(control)
+  return ((control.matches(fields) ? label : getControlName(control)) ?? '').slice(0, longestName)
+}
+
+/** A post has a page of its own, as others may have come before it in its feed. */
+function findAddress(control: Element) {
+  const { id, workspace } = Posts.find(Number(control.closest<HTMLElement>('[data-post]')?.dataset.post)) ?? {}
+  if (!workspace?.category) return location.pathname + location.search
+  return href('auth.posts.post', { category: workspace.category.id, workspace: workspace.id, post: id })
+}
+
+const latest = ofPerson<{ value: Pressed | null; id: string }>({ value: null, id: '' })
+export const getPressed = () => latest
+
+function describe(control: Element): Pressed {
+  const name = getName(control)
+  const question = control.closest('.alert-box')
+  // "Yes" says nothing: its question does, and that is about what was pressed before.
+  if (latest.value && question)
+    return {
+      ...latest.value,
+      name: (control.closest('footer') && question.querySelector('h2')?.textContent.trim()) || name,
+    }
+  const title = control.closest('article')?.ariaLabel ?? getLabel(control.closest('[role=dialog]'))
+  return { name, title: title ?? WindowTitle.subtitle ?? document.title, address: findAddress(control) }
+}
+
+function notePress(event: Event) {
+  const control = (event.target as Element).closest?.(controls)
+  if (!control || (event instanceof KeyboardEvent && event.key !== 'Enter')) return
+  Object.assign(latest, { value: describe(control), id: `${Date.now()} ${Math.random()}` })
+}
+for (const name of ['pointerdown', 'click', 'change', 'keydown']) addEventListener(name, notePress, true)

@@ -1,0 +1,110 @@
+import { Alert } from '@/core/alert/alert'
+import { createExclusive } from '@/core/exclusive'
+import { Http, quietly } from '@/core/http'
+import { wait } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { matchAddress } from '@/core/page/links'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { ofPerson, onPersonChange, watchPerson } from '@/core/user/person'
+import { dateFormat } from '@/presentation/dates'
+import { alone } from '@/services/drafts/alone'
+import { Drafts } from '@/services/drafts/drafts'
+import { forget, isHeld, openNotes, takeFormerNotes, toLock, type Unsent } from './notes'
+import type { Pressed } from './pressed'
+
+async function hasArrived({ writes }: Unsent) {
+  const find = (write: string) => quietly(Http.findAnswer(write)).catch(() => undefined)
+  return writes.length > 0 && (await Promise.all(writes.map(find))).every(Boolean)
+}
+
+/** Of the page: the field in which somebody has written last. */
+let written: EventTarget | null = null
+addEventListener('input', ({ target }) => (written = target), true)
+
+/** Nobody is in the middle of something. */
+const isQuiet = () => !document.hidden && !Modal.hasModalOpened() && !Alert.dialog && document.activeElement !== written
+
+/** The page has what it loads, too. */
+async function untilQuiet() {
+  for (let pauses = 0, quiet = 0; quiet < 3; pauses++) {
+    await wait(250)
+    quiet = isQuiet() && (!Http.pendingCount || pauses > 20) ? quiet + 1 : 0
+  }
+}
+
+function goTo(address: string) {
+  const match = matchAddress(new URL(address, location.origin))
+  if (match) go(match.state, match.params)
+}
+
+/** Somebody has taken up one of several: they hear of the others once they have done something. */
+const hasOthers = ofPerson({ value: false })
+
+/** Settles once they have chosen one, or dismissed them all. */
+const offer = (unsent: Map<string, Unsent & { date: string }>) =>
+  new Promise<void>((resolve) => {
+    const stop = onPersonChange(resolve)
+    function end(ids: Iterable<string>) {
+      for (const id of ids) forget(id)
+      stop()
+      resolve()
+    }
+    Alert.showActionSheet({
+      title: t('UI_UNSENT_TITLE'),
+      text: t('UI_UNSENT_TEXT'),
+      buttons: [...unsent].map(([id, { name, title, address, date }]) => ({
+        label: name || title,
+        hint: [name && title, dateFormat(date)].filter(Boolean).join(' · '),
+        callback() {
+          end([id])
+          hasOthers.value = unsent.size > 1
+          goTo(address)
+        },
+      })),
+      cancel: () => end(unsent.keys()),
+    })
+  })
+
+/** Returns whether whoever is there has been told all. */
+async function remind() {
+  if (!isQuiet()) return false
+  const isSame = watchPerson()
+  const unsent: Parameters<typeof offer>[0] = new Map()
+  for (const [id, note] of openNotes().getAll()) {
+    if (await isHeld(toLock(id))) continue
+    if (await hasArrived(note)) forget(id)
+    else unsent.set(id, note)
+  }
+  if (unsent.size && isSame() && isQuiet()) await offer(unsent)
+  else if (unsent.size) return false
+  return isSame()
+}
+
+const telling = createExclusive()
+
+/** Tells somebody what hasn't left, and leads back there. What they neither take up nor dismiss is told again. */
+export async function tellUnsent() {
+  if (new Drafts('channel.notes').getAll().size) (await import('@/services/chat/outbox')).sendLeft()
+  await takeFormerNotes()
+  await telling.run(async () => {
+    while (openNotes().getAll().size) {
+      await untilQuiet()
+      if (await alone('unsent', remind)) return
+    }
+  })
+}
+
+/** Whoever does the same there again has taken it up by themselves. */
+export async function noteDone(pressed: Pressed) {
+  const isAlike = (note: Unsent) =>
+    note.name === pressed.name && note.title === pressed.title && note.address === pressed.address
+  for (const [id, note] of openNotes().getAll())
+    if (isAlike(note) && !(await isHeld(toLock(id)))) {
+      forget(id)
+      break
+    }
+  if (!hasOthers.value) return
+  hasOthers.value = false
+  await tellUnsent()
+}
