@@ -12,7 +12,16 @@ async function startSmallWorld() {
   const { server, visitor } = await startServer({ clock: () => time })
   const { workspaces, people, organisation, posts, discussions } = server
   const admin = await visitor('admin@demo.test')
-  const unit = organisation.units.insert({ ...organisation.units.all()[0], id: undefined, name: 'Essai', position: 0 })
+  const { id } = organisation.units.insert({ ...organisation.units.all()[0], id: undefined, name: 'Essai' })
+  const unit = {
+    id,
+    name: 'Essai',
+    position: 0,
+    staff_count: '3',
+    entity: false,
+    for_externals: false,
+    targetable: true,
+  }
   const feed = workspaces.all.insert({ ...workspaces.all.get(1)!, id: undefined, name: 'Essai' })
   const direct = workspaces.all.insert({ ...feed, id: undefined, name: 'Essai direct', subscription_less: true })
   const tag = posts.tags.insert({ ...posts.tags.find(({ admin }) => admin)!, id: undefined, name: 'Essai' })
@@ -23,7 +32,7 @@ async function startSmallWorld() {
       email: `${first_name}@essai.test`,
       roles: ['ROLE_INTERNAL'],
       created_at: '2026-01-05 09:00:00',
-      organizational_units: [{ ...unit, position: 0 }],
+      organizational_units: [unit],
     }),
   )
   const write = (userId: number, created_at: string, more: object = {}) => {
@@ -34,8 +43,16 @@ async function startSmallWorld() {
     discussions.likes.insert({ kind: 'post', subjectId, personId, created_at })
   const comment = (personId: number, subjectId: number, created_at: string, more: object = {}) =>
     discussions.comments.insert({
-      ...{ ...blankComment, kind: 'post', subjectId, personId, content: 'Oui', created_at, updated_at: created_at },
-      ...{ attachmentIds: [], reports: [], ...more },
+      ...blankComment,
+      kind: 'post',
+      subjectId,
+      personId,
+      content: 'Oui',
+      created_at,
+      updated_at: created_at,
+      attachmentIds: [],
+      reports: [],
+      ...more,
     })
   const read = async <Body>(path: string) => (await admin.get(path)).body as Body
   const wait = (days: number) => (time += days * 86_400_000)

@@ -1,9 +1,15 @@
-import type { Entity } from '../store'
-import type { Server } from '../server'
-import { isForAll } from './discussions'
+import type { Entity, Store } from '../store'
+import { type Discussions, isForAll } from './discussions'
+import type { Posts } from './posts'
+
+interface Records {
+  posts: Posts
+  discussions: Discussions
+  store: Store
+}
 
 /** What somebody has contributed, as others see it: the ranking counts that, and badges are earned by it. */
-export function findActivities({ posts, discussions, store }: Pick<Server, 'posts' | 'discussions' | 'store'>) {
+export function findActivities({ posts, discussions, store }: Records) {
   const written = posts.all.groupedBy(({ userId }) => userId)
   const comments = discussions.comments.groupedBy(({ personId }) => personId)
   const likes = discussions.likes.groupedBy(({ personId }) => personId)
