@@ -61,7 +61,7 @@ const allowNoCircles = (files, options) => ({
 
 export default tseslint.config(
   {
-    ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'android/', 'ios/', 'test-results/', 'playwright-report/'],
+    ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'phone/', 'test-results/', 'playwright-report/'],
   },
   {
     plugins: {

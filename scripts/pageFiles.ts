@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process'
 import type { Plugin } from 'vite'
 import { getPushScript } from '../src/core/config/pushScript.ts'
 import type { BuildConfig } from '../src/core/config/records'
+import { mailedLink } from './phone/openedPages.ts'
 
 const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
   name: title,
@@ -19,15 +20,13 @@ const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
   })),
 })
 
-/**
- * iPhones open these pages in the phone application. Addresses below /api are files, except the sign-in link in mails.
- */
+/** iPhones open these pages in the phone application. Addresses below /api are files, except one. */
 const appleAssociation = ({ phone }: BuildConfig) => ({
   applinks: {
     details: [
       {
         appIDs: phone?.apple_team ? [`${phone.apple_team}.${phone.application_id}`] : [],
-        components: [{ '/': '/api/redirect/magic/connection/mail' }, { '/': '/api/*', exclude: true }, { '/': '*' }],
+        components: [{ '/': mailedLink }, { '/': '/api/*', exclude: true }, { '/': '*' }],
       },
     ],
   },

@@ -1,6 +1,8 @@
 /** The build as an application in the phones' stores. */
 interface PhoneApplication {
   application_id: string
+  /** Its icon, which its first screen shows as well: a PNG of at least 1024 × 1024 pixels below public/. Else that of the pages. */
+  icon_url?: string
   /** Who signs it: then phones open the platform's addresses in it. */
   apple_team?: string
   /** SHA-256 fingerprints. */
