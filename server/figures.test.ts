@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CategoryMetrics, TagMetrics, UsersRankingRow } from '../src/services/metrics/records'
 import { blankComment } from './records/discussions'
+import { storeAnswers } from './records/postAnswers'
 import { startServer } from './testing'
 
 const noon = Date.parse('2026-06-17T12:00')
@@ -164,5 +165,21 @@ test('a post to chosen people has only them as readers', async () => {
   const categories = await read<CategoryMetrics[]>('/metrics/workspace?period=last_week')
   const own = categories.flatMap(({ workspaces }) => Object.values(workspaces)).find(({ name }) => name === direct.name)
   expect(own).toMatchObject({ numberPosts: 1, strictReach: 66.67 })
+  await server.close()
+})
+
+test('the export of all posts has the text of each, also where a data feed has a form of its own', async () => {
+  const { server, ana, write, read } = await startSmallWorld()
+  const { workspaces } = server
+  const formed = workspaces.all.find(({ formId }) => Boolean(formId))!
+  const input = workspaces.form(formed.formId)!.workspace_form_inputs.find(({ type }) => type === 'text')!
+  write(ana.id, dayOf(16), { content: '<p>En toutes lettres</p>' })
+  write(ana.id, dayOf(16), {
+    workspaceId: formed.id,
+    answers: storeAnswers([{ id: 1, inputId: input.id, order: 0, text: 'Dans un champ' }]),
+  })
+  const file = await read<string>('/all/posts/download.json?period=last_week')
+  expect(file).toContain('En toutes lettres')
+  expect(file).toContain(`${input.label} : Dans un champ`)
   await server.close()
 })

@@ -3,6 +3,7 @@ import { decodeText } from '../../src/core/encoders'
 import { readPeriod } from '../dates'
 import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
 import { toText } from '../html'
+import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import { type Answer, writeAnswer } from '../records/postAnswers'
@@ -17,6 +18,16 @@ type Chosen = { Querystring: { start?: string; end?: string; query?: string } }
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const nameOf = (id: number) => people.ref(id).full_name
   const valueOf = (answer: Answer): Cell => writeAnswer(people, answer)
+
+  /** What readers see: the text, or the answers of the workspace's own form. */
+  function textOf(post: Post, person: Person) {
+    const answers = posts.answersFor(post, person)
+    const labels = new Map(
+      workspaces.form(posts.workspaceOf(post).formId)?.workspace_form_inputs.map(({ id, label }) => [id, label]),
+    )
+    const lines = answers.map((answer) => [labels.get(answer.inputId), valueOf(answer)].filter(Boolean).join(' : '))
+    return lines.length ? lines.join('\n') : toText(post.content)
+  }
 
   function table(workspace: Workspace, person: Person, list: Post[]): Cell[][] {
     const manages = workspaces.mayManage(workspace, person)
@@ -46,7 +57,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
         : [toText(post.content)]),
       posts.readingsOf(post).length,
       discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
-      discussions.commentsOf('post', post.id).length,
+      discussions.commentsOf('post', post.id).filter(isForAll).length,
     ])
     return [[...head, 'Consultations', 'Réactions', 'Commentaires'], ...rows]
   }
@@ -98,7 +109,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
         .feed(user, isMeant)
         .map((post) => [
           ...[post.id, post.created_at, nameOf(post.userId), posts.workspaceOf(post).name],
-          posts.answersFor(post, user).length ? '' : toText(post.content),
+          textOf(post, user),
           posts.readingsOf(post).length,
         ])
       return sendFile(

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { setUpPlatform } from './config/setup'
 import {
   count,
+  curve,
   flag,
   id,
   list,
@@ -142,6 +143,10 @@ test('a record that cannot be read is left out of its list, and fails alone', ()
   const heard: Place[] = []
   for (const event of [undefined, {}, { id: 5 }]) reading(place, (sent) => heard.push(sent))(event)
   expect(heard).toEqual([{ ...empty, id: 5 }])
+})
+
+test('the points of a curve keep their days when one of them is missing', () => {
+  expect(readAs(curve(count), [4, null, '6', {}])).toEqual([4, 0, 6, 0])
 })
 
 test('what could not be read comes back with the next save, beside what was changed', () => {

@@ -159,6 +159,12 @@ export const list = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
   blank: () => [],
 })
 
+/** The points of a curve: each one's place says what it belongs to, so that one without a value keeps it. */
+export const curve = <Value>({ read, blank }: Shape<Value>): Shape<Value[]> => ({
+  read: (value) => toList(value)?.map((each) => (each === null ? undefined : read(each)) ?? (blank?.(null) as Value)),
+  blank: () => [],
+})
+
 /** A list that this answer may not hold at all. */
 export const listIfSent = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
   ...list(entry),

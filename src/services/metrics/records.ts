@@ -1,4 +1,4 @@
-import { count, id, list, listIfSent, mapById, maybe, needed, number, shape, text } from '@/core/answerShapes'
+import { count, curve, id, list, listIfSent, mapById, maybe, needed, number, shape, text } from '@/core/answerShapes'
 
 export type MetricsPeriod =
   | 'last_day'
@@ -197,8 +197,8 @@ interface BlogReadStats {
 }
 
 export const blogReadStatsShape = shape<BlogReadStats>({
-  total_read_by_user: shape({ labels: listIfSent(text), data: listIfSent(number) }),
-  total_read_anonymously: shape({ data: listIfSent(number) }),
+  total_read_by_user: shape({ labels: curve(text), data: curve(count) }),
+  total_read_anonymously: shape({ data: curve(count) }),
 })
 
 /** What one person has done and earned. */

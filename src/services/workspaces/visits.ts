@@ -1,6 +1,7 @@
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
+import { LastingStore } from '@/core/storage'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Tree } from './tree/tree'
@@ -9,6 +10,13 @@ import { Workspaces } from './workspaces'
 /** Their requests have failed: they are told again with the next visit, or once the line is back. */
 const untold = ofPerson(new Set<number>())
 Broadcast.addListener('connection:back', () => tellVisits([]))
+
+/** The last place that was visited, for the other windows of the same person. */
+const visited = 'visited'
+LastingStore.onChange(visited, () => {
+  const visit = LastingStore.get<{ id: number }>(visited)
+  if (visit) Tree.noteVisit(visit.id)
+})
 
 /**
  * Tells the server that the reader has seen the new posts of these workspaces. While an administrator assists somebody,
@@ -21,6 +29,7 @@ export async function tellVisits(workspaceIds: number[]) {
     try {
       await quietly(Workspaces.putWorkspaceUser(id))
       Tree.noteVisit(id)
+      LastingStore.set(visited, { id, at: Date.now() }) // each visit is a change
     } catch (failure) {
       if (isSame() && !isFinal(failure as ErrorBody)) untold.add(id)
     }

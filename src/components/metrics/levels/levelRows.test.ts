@@ -36,6 +36,14 @@ it('loads page after page, and never mixes two dimensions', async () => {
     'Magasin 0 📊',
   ])
   expect(ask).toHaveBeenCalledTimes(3)
+
+  rows.show(3, { period: 'last_month' })
+  const all = rows.loadAll()
+  for (const [page, count] of [50, 50, 1].entries()) {
+    answers[3 + page](rowsNamed('Rayon', count))
+    await settle()
+  }
+  expect([await all, rows.data.length]).toEqual([true, 101])
   scope.stop()
   vi.useRealTimers()
 })

@@ -20,6 +20,8 @@ export function useLevelRows() {
   const list = shallowRef<GrowingList<LevelMetrics> | null>(null)
   const data = computed(() => [...(list.value?.items ?? [])].sort(byName))
   let forget = () => {}
+  /** The page that was asked for last. */
+  let asked: Promise<unknown> | undefined
 
   function show(index: number, period: PeriodQuery) {
     levelIndex.value = index
@@ -38,13 +40,22 @@ export function useLevelRows() {
   async function loadOn() {
     forget()
     const latest = list.value!
-    await latest.loadMore()
+    await (asked = latest.loadMore())
     if (list.value === latest && latest.hasMore && !latest.hasFailed) forget = later(() => void loadOn(), pause)
+  }
+
+  /** For whoever takes the figures along: returns whether all of them are there. */
+  async function loadAll() {
+    const latest = list.value!
+    await asked
+    forget()
+    while (list.value === latest && latest.hasMore && !latest.hasFailed) await (asked = latest.loadMore())
+    return list.value === latest && !latest.hasFailed
   }
 
   onScopeDispose(() => {
     forget()
     list.value = null
   })
-  return reactive({ levelIndex, list, data, show, loadOn })
+  return reactive({ levelIndex, list, data, show, loadOn, loadAll })
 }
