@@ -272,10 +272,15 @@ for (const habit of ['local', null] as const)
       await expect(details).toContainText('Sophie Delmas')
       await expect(list.getByRole('button', { name: /Entre nous/ })).toBeVisible()
 
+      await box(page).fill('Encore là ?')
       for (const who of ['manager', 'admin'] as const) server.people.all.update(idOf(server, who), { enabled: false })
+      page.on('dialog', (asked) => asked.accept())
       if (!habit) await page.reload()
       await expect(page.getByText('Vous êtes seul dans cette discussion')).toBeVisible()
-      await expect(box(page)).toBeDisabled()
+      await box(page).press('Enter')
+      await expect(box(page)).toHaveValue('Encore là ?')
+      await expect(page.getByRole('button', { name: 'Envoyer', exact: true })).toBeDisabled()
+      expect(written(server, id)).toEqual(['Ligne 1'])
     })
   })
 
@@ -418,6 +423,33 @@ test('of two targets of a forward, only the one that refused is tried again', as
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
   await expect(dialog).toHaveCount(0)
   expect(targets.map(({ id }) => written(server, id))).toEqual([['Pour info'], ['Pour info']])
+})
+
+test('two people of one name are told apart, and neither is left out', async ({ open, server }) => {
+  const { people, chat } = server
+  const buyer = people.add({ email: 'marc2@orival.test', first_name: 'Marc', last_name: 'Ollivier', job: 'Acheteur' })
+  const source = addChannel(server, ['employee', 'manager', 'admin'], { name: 'Source', written: 1 })
+  addChannel(server, ['employee', 'external'])
+  const page = await open('employee', source.path)
+  const [dialog, list] = [page.getByRole('dialog'), page.getByRole('complementary').first()]
+  const both = [/^Marc Ollivier \(Paysagiste\)$/, /^Marc Ollivier \(Acheteur\)$/]
+
+  await bubble(page, 'Ligne 1').hover()
+  await openMenu(page, 'Ligne 1')
+  await choose(page, 'Transférer ce message')
+  await dialog.getByRole('combobox').fill('Marc Oll')
+  await expect(dialog.getByRole('option')).toHaveText(both)
+  await dialog.getByRole('option', { name: 'Acheteur' }).click()
+  await expect(dialog.getByText('Marc Ollivier (Acheteur)')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(dialog).toHaveCount(0)
+  const isWithBuyer = ({ members }: { members: { id: number }[] }) => members.some(({ id }) => id === buyer.id)
+  expect(written(server, chat.channels.find(isWithBuyer)!.id)).toHaveLength(1)
+  for (const name of both) await expect(list.locator('.name', { hasText: name })).toBeVisible()
+
+  await page.keyboard.press('Control+f')
+  await dialog.getByRole('combobox').fill('marc oll')
+  for (const name of both) await expect(dialog.getByRole('link', { name }).first()).toBeVisible()
 })
 
 test('a long conversation opens at its end and keeps its place while older messages come in', async ({

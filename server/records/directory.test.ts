@@ -38,7 +38,7 @@ it('finds colleagues by their names and own addresses, not by the company in all
 })
 
 it('finds the staff by name and level, and the page on which somebody stands', async () => {
-  const { store, organisation } = started.server
+  const { store, organisation, people } = started.server
   const register = store.collection<Employee>('employees')
   const levels = [
     organisation.levels.insert({ name: 'Ici', index: 8 }),
@@ -56,6 +56,11 @@ it('finds the staff by name and level, and the page on which somebody stands', a
   expect(await find(`levels=${levels[0].id},${organisation.levels.all()[0].id}`)).toEqual([])
   expect(await find(`employee_id=${last.id}`)).toContain('Zzz')
   expect((await visitor.get('/employees/v2?page=1&query=zzz')).body[0]).toMatchObject({ type: 'employee', id: last.id })
+
+  // Nobody can write to a closed account.
+  const { id } = people.add({ email: 'zzz@orival.test', first_name: 'Zoé', last_name: 'Zzz', enabled: false })
+  register.update(last.id, { user_id: id })
+  expect((await visitor.get('/employees.json?page=1&query=zzz')).body).toMatchObject([{ id: last.id, user_id: null }])
 })
 
 it('keeps what people tell of themselves', async () => {

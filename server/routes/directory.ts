@@ -70,7 +70,8 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
     const place = employee_id ? found.findIndex(({ id }) => id === Number(employee_id)) : -1
     const asked = place < 0 ? page : 1 + Math.floor(place / employeesOnPage)
     return pageOf(found, asked, null, employeesOnPage).map((employee) => {
-      const person = people.all.get(employee.user_id)
+      const account = people.all.get(employee.user_id)
+      const person = account?.enabled ? account : undefined // nobody writes to a closed one
       return { employee, person, answers: person ? profiles.answersOf(person) : [] }
     })
   }

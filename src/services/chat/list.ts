@@ -1,6 +1,7 @@
 import { toRaw } from 'vue'
 import { withoutAccents } from '@/core/accents'
 import { toMoment } from '@/core/moments'
+import { User } from '@/core/user/user'
 import { toTime } from './dates'
 import type { ChatChannel } from './records'
 
@@ -20,6 +21,9 @@ export const orderByLatestActivity = (channels: ChatChannel[]) =>
 
 /** The latest message first, pinned or not. */
 export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channels, 0)
+
+/** Whether anybody else is left in it. */
+export const hasReaders = ({ users }: ChatChannel) => !users || users.some(({ id }) => !User.isMe(id))
 
 const simplify = (text?: string | null) => withoutAccents(text ?? '').toLowerCase()
 

@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, needed, number, person, shape, type Shape } from '@/core/answerShapes'
+import { flag, id, list, listIfSent, needed, number, person, shape, staff, type Shape } from '@/core/answerShapes'
 import type { UserRef } from '@/core/user/records'
 import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'
@@ -74,9 +74,7 @@ export interface ChannelMember extends UserRef {
   updated_at?: string | null
 }
 
-const memberShape = shape<ChannelMember>({
-  id: id,
-})
+const memberShape = shape<ChannelMember>({ id, employee: staff })
 
 export interface ChannelInfo {
   channel: { id: number; name: string; cover?: string | null; owner?: { id: number } | null }
@@ -134,7 +132,7 @@ export interface UserSuggestion extends UserRef {
   name: string
 }
 
-export const userSuggestionShape = shape<UserSuggestion>({ id })
+export const userSuggestionShape = shape<UserSuggestion>({ id, employee: staff })
 
 /** The person has read a conversation, here or in another window. */
 export interface ReadChange {

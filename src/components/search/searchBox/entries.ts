@@ -4,7 +4,9 @@ import { hasState } from '@/core/router/states'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { getFirstLetter } from '@/presentation/text'
+import { getChannelName } from '@/presentation/channelName'
 import { getFoundPicture, getFullName } from '@/presentation/foundPerson'
+import { addDetail, tellApart } from '@/presentation/namesakes'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Channels } from '@/services/chat/channels'
@@ -111,7 +113,7 @@ const toCampaignEntry = (campaign: Campaign): Entry => ({
 
 const toChannelEntry = ({ id, name, cover, users = [] }: ChatChannel): Entry => ({
   id,
-  name: name ?? users.map(getFullName).join(', '),
+  name: name ? getChannelName({ id, name }) : users.map(getFullName).join(', '),
   words: toWords(name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])),
   sign: { src: cover && User.forgeAvatarUrl(cover), icon: 'icon-multiple-users', isRound: true },
   ...lead('auth.chat.channel', { id }),
@@ -126,16 +128,18 @@ const toTagEntry = (tag: Tag, icon: string): Entry => ({
   go: () => Tags.goToTag(tag),
 })
 
-export const toUserEntry = (user: UserRef): Entry => {
-  const name = getFullName(user)
-  return {
+const toKey = ({ id }: UserRef) => String(id)
+
+export function toUserEntries(users: UserRef[]): Entry[] {
+  const details = tellApart(users, { nameOf: getFullName, keyOf: toKey })
+  return users.map((user) => ({
     id: user.id,
-    name,
+    name: addDetail(getFullName(user), details.get(toKey(user))),
     words: [],
     sign: { src: getFoundPicture(user), icon: 'icon-single-man', isRound: true },
     getLink: () => User.getProfileLink(user),
     go: () => User.goToProfileLink(user),
-  }
+  }))
 }
 
 async function loadTree() {

@@ -5,7 +5,7 @@ import { onlyLatest } from '@/core/request'
 import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import { normalize } from '@/services/search/matching'
-import { isOffered, kinds, sources, toUserEntry, type Entry, type Kind } from './entries'
+import { isOffered, kinds, sources, toUserEntries, type Entry, type Kind } from './entries'
 
 const modalName = 'search-box'
 const latestLists = sources.map((source) => ({ source, ask: onlyLatest() }))
@@ -49,7 +49,7 @@ class SearchBoxService {
   async search(query: string, kind: Kind) {
     if (kind !== 'users') return this.processResults(this.findIn(kind, query), kind)
     if (User.hasRole('ROLE_HIDE_LIST_USERS')) return
-    await latestUsers(People.findUsersByCriteria(query), (users) => this.processResults(users.map(toUserEntry), kind))
+    await latestUsers(People.findUsersByCriteria(query), (users) => this.processResults(toUserEntries(users), kind))
   }
 
   processResults(found: Entry[], kind: Kind) {
