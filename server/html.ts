@@ -1,3 +1,4 @@
+import type { FastifyReply } from 'fastify'
 import { withoutTags } from '../src/core/html'
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
@@ -83,6 +84,17 @@ export const serverPage = (title: string, content: Markup) =>
         </body>
       </html>`,
   )
+
+/** One that loads nothing, and sends its forms to this server alone. */
+export const sendPage = (reply: FastifyReply, title: string, content: Markup) =>
+  reply
+    .headers({
+      'content-type': 'text/html; charset=utf-8',
+      'cache-control': 'no-store',
+      'content-security-policy':
+        "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
+    })
+    .send(serverPage(title, content))
 
 const signs: Record<string, string> = {
   nbsp: ' ',

@@ -263,6 +263,48 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
   await expect(form.getByLabel('Prénom')).toHaveValue('')
 })
 
+test('whoever is referred is asked by e-mail, and forgotten without an answer', async ({ open, server, clock }) => {
+  const admin = await open('admin', '/admin/rgpd')
+  await admin.getByLabel(/Durée de conservation/).fill('5')
+  await admin.getByLabel(/formulaire de cooptation/).fill('Prévenez la personne avant tout.')
+  await press(admin, 'Enregistrer')
+  await expect(admin.getByText('enregistré', { exact: false })).toBeVisible()
+
+  const page = await open('employee', '/campaigns/recruiting/running')
+  const form = page.getByRole('dialog')
+  async function refer(name: string) {
+    await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
+    await expect(form.getByText('Prévenez la personne avant tout.')).toBeVisible()
+    await form.getByLabel('Prénom').fill(name)
+    await form.getByLabel('Nom', { exact: false }).nth(1).fill('Roy')
+    await form.getByLabel('Adresse email').fill(`${name}.roy@exemple.test`)
+    await form.getByLabel('Téléphone').fill('+33 6 12 34 56 78')
+    await form.getByLabel(/J'ai obtenu le consentement/).check()
+    await press(form, 'Étape suivante')
+    await form.getByLabel('Travail').check()
+    await press(form, 'Étape suivante')
+    await expect(page.getByText('Vous avez gagné 100 points')).toBeVisible()
+    await page.keyboard.press('Escape')
+    const mail = server.mails.all.find(({ to }) => to === `${name}.roy@exemple.test`)!
+    expect(mail.text).toContain('Vos données ne servent qu’à ce recrutement.')
+    return { mail, submit: server.campaigns.submits.all().at(-1)! }
+  }
+  const lise = await refer('Lise')
+  const paule = await refer('Paule')
+  expect([lise, paule].map(({ submit }) => submit.isAwaited)).toEqual([true, true])
+
+  const candidate = await open(null, lise.mail.links[0].address)
+  expect(server.campaigns.submits.get(lise.submit.id)?.isAwaited).toBe(true) // a mail program may have looked
+  await candidate.getByRole('button').click()
+  await expect(candidate.getByText('nous vous contacterons')).toBeVisible()
+
+  await clock.forward(6 * 86_400_000)
+  await candidate.goto(paule.mail.links[0].address)
+  await expect(candidate.getByText('vos données ont été effacées')).toBeVisible()
+  const keptOf = ({ submit }: typeof lise) => server.campaigns.submits.get(submit.id)?.application?.email
+  expect([keptOf(lise), keptOf(paule)]).toEqual(['Lise.roy@exemple.test', undefined])
+})
+
 test('the points for one form wait until the next one is closed', async ({ open }) => {
   const page = await open('employee', '/campaigns/recruiting/running')
   const form = page.getByRole('dialog')

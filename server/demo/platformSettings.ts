@@ -1,10 +1,9 @@
-import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
 import { defineDemo } from './fill'
 import { demoWorkspaces } from './workspaces'
 
 /** Data protection and exports, for the back office. */
-export default defineDemo(46, ({ store }, { person }) => {
-  store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection').insert({
+export default defineDemo(46, ({ store, campaigns }, { person }) => {
+  campaigns.protections.insert({
     id: 'recruiting',
     campaignType: 'recruiting',
     active: true,

@@ -83,7 +83,11 @@ export class CampaignExports {
     const candidateOf = ({ isAwaited, application }: Submit) => (isAwaited ? undefined : application)
     return toTable(submits, [
       this.date,
-      ['Statut', ({ isAwaited, status }) => (isAwaited ? 'En attente' : status > 1 ? 'Traitée' : 'Nouvelle')],
+      [
+        'Statut',
+        ({ isAwaited, isForgotten, status }) =>
+          isForgotten ? 'Effacée' : isAwaited ? 'En attente' : status > 1 ? 'Traitée' : 'Nouvelle',
+      ],
       ...details.map(([title, member]): Column => [title, (submit) => candidateOf(submit)?.[member]]),
       ['Mobilité', (submit) => candidateOf(submit)?.zone?.replace('-1', '')],
       ...toColumns(submits, custom_inputs, (submit) => Object.values(candidateOf(submit)?.custom_inputs ?? {})),

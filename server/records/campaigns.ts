@@ -7,6 +7,7 @@ import type {
 } from '../../src/services/campaigns/records'
 import type { RecruitingRating } from '../../src/services/campaigns/activities/records'
 import type { MissionStep } from '../../src/services/missions/records'
+import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
 import type { Application } from '../../src/services/campaigns/submits'
 import type { Entity, Store } from '../store'
 import { type Audience, findMembers, isInAudience, mayReach, toTargetIds } from './audience'
@@ -105,6 +106,10 @@ export interface Submit extends Entity {
   rating?: RecruitingRating
   /** The candidate hasn't given their consent yet, so nothing about them is shown. */
   isAwaited?: boolean
+  /** Of the link by which they answer. */
+  consentKey?: string
+  /** They have refused, or not answered in time: nothing is kept of them. */
+  isForgotten?: boolean
   attachmentIds?: number[]
   answers?: CampaignQuestion[]
   isAnonymous?: boolean
@@ -123,6 +128,8 @@ export interface Share extends Entity {
   /** Set if a manager has changed the points. */
   reward?: number
 }
+
+export type Protection = Omit<RgpdCampaignConfig, 'id'> & { id: string }
 
 /** Smaller ids belong to badges: the client reads both at the same address. */
 export const firstActivityId = 1_000_000
@@ -218,6 +225,15 @@ export class Campaigns {
   /** E-mail addresses whose owners refuse e-mails. */
   get refusals() {
     return this.store.collection<{ id: string }>('email_refusals')
+  }
+
+  get protections() {
+    return this.store.collection<Protection>('data_protection')
+  }
+  /** How candidates' data is protected in campaigns of this kind, if that is switched on. */
+  protectionOf(kind: string) {
+    const found = this.protections.get(kind)
+    return found?.active ? found : null
   }
 
   submitsOf(campaignId: number) {
@@ -352,9 +368,16 @@ export class Campaigns {
       total_rewards: this.pointsOf(campaign.id),
       ...this.discussions.likeMembers(campaign.type, campaign.id, person),
       comments: this.discussions.commentRecords(campaign.type, campaign.id, person),
+      ...(campaign.type === 'recruiting' && { rgpdConfig: this.noticeOf(campaign) }),
       ...this.participation(campaign, person),
       ...(networkNames && this.sharing(campaign, person, networkNames)),
     } as Campaign
+  }
+
+  /** What the form for recommendations says of data protection. */
+  private noticeOf({ type }: StoredCampaign): Campaign['rgpdConfig'] {
+    const protection = this.protectionOf(type)
+    return protection && { mention_coopt: protection.mention_coopt ?? '' }
   }
 
   /** What the person has submitted and, for managers, what everybody has. */

@@ -11,6 +11,7 @@ import { areSameFields, areSameQuestions } from '../../src/services/campaigns/su
 import { TurnedFile } from '../forms'
 import { ByName, Each, Fields, Figure, Flag, Free, List, LongText, Named, OneOf, Scalar, Text } from '../bodies'
 import { CampaignNews } from '../records/campaignNews'
+import { Consents } from '../records/consents'
 import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
@@ -72,6 +73,7 @@ const addresses: [Kind, string][] = [
 export default defineRoutes((server) => {
   const { api, pages, campaigns, discussions, files, posts, live, now } = server
   const news = new CampaignNews(server)
+  const consents = new Consents(server)
   const brands = server.store.collection<StoredBrand>('brands')
 
   api.addHook('onRequest', async ({ protocol, host }) => void (campaigns.origin = `${protocol}://${host}`))
@@ -364,12 +366,8 @@ export default defineRoutes((server) => {
     const attachmentIds = files.take(turned, user, {})
     if (campaign.resume_required && !attachmentIds.length) refuse(400)
     const reward = Number(campaign.reward) || 0
-    keep(campaign, user, {
-      kind: 'application',
-      application: application as Submit['application'],
-      attachmentIds,
-      reward,
-    })
+    const given = { application: application as Submit['application'], attachmentIds, reward }
+    consents.ask(keep(campaign, user, { kind: 'application', ...given }), campaign)
     return { totalRewards: reward }
   })
 

@@ -1,17 +1,6 @@
-import type { FastifyReply } from 'fastify'
 import { demoAccounts } from '../demo/people'
-import { html, serverPage } from '../html'
+import { html, sendPage } from '../html'
 import { defineRoutes } from '../requests'
-
-const show = (reply: FastifyReply, page: string) =>
-  reply
-    .headers({
-      'content-type': 'text/html; charset=utf-8',
-      'cache-control': 'no-store',
-      'content-security-policy':
-        "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
-    })
-    .send(page)
 
 /** Pages that people open directly: the mailbox, and the identity provider for single sign-on. */
 export default defineRoutes(({ pages, people, sessions, mails }) => {
@@ -28,7 +17,7 @@ export default defineRoutes(({ pages, people, sessions, mails }) => {
             ${mail.links.map(({ label, address }) => html`<a href="${address}">${label}</a>`)}
           </article>`,
       )
-    return show(reply, serverPage('Boîte aux lettres', list.length ? html`${list}` : html`<p>Aucun message.</p>`))
+    return sendPage(reply, 'Boîte aux lettres', list.length ? html`${list}` : html`<p>Aucun message.</p>`)
   })
 
   pages.get<{ Querystring: { state?: string } }>('/identity', (request, reply) => {
@@ -44,7 +33,7 @@ export default defineRoutes(({ pages, people, sessions, mails }) => {
       )}
       <button>Continuer</button>
     </form>`
-    return show(reply, serverPage('Portail d’identité Orival', form))
+    return sendPage(reply, 'Portail d’identité Orival', form)
   })
 
   // The answer is only sent to this server's own pages, and in the fragment, which appears in no log.

@@ -20,8 +20,8 @@ const pdfExport = {
 }
 
 /** Settings for the protection of candidates' data and for PDF exports of posts. */
-export default defineRoutes(({ api, store, people, workspaces }) => {
-  const protections = store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection')
+export default defineRoutes(({ api, store, people, workspaces, campaigns }) => {
+  const { protections } = campaigns
   api.get('/rgpd-config', editors, () => [{ name: 'CANDIDATE_RETENTION_DELAY', value: '730' }])
   api.get('/rgpd-config/campaigns', editors, () => protections.all())
   api.post('/rgpd-config/campaigns', takes(protection, editors), ({ body }) => {
