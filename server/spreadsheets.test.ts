@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { xlsx } from './exports'
-import { readSpreadsheet } from './spreadsheets'
+import { readDay, readSpreadsheet } from './spreadsheets'
 
 it('reads what spreadsheets hold, whatever form they have', async () => {
   const rows = [['email', 'points'], ['zoé@demo.test', '12'], [''], ['a & "b"; c', '']]
@@ -9,3 +9,11 @@ it('reads what spreadsheets hold, whatever form they have', async () => {
   expect(readSpreadsheet(new TextEncoder().encode(text))).toEqual(rows)
   expect(readSpreadsheet(new Uint8Array([0x50, 0x4b, 1, 2]))).toEqual([])
 })
+
+it.each([
+  ['31/12/2026', '2026-12-31'],
+  ['31.12.2026 09:30', '2026-12-31'],
+  ['46387', '2026-12-31'],
+  ['31/12/2026 ou 01/01/2027', null],
+  ['31/13/2026', null],
+])('reads the cell "%s" as the day %s', (cell, day) => expect(readDay(cell)).toBe(day))

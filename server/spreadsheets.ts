@@ -1,4 +1,5 @@
 import { strFromU8, unzipSync } from 'fflate'
+import { readNumber } from '../src/core/translations/typedNumber'
 import { readElements } from './xml'
 
 const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
@@ -63,12 +64,16 @@ function readText(content: Uint8Array) {
 
 const firstDay = Date.UTC(1899, 11, 30)
 
-/** Turns a date such as "31/12/2026" into "YYYY-MM-DD". Returns nothing if it isn't valid. */
+/** A number as people write it in French. Returns nothing if it isn't one. */
+export const readFigure = (text: string) => readNumber(text, () => ' ')
+
+/** Turns a date such as "31/12/2026", with or without a time, into "YYYY-MM-DD". Returns nothing if it isn't valid. */
 export function readDay(text: string, format = 'DD/MM/YYYY') {
   // Workbooks store a date as a number of days.
   if (/^\d{5}$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
   const letters = format.match(/[dj]+|[mn]+|[ya]+/gi)?.map((part) => part[0].toLowerCase()) ?? []
-  const numbers = text.match(/\d+/g) ?? []
+  // "avril 2026, 3 jours" is none.
+  const [, ...numbers] = /^(\d+)[/. -](\d+)[/. -](\d+)(?:[T ]\d{1,2}:\d{2}[\d:.]*)?$/.exec(text.trim()) ?? []
   const part = (...names: string[]) => numbers[letters.findIndex((letter) => names.includes(letter))] ?? ''
   const [year, month, day] = [part('y', 'a'), part('m', 'n'), part('d', 'j')]
   const written = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`

@@ -48,7 +48,7 @@ async function fillDate(field: Locator) {
 const kinds: Record<string, (field: Locator) => Promise<unknown>> = {
   'input[type=checkbox]:not(:checked)': (box) => box.check({ force: true }),
   select: async (select) => select.selectOption({ index: (await select.locator('option').count()) - 1 }),
-  'input[type=number]': (field) => field.fill('5'),
+  'input[role=spinbutton]': (field) => field.fill('5'),
   'input[type=email]': (field) => field.fill('lise@exemple.test'),
   '.swatch + input': (field) => field.fill('#30ccd6'),
   'input[aria-haspopup=dialog]': fillDate,

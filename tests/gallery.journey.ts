@@ -80,17 +80,20 @@ test('opens a menu beside a lasting notice, and walks it with the arrows', async
 test('takes numbers as people write them, and says which it can’t read', async ({ page }) => {
   await open(page, 'controls/NumberField')
   const days = page.getByRole('spinbutton', { name: 'Durée' })
-  for (const [typed, expected] of [
+  for (const [typed, expected, fault] of [
     ['1 500 €', '1500'],
-    ['150 euros', '150'],
-    ['10-12', ''],
+    ['2 à 3', '2 à 3', 'Indiquez un seul nombre.'],
+    ['2,5', '2,5', 'Indiquez un nombre entier, sans virgule.'],
+    ['−20', '-20'],
   ]) {
     await days.fill('')
     await days.pressSequentially(typed)
     await days.press('Tab')
     await expect(days).toHaveValue(expected)
-    await expect(page.getByText('Indiquez un seul nombre.')).toHaveCount(expected ? 0 : 1)
+    await expect(page.getByText(/^Indiquez un/)).toHaveText(fault ? [fault] : [])
   }
+  await days.press('ArrowUp')
+  await expect(days).toHaveValue('-19')
 })
 
 test('leads by keyboard to a folder within others', async ({ page }) => {

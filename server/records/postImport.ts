@@ -3,7 +3,7 @@ import { refuse } from '../answers'
 import { Fields, Figure, Flag, List, Text } from '../bodies'
 import { File } from '../forms'
 import type { Server } from '../server'
-import { readDay, readSpreadsheet } from '../spreadsheets'
+import { readDay, readFigure, readSpreadsheet } from '../spreadsheets'
 import type { Person } from './people'
 import { PostNews } from './postNews'
 import { type Answer, allAnswers, storeAnswers, writeAnswer } from './postAnswers'
@@ -44,11 +44,11 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
       return found.includes(undefined) ? null : [{ recipientIds: found as number[] }]
     }
     case 'numeric': {
-      const number = Number(text.replace(/\s/g, '').replace(',', '.'))
-      return Number.isFinite(number) ? [{ number }] : null
+      const number = readFigure(text)
+      return number === null ? null : [{ number }]
     }
     case 'date': {
-      const day = /^[\d/.: -]+$/.test(text) ? readDay(text) : null // "avril 2026, 3 jours" is none
+      const day = readDay(text)
       return day ? [{ date: `${day} 00:00:00` }] : null
     }
     case 'text':

@@ -11,7 +11,7 @@ import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
 import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import type { Connection } from '../session'
-import { readSpreadsheet } from '../spreadsheets'
+import { readFigure, readSpreadsheet } from '../spreadsheets'
 
 const identity = ['first_name', 'last_name', 'email', 'job', 'city', 'company', 'mobile_phone_number'] as const
 const newAccount = { ...Each(Text, ...identity, 'password'), activity_report_interval: Figure }
@@ -38,6 +38,12 @@ const account = {
 type SentAccount = Sent<typeof account>
 
 const forSuperAdmins = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_API', 'ROLE_METRICS']
+
+/** Whole points; NaN for any other text. */
+function toPoints(text: string) {
+  const points = readFigure(text) ?? NaN
+  return Number.isInteger(points) ? points : NaN
+}
 
 /** Requests of administrators about other people's accounts. */
 export default defineRoutes(
@@ -201,10 +207,10 @@ export default defineRoutes(
         const unknown = rows.map(({ email }) => email).filter((email) => !people.byName(email))
         if (unknown.length) refuse(400, { message: 'IMPORT_POINTS_BAD_EMAILS', data: { ...unknown } })
         const errors = rows
-          .filter(({ points }) => !/^-?\d{1,9}$/.test(points))
+          .filter(({ points }) => !(Math.abs(toPoints(points)) < 1e9))
           .map(({ row, points }) => ({ row, message: 'UI_POINTS_CANNOT_READ', points }))
         if (errors.length) refuse(400, { errors })
-        for (const { email, points } of rows) badges.credit(people.byName(email)!, Number(points))
+        for (const { email, points } of rows) badges.credit(people.byName(email)!, toPoints(points))
         return { total_user_rewards_imported: rows.length }
       },
     )

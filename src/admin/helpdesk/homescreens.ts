@@ -30,7 +30,12 @@ const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
   dateTime<AdminArticle>(name, placeholder, {
     isHalf: true,
     check: (_date, { startsAt, endsAt }) => name === 'endsAt' && findWrongEnd(startsAt, endsAt),
-    props: () => ({ isWholeHours: true, min: new Date(), firstView: 'months' }),
+    props: () => ({
+      isWholeHours: true,
+      min: new Date(),
+      firstView: 'months',
+      ends: name === 'endsAt' ? 'evening' : undefined,
+    }),
   })
 
 const audiences = ['ALL', 'INTERNAL', 'EXTERNAL', 'WORKSPACE', 'LEVEL']

@@ -32,7 +32,7 @@ export const getScheduleFields = ({ id }: ScheduleForm): FormField<ScheduleForm>
   getMoment('SLOT_END', 'end'),
   number('slotsConfigCount', 'TRACK_NUMBER_SLOT_CONFIG', {
     isShown: () => !id,
-    props: { min: 1, step: 1 },
+    props: { min: 1 },
     required: true,
   }),
 ]

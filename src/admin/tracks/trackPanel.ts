@@ -45,11 +45,11 @@ export const getFields = (_track: TrackForm, { workspaces, tags }: Choices): For
   color('color', 'TRACK_COLOR', { required: 'TRACK_NO_COLOR', props: { palette: tagColors } }),
   number('weeksInAdvance', `${t('WEEKS_IN_ADVANCE')} (${t('WEEKS_IN_ADVANCE_EXPLANATION')})`, {
     required: 'TRACK_NO_WEEKS_IN_ADVANCE',
-    props: { min: 0, step: 1 },
+    props: { min: 0 },
   }),
   number('slotDeadline', `${t('DEADLINE')} (${t('IN_HOURS')})`, {
     required: 'TRACK_NO_SLOT_DEADLINE',
-    props: { min: 0, step: 1 },
+    props: { min: 0 },
   }),
   field('workspaces', 'TRACK_WORKSPACES_SELECT', TrackWorkspaces, {
     required: 'TRACK_NO_WS',

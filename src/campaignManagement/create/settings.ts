@@ -57,7 +57,6 @@ const delegateFields = group<CampaignModel>(
   { isShown: ({ type }) => type !== 'social' && type !== 'mission' },
 )
 
-/** Shows minutes as they are, and lets one choose whole hours. */
 const date = (
   name: string,
   label: string,
@@ -69,7 +68,6 @@ const date = (
     ...more,
     props: (model) => ({
       isWholeHours: true,
-      format: 'L HH:mm',
       valueFormat: dateFormat,
       firstView: 'months',
       placeholder: t(label),
@@ -108,13 +106,13 @@ const getScheduleFields = ({ type, autoValidationOnceRealizationDone }: Campaign
     date('endDate', 'QV_CREATE_CAMPAIGN_DATE_END_PLACEHOLDER', {
       required: true,
       hint: type === 'mission' ? 'UI_MISSION_END_MEANS' : undefined,
-      props: ({ startDate }: CampaignModel) => ({ min: startDate }),
+      props: ({ startDate }: CampaignModel) => ({ min: startDate, ends: 'evening' }),
     }),
     date('closingDate', 'CHOOSE_CLOSING_DATE', {
       required: ({ autoValidationAfterExpiredDate }) => Boolean(autoValidationAfterExpiredDate),
       hint: 'UI_MISSION_EXPIRY_MEANS',
       isShown: (model) => isMission(model) && Boolean(model.hasSchedule) && !model.autoValidationOnceRealizationDone,
-      props: ({ endDate }: CampaignModel) => ({ min: endDate }),
+      props: ({ endDate }: CampaignModel) => ({ min: endDate, ends: 'evening' }),
     }),
     tick<CampaignModel>('startNow', 'QV_CREATE_CAMPAIGN_START_NOW', {
       isShown: (model) => Boolean(model.hasSchedule) && !hasBegun(model),

@@ -16,7 +16,7 @@ import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/writes'
 import { act } from '@/services/actions'
-import { getFirstTarget, restrict, type Offered } from '@/services/campaignManagement/create/audience'
+import { getFirstTarget, nameStores, restrict, type Offered } from '@/services/campaignManagement/create/audience'
 import { createCampaign } from '@/services/campaignManagement/create/blank'
 import { getListOf, toCampaignBody, type Saving } from '@/services/campaignManagement/create/body'
 import { openCampaign } from '@/services/campaignManagement/create/openCampaign'
@@ -229,7 +229,11 @@ export class CampaignWizard {
 
   /** Returns what was sent; nothing when they would rather go on writing. */
   private async send(saving: Saving, labels: FieldLabels) {
-    const toBody = (model: CampaignModel) => toCampaignBody(model, saving)
+    const toBody = ({ levelsWritten, ...model }: CampaignModel) =>
+      toCampaignBody(
+        { ...model, ...(levelsWritten && { levelsWritten: nameStores(levelsWritten, this.stores) }) },
+        saving,
+      )
     const { campaign } = this
     if (!(await settleFiles(campaign))) return
     const { id, type } = campaign

@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { withoutAccents } from '@/core/accents'
+import { simplify } from '@/core/simplify'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { toTime } from './dates'
@@ -25,10 +25,9 @@ export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channel
 /** Whether anybody else is left in it. */
 export const hasReaders = ({ users }: ChatChannel) => !users || users.some(({ id }) => !User.isMe(id))
 
-const simplify = (text?: string | null) => withoutAccents(text ?? '').toLowerCase()
-
 /** Whether the conversation itself has these words in its name, and not just a member. */
-export const isNamed = ({ name }: Pick<ChatChannel, 'name'>, text: string) => simplify(name).includes(simplify(text))
+export const isNamed = ({ name }: Pick<ChatChannel, 'name'>, text: string) =>
+  simplify(name ?? '').includes(simplify(text))
 
 /** Conversations whose name, or a member's name, contains the text, whatever the case and accents. */
 export function filterBy(channels: ChatChannel[], text?: string | null) {
@@ -36,7 +35,7 @@ export function filterBy(channels: ChatChannel[], text?: string | null) {
   if (!wanted) return channels
   return channels.filter(({ name, users = [] }) =>
     [name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])].some((each) =>
-      simplify(each).includes(wanted),
+      simplify(each ?? '').includes(wanted),
     ),
   )
 }

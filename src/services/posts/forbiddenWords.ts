@@ -1,23 +1,12 @@
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { withoutAccents } from '@/core/accents'
+import { spelledOut } from '@/core/simplify'
 import { User } from '@/core/user/user'
-
-const ligatures: Record<string, string> = {
-  œ: 'oe',
-  Œ: 'OE',
-  æ: 'ae',
-  Æ: 'AE',
-  ß: 'ss',
-  ø: 'o',
-  Ø: 'O',
-  ł: 'l',
-  Ł: 'L',
-}
 
 /** Removes accents from Latin letters. Other scripts stay as they are. */
 const fold = (text: string) =>
-  text.replace(/\p{Script=Latin}[\u0300-\u036f]*/gu, (letter) => ligatures[letter] ?? withoutAccents(letter))
+  text.replace(/\p{Script=Latin}[\u0300-\u036f]*/gu, (letter) => spelledOut[letter] ?? withoutAccents(letter))
 
 const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 

@@ -3,7 +3,7 @@ import 'dayjs/locale/fr'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { fromClock, toClock } from '@/core/moments'
-import { clamp, getRows, isWithin, moveBy, pickDay, type Bounds, type CalendarView, type Precision } from './calendar'
+import { clamp, getRows, isWithin, moveBy, pickDay, type CalendarView, type Precision } from './calendar'
 
 const read = (date: dayjs.Dayjs | null) => date?.format('YYYY-MM-DD HH:mm') ?? null
 afterEach(() => void dayjs.locale('en'))
@@ -46,17 +46,21 @@ describe('calendar', () => {
     expect(read(clamp(late, { max: dayjs('2026-03-12T09:40') }, 'hour'))).toBe('2026-03-12 09:00')
   })
 
-  it('proposes the next half hour, and for an end one after the start', () => {
-    vi.useFakeTimers({ now: new Date('2026-03-10T04:46:00') })
-    const [today, later] = [dayjs('2026-03-10'), dayjs('2026-03-12')]
-    const start = dayjs('2026-03-12T14:00')
-    const pick = (...[day, bounds, precision]: [dayjs.Dayjs, Bounds, Precision]) =>
-      read(pickDay(day, null, bounds, precision))
-    expect(pick(today, { min: dayjs('2026-03-10T04:46') }, 'minute')).toBe('2026-03-10 05:00')
-    expect(pick(later, {}, 'minute')).toBe('2026-03-12 05:00')
-    expect(pick(later, { min: start }, 'minute')).toBe('2026-03-12 14:30')
-    expect(pick(later, { min: start }, 'hour')).toBe('2026-03-12 15:00')
-    expect(pick(later, { min: start.hour(23).minute(45) }, 'minute')).toBe('2026-03-12 23:45')
+  it.each<
+    [what: string, day: string, expected: string, ends?: 'evening' | 'soon', precision?: Precision, min?: string]
+  >([
+    ['a start is the morning', '03-12', '03-12 08:00'],
+    ['of today, what is still to come', '03-10', '03-10 09:30'],
+    ['in whole hours', '03-10', '03-10 10:00', undefined, 'hour'],
+    ['an end is the evening', '03-12', '03-12 23:59', 'evening'],
+    ['also of today, and of the day on which it begins', '03-10', '03-10 23:00', 'evening', 'hour', '03-10 14:00'],
+    ['an appointment ends after its start', '03-12', '03-12 14:30', 'soon', 'minute', '03-12 14:00'],
+    ['or on the evening of a later day', '03-13', '03-13 23:59', 'soon', 'minute', '03-12 14:00'],
+    ['late at night, not on the next day', '03-12', '03-12 23:45', 'soon', 'minute', '03-12 23:45'],
+  ])('names a time where nobody has: %s', (_, day, expected, ends, precision = 'minute', min) => {
+    vi.useFakeTimers({ now: new Date('2026-03-10T09:05:00') })
+    const bounds = { min: min ? dayjs(`2026-${min}`) : null }
+    expect(read(pickDay(dayjs(`2026-${day}`), null, bounds, precision, ends))).toBe(`2026-${expected}`)
     vi.useRealTimers()
   })
 

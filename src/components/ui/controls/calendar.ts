@@ -23,6 +23,11 @@ export interface DateOptions {
   firstView?: CalendarView
   /** The model is a text of this pattern instead of a date. */
   valueFormat?: string
+  /**
+   * The end of something. Without a time it is the evening of its day, where a start is the morning; or, `soon`, half an
+   * hour after a start on the same day.
+   */
+  ends?: 'evening' | 'soon'
   disabled?: boolean
 }
 
@@ -121,24 +126,38 @@ export function clamp(date: Dayjs, { min, max }: Bounds, precision: Precision) {
   return max && rounded.isAfter(max) ? max.startOf(precision) : rounded
 }
 
+const morning = 8
+
 /**
- * The next half hour or, for whole hours, the next hour, on this day. It comes after the earliest moment that is allowed:
- * what begins at two doesn't end at two.
+ * The time of a day for which nobody has named one: the morning, or for an end the evening, as its day still counts. Where
+ * that isn't to come any more, or not after the earliest moment that is allowed, it is the next half hour or, for whole
+ * hours, the next hour.
  */
-export function proposeTime(day: Dayjs, bounds: Bounds, precision: Precision) {
+export function proposeTime(day: Dayjs, bounds: Bounds, precision: Precision, ends?: DateOptions['ends']) {
+  const { min } = bounds
+  const start = min?.isSame(day, 'day') ? min : null
+  if (ends === 'evening' || (ends && !start)) return clamp(day.endOf('day'), bounds, precision)
   const step = precision === 'hour' ? 60 : 30
   const getNext = (from: Dayjs) => {
     const next = from.startOf('hour').add((Math.floor(from.minute() / step) + 1) * step, 'minute')
     return next.isSame(from, 'day') ? next : from
   }
   const now = toClock()
-  const next = getNext(day.hour(now.hour()).minute(now.minute()))
-  const { min } = bounds
-  return clamp(min && !next.isAfter(min) && min.isSame(day, 'day') ? getNext(min) : next, bounds, precision)
+  const earliest = [start, now.isSame(day, 'day') ? now : null].reduce((one, other) =>
+    one && other?.isBefore(one) ? one : (other ?? one),
+  )
+  const first = day.startOf('day').hour(morning)
+  return clamp(earliest && !first.isAfter(earliest) ? getNext(earliest) : first, bounds, precision)
 }
 
 /** The chosen day, at the hour that was chosen before or at one that suits. */
-export function pickDay(day: Dayjs, current: Dayjs | null, bounds: Bounds, precision: Precision) {
-  if (!current && hasTime(precision)) return proposeTime(day, bounds, precision)
+export function pickDay(
+  day: Dayjs,
+  current: Dayjs | null,
+  bounds: Bounds,
+  precision: Precision,
+  ends?: DateOptions['ends'],
+) {
+  if (!current && hasTime(precision)) return proposeTime(day, bounds, precision, ends)
   return clamp(day.hour(current?.hour() ?? 0).minute(current?.minute() ?? 0), bounds, precision)
 }

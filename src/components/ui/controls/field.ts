@@ -5,7 +5,8 @@
  * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing, which the form says once
  *   (`components/ui/form/useFaults`). `:disabled` is for what will never work here.
  * - Something native whose change may be refused: `v-stored` (`./stored`).
- * - A form without a `submit` of its own asks `showUnread` whether somebody has typed what its field can't read.
+ * - A form without a `submit` of its own asks `showUnread` whether somebody has typed what its field can't read. So does
+ *   whatever folds a part of a form away: there nobody would see why it isn't sent.
  * - After a refusal, `showFirstFault()` (`./firstFault`) leads to the first field with an `error`, or to a text with
  *   `data-refusal`.
  * - Between `useId()` and a number stands `_`: Vue's own ids end in `-` and a number.
@@ -42,7 +43,7 @@ export const tellFault = (field: Element, { label, error }: FieldProps) =>
 
 /** Whether its form will send what the field holds. A filter acts at once, and a sample is there to be tried. */
 export const isSent = (field?: Element | null) =>
-  Boolean(field?.closest('form, [data-form]')) && !field!.closest('[data-sample]')
+  Boolean(field?.closest('form, [data-form]')) && !field!.closest('[data-sample], [data-at-once]')
 
 /** Nothing is sent while a field holds what it can't read: its form leads there. */
 export function holdUnread(input: Readonly<ShallowRef<HTMLInputElement | null>>, isUnread: () => boolean) {

@@ -1,6 +1,6 @@
 import { quietly } from '@/core/http'
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { withoutAccents } from '@/core/accents'
+import { simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
 
@@ -18,9 +18,6 @@ export function getText(option: unknown) {
   const { name, label } = option as Record<string, Member>
   return String(name ?? label ?? '')
 }
-
-/** What remains of a text for comparing: no accents, no capitals. */
-export const simplify = (text: string) => withoutAccents(text).toLowerCase().trim()
 
 /** How well a text fits what is typed: 3 by its beginning, 2 by those of its words, 1 somewhere within. */
 function rate(text: string, typed: string) {

@@ -45,6 +45,8 @@ it.each<[typed: string, expected: string, bounds?: { min?: string; max?: string 
   ['1/3', '2026-03-01'],
   ['1/3', '2027-03-01', { min: '2026-12-29' }],
   ['5/1', '2026-01-05', { max: '2026-12-29' }],
+  ['28/12', '2026-12-28', { min: '2026-12-29' }],
+  ['1/9', '2026-09-01', { min: '2026-12-29' }],
   ['5/1/27', '2027-01-05', { max: '2026-12-31' }],
 ])('takes at the end of 2026 "%s" as %s between %j', (typed, expected, { min, max } = {}) => {
   vi.useFakeTimers({ now: new Date('2026-12-29T12:00:00') })

@@ -33,9 +33,12 @@ function findYears(month: string) {
   return [year + Math.trunc((now.month() + 1 - Number(month)) / 10), year, year + 1, year - 1]
 }
 
+/** In days. Whoever means a day that is further away names its year: else yesterday would be one of next year. */
+const halfYear = 183
+
 /**
- * The date that somebody has typed, in the order of their language or with the year first. Without a year, it is one that
- * the field takes. Null when there is no such date. Only a time that was typed stands in it: `isTimed` tells.
+ * The date that somebody has typed, in the order of their language or with the year first. Without a year, it is a near one
+ * that the field takes. Null when there is no such date. Only a time that was typed stands in it: `isTimed` tells.
  */
 export function readTyped(
   typed: string,
@@ -59,13 +62,15 @@ export function readTyped(
     years = findYears(month)
   } else if (parts.length !== 3) return null
 
+  const now = toClock()
   const [hour, minute] = [Number(time?.[1] ?? 0), Number(time?.[2] ?? 0)]
   const dates = (years ?? [completeYear(year)]).flatMap((each) => {
     const wanted = [each, Number(month), Number(day ?? 1)]
     const date = dayjs.utc(Date.UTC(wanted[0], wanted[1] - 1, wanted[2], hour, minute))
     // 31 February would be a day in March.
     const isReal = [date.year(), date.month() + 1, date.date()].join() === wanted.join() && each > 1000
-    return isReal && hour < 24 && minute < 60 ? [date] : []
+    const isMeant = !years || each === now.year() || Math.abs(date.diff(now, 'day')) < halfYear
+    return isReal && isMeant && hour < 24 && minute < 60 ? [date] : []
   })
   const date = dates.find((each) => isWithin(each, bounds, 'day')) ?? dates[0]
   return date ? { date, isTimed: Boolean(time) } : null

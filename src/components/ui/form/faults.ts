@@ -1,3 +1,4 @@
+import { typedFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { striptags } from '@/presentation/text'
 import type { FormField } from './fields'
@@ -24,8 +25,8 @@ export const isRequired = (field: FormField, model: object) => Boolean(getNeed(f
 function findWrongNumber({ props }: FormField, model: object, value: unknown) {
   const { min, max } = (typeof props === 'function' ? props(model) : (props ?? {})) as { min?: unknown; max?: unknown }
   if (typeof value !== 'number') return ''
-  if (typeof min === 'number' && value < min) return t('UI_NUMBER_FROM', { min })
-  return typeof max === 'number' && value > max ? t('UI_NUMBER_TO', { max }) : ''
+  if (typeof min === 'number' && value < min) return t('UI_NUMBER_FROM', { min: typedFormat(min) })
+  return typeof max === 'number' && value > max ? t('UI_NUMBER_TO', { max: typedFormat(max) }) : ''
 }
 
 export const getShown = (fields: FormField[], model: object) =>

@@ -23,7 +23,7 @@
 import { onScopeDispose, reactive, watch, type Component } from 'vue'
 import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
 import { followLate } from '@/core/page/renewal'
-import { simplify } from '@/components/ui/controls/pickerOptions'
+import { simplify } from '@/core/simplify'
 import type { FormField } from '@/components/ui/form/fields'
 import type { Column } from '@/components/ui/table/columns'
 import { sendRequest, type Request } from '@/core/request'

@@ -1,4 +1,4 @@
-import { withoutAccents } from '@/core/accents'
+import { simplify } from '@/core/simplify'
 import { User } from '@/core/user/user'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { CampaignType } from '@/services/campaigns/records'
@@ -77,14 +77,21 @@ export function restrict(model: CampaignModel, offered: Offered): Offered {
 const findAll = <Entry extends WithId>(ids: (number | string)[] = [], entries: Entry[]) =>
   ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id)) ?? [])
 
-const toPlain = (name: string) => withoutAccents(name).toLowerCase().trim()
+const getNames = (stores: Level[]) => new Map(stores.map(({ name }) => [simplify(name), name]))
 
 /** The lines that no store has for its name. Without a list of stores, nobody knows. */
 export function findUnknownStores(lines: string[] = [], stores: Level[]) {
   const wanted = lines.filter((line) => line.trim())
   if (!wanted.length || !stores.length) return []
-  const names = new Set(stores.map(({ name }) => toPlain(name)))
-  return wanted.filter((line) => !names.has(toPlain(line)))
+  const names = getNames(stores)
+  return wanted.filter((line) => !names.has(simplify(line)))
+}
+
+/** The lines in the words of the stores themselves. */
+export function nameStores(lines: string[], stores: Level[]) {
+  const names = getNames(stores)
+  const isExact = (line: string) => stores.some(({ name }) => name === line)
+  return lines.map((line) => (isExact(line) ? line : (names.get(simplify(line)) ?? line)))
 }
 
 export const countUsers = (levels: Level[]) => levels.reduce((sum, { users }) => sum + (Number(users) || 0), 0)

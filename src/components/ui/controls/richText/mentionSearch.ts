@@ -2,7 +2,7 @@ import { onlyLatest } from '@/core/request'
 import { computed, ref, shallowRef } from 'vue'
 import type { UserRef } from '@/core/user/records'
 import { askWhileTyping } from '@/components/ui/controls/askWhileTyping'
-import { simplify } from '@/components/ui/controls/pickerOptions'
+import { simplify } from '@/core/simplify'
 
 /** Finds who can be mentioned for a few letters of a name. */
 export type MentionSource = (text: string) => Promise<UserRef[]>
