@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import dayjs from 'dayjs'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, test } from './fixtures'
 
@@ -259,7 +260,7 @@ test('a post whose folder or place has closed meanwhile goes elsewhere', async (
   await expect(composer(page)).toContainText('Sous la serre')
 })
 
-test('a post is scheduled, changed with its options, and kept when its writer hesitates', async ({ open }) => {
+test('a post is scheduled, changed with its options, and kept when its writer hesitates', async ({ open, clock }) => {
   const page = await open('manager', feed(1, 'news'))
   await startWriting(page)
   await write(page, 'Inventaire de janvier')
@@ -269,6 +270,18 @@ test('a post is scheduled, changed with its options, and kept when its writer he
   await send(page).press('Enter') // leads to what can't be read
   await expect(date).toBeFocused()
   await expect(send(page)).toBeDisabled()
+  // What isn't read stays in sight, and a day that is over is none of next year.
+  await composer(page).getByRole('button', { name: 'Masquer les options' }).click()
+  await expect(date).toBeFocused()
+  const yesterday = dayjs(clock.now()).subtract(1, 'day')
+  for (const [typed, words] of [
+    [yesterday.format('DD/MM [18h]'), /Choisissez une date à partir du/],
+    [yesterday.add(1, 'year').format('DD/MM/YYYY [8:30]'), /Choisissez une heure entière/],
+  ] as const) {
+    await date.fill(typed)
+    await date.press('Enter')
+    await expect(composer(page).getByText(words)).toBeVisible()
+  }
   await date.fill('')
   await date.click()
   const calendar = page.getByRole('dialog', { name: 'Date de publication' })

@@ -5,7 +5,7 @@ import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Campaign, CampaignQuestion, CampaignType } from '@/services/campaigns/records'
 import type { Level } from '@/services/people/organisation/records'
-import { getFirstTarget, hasPermissionToTarget, restrict, type Offered } from './audience'
+import { getFirstTarget, hasPermissionToTarget, nameStores, restrict, type Offered } from './audience'
 import { createCampaign } from './blank'
 import { getListOf, toCampaignBody } from './body'
 import { openCampaign } from './openCampaign'
@@ -118,7 +118,7 @@ test.each<[string, Partial<CampaignQuestion>, string[]]>([
 })
 
 test.each<[Partial<CampaignModel>, string[]]>([
-  [{ levelsWritten: ['Orival Lile', '', ' orival evry', 'Nantes'] }, ['Orival Lile, Nantes']],
+  [{ levelsWritten: ['Orival Lile', '', ' orival  evry', 'Nantes'] }, ['Orival Lile, Nantes']],
   [{ levelsWritten: [' orival evry', ''] }, []],
   [{ type: 'product', email_opportunity: true, emails_cc: 'Jo Roy <jo@demo.test>, li@demo.test, ' }, []],
   [
@@ -132,6 +132,11 @@ test.each<[Partial<CampaignModel>, string[]]>([
   const campaign = { ...createCampaign(model.type ?? 'mission'), ...model }
   const texts = findProblems(campaign, false, stores).map(({ text }) => text)
   expect(texts.filter((text) => text.startsWith('?'))).toEqual(named.map((names) => `? ${names}`))
+})
+
+test('stores that somebody has typed are sent by their own names', () => {
+  const stores = [{ name: 'Orival\u00a0Évry' }, { name: 'Orival Nantes' }] as Level[]
+  expect(nameStores([' orival  evry', 'ORIVAL NANTES', ''], stores)).toEqual(['Orival\u00a0Évry', 'Orival Nantes', ''])
 })
 
 test('a draft asks for no dates', () => {
