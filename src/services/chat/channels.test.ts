@@ -7,7 +7,8 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { Channels } from './channels'
-import { filterBy, orderByLatestActivity } from './list'
+import { orderByLatestActivity } from './list'
+import { filterBy } from './names'
 import type { ChatChannel, ChatMessage } from './records'
 
 const attention = vi.hoisted(() => ({ isHere: true }))

@@ -1,5 +1,4 @@
 import { toRaw } from 'vue'
-import { simplify } from '@/core/simplify'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { toTime } from './dates'
@@ -24,21 +23,6 @@ export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channel
 
 /** Whether anybody else is left in it. */
 export const hasReaders = ({ users }: ChatChannel) => !users || users.some(({ id }) => !User.isMe(id))
-
-/** Whether the conversation itself has these words in its name, and not just a member. */
-export const isNamed = ({ name }: Pick<ChatChannel, 'name'>, text: string) =>
-  simplify(name ?? '').includes(simplify(text))
-
-/** Conversations whose name, or a member's name, contains the text, whatever the case and accents. */
-export function filterBy(channels: ChatChannel[], text?: string | null) {
-  const wanted = simplify(text ?? '')
-  if (!wanted) return channels
-  return channels.filter(({ name, users = [] }) =>
-    [name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])].some((each) =>
-      simplify(each ?? '').includes(wanted),
-    ),
-  )
-}
 
 export const countUnread = ({ unread }: ChatChannel) => Number(unread) || 0
 
