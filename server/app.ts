@@ -111,7 +111,7 @@ export async function createServer(options: ServerOptions = {}) {
     campaigns,
     missions: new Missions(shared),
     sharedDocuments: new SharedDocuments(shared),
-    chat: new Chat(store, people, files, links, live, notices, now),
+    chat: new Chat(store, people, files, links, live.inPrivate, notices, now),
     discussions,
     posts,
     slots: new Slots({ ...shared, posts, notices, mails, clock }),

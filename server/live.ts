@@ -3,20 +3,45 @@ import { fastifyCookie } from '@fastify/cookie'
 import { type Socket, Server as SocketServer } from 'socket.io'
 import { checkDepth } from './limits'
 import type { People, Person } from './records/people'
-import { type Sessions, isFromOtherPage, mayAssist } from './session'
+import { type Sessions, actFor, isFromOtherPage, mayAssist } from './session'
 
-interface Sender {
+interface Origin {
   person: Person
   socket: Socket
 }
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each event has its own payload
-type ClientEvent = (payload: any, sender: Sender) => void
+type ClientEvent = (payload: any, origin: Origin) => void
 
-const roomOf = (personId: number) => `person:${personId}`
+type RoomOf = (personId: number) => string
+const roomOf: RoomOf = (personId) => `person:${personId}`
+const ownRoomOf: RoomOf = (personId) => `own:${personId}`
+
+/** Sends events to the open pages of people. */
+export class Sender {
+  constructor(
+    readonly io: SocketServer,
+    private readonly roomOf: RoomOf,
+  ) {}
+
+  sendToUser(personId: number, event: string, payload: unknown) {
+    this.sendToUsers([personId], event, payload)
+  }
+
+  sendToUsers(personIds: Iterable<number>, event: string, payload: unknown) {
+    const open = [...personIds].map(this.roomOf).filter((room) => this.io.sockets.adapter.rooms.has(room))
+    if (open.length) this.io.to(open).emit(event, payload) // without a room, everybody would get it
+  }
+
+  /** Sends a "notification" event with this topic. */
+  notify(personIds: Iterable<number>, topic: string, notification: unknown) {
+    this.sendToUsers(personIds, 'notification', { topic, notification })
+  }
+}
 
 /** The live channel. Each person has one room, which all their open pages join. */
-export class Live {
-  readonly io: SocketServer
+export class Live extends Sender {
+  /** The same without the pages of administrators who assist them. */
+  readonly inPrivate: Sender
   /** Ids of the live campaigns that are being presented right now. */
   readonly runningCampaigns = new Set<number>()
   private readonly clientEvents = new Map<string, ClientEvent>()
@@ -26,12 +51,14 @@ export class Live {
     private readonly sessions: Sessions,
     private readonly people: People,
   ) {
-    this.io = new SocketServer(http, {
+    const io = new SocketServer(http, {
       path: '/socket',
       serveClient: false,
       destroyUpgrade: false,
       allowRequest: ({ headers }, decide) => decide(null, !isFromOtherPage(headers)),
     })
+    super(io, roomOf)
+    this.inPrivate = new Sender(io, ownRoomOf)
     this.io.use((socket, next) => {
       const person = this.identify(socket)
       socket.data.person = person
@@ -41,20 +68,6 @@ export class Live {
     sessions.whenEnded((id) => this.disconnect(({ sessionId }) => sessionId === id))
     // Whoever has lost a role assists nobody any more.
     people.all.follow(() => this.disconnect(({ sender, person }) => sender !== person && !mayAssist(sender, person)))
-  }
-
-  sendToUser(personId: number, event: string, payload: unknown) {
-    this.sendToUsers([personId], event, payload)
-  }
-
-  sendToUsers(personIds: Iterable<number>, event: string, payload: unknown) {
-    const open = [...personIds].filter((id) => this.isConnected(id)).map(roomOf)
-    if (open.length) this.io.to(open).emit(event, payload) // without a room, everybody would get it
-  }
-
-  /** Sends a "notification" event with this topic. */
-  notify(personIds: Iterable<number>, topic: string, notification: unknown) {
-    this.sendToUsers(personIds, 'notification', { topic, notification })
   }
 
   /** Sets what the server does with an event from a client. It is acknowledged automatically. */
@@ -83,12 +96,12 @@ export class Live {
     const asked = String(socket.handshake.query.userId ?? '')
     if (!sender || !asked || asked === sender.securedId || asked === String(sender.id)) return sender
     const person = this.people.all.find(({ id, securedId }) => securedId === asked || String(id) === asked)
-    return mayAssist(sender, person) ? person : sender
+    return actFor(sender, person) ?? sender
   }
 
   private welcome(socket: Socket) {
     const person = socket.data.person as Person
-    void socket.join(roomOf(person.id))
+    void socket.join([roomOf(person.id), ...(person.isAssisted ? [] : [ownRoomOf(person.id)])])
     socket.onAny((event: string, ...sent: unknown[]) => {
       const acknowledge = typeof sent.at(-1) === 'function' ? (sent.pop() as () => void) : undefined
       try {

@@ -4,7 +4,7 @@ import { promisify } from 'node:util'
 import cookie from '@fastify/cookie'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { day, hour, minute } from './dates'
-import { type People, type Person, hasRole } from './records/people'
+import { type People, type Person, asAssisted, hasRole } from './records/people'
 import { refuse } from './answers'
 import type { Collection, Store } from './store'
 
@@ -198,7 +198,7 @@ export class Sessions {
     const isValid = token?.kind === 'download' && token.expiresAt > this.clock()
     const person = isValid ? this.owner(token) : null
     const sender = this.owner(this.sessions.get(token?.sessionId))
-    return person && (sender === person || mayAssist(sender, person)) ? person : null
+    return person && actFor(sender, person)
   }
 
   /** Returns the person to whom the token belongs. Each token has one purpose, and can be used once. */
@@ -324,6 +324,10 @@ export const mayAssist = (sender: Person | null, person: Person | undefined): pe
     ? Boolean(person)
     : false
 
+/** The person as whom the sender reads and writes, or null if they may not. Others than themself, they only assist. */
+export const actFor = (sender: Person | null, person: Person | undefined) =>
+  sender && sender === person ? person : mayAssist(sender, person) ? asAssisted(person) : null
+
 /** Decodes a name from a header: headers can't contain accents, so the client encodes it. */
 function unescape(name: string) {
   try {
@@ -336,6 +340,5 @@ function unescape(name: string) {
 function actor(request: FastifyRequest, people: People) {
   const assisted = request.headers['x-switch-user']
   if (!assisted || !request.sender) return request.sender
-  const person = people.byName(unescape(String(assisted)))
-  return mayAssist(request.sender, person) ? person : refuse(403)
+  return actFor(request.sender, people.byName(unescape(String(assisted)))) ?? refuse(403)
 }

@@ -250,6 +250,11 @@ export class Campaigns {
     return this.statusOf(campaign) === 2
   }
 
+  /** Whether somebody may read it as their own. Who assists its author learns no answer that bears no name. */
+  isOwn({ personId, isAnonymous }: Submit, reader: Person) {
+    return personId === reader.id && !(isAnonymous && reader.isAssisted)
+  }
+
   /** Whether somebody may store this audience: one that a campaign has already can stay. */
   mayReach(person: Person, type: string, audience: Audience, known?: StoredCampaign) {
     const toText = ({ target, workspaces_target, levels_target, user_organizational_units_target }: Audience) =>
@@ -404,7 +409,7 @@ export class Campaigns {
           rewards,
           user_already_answered: own.length > 0,
           submits_count: all.length,
-          ...(own.length > 0 && { answer_anonymously: Boolean(own[0].isAnonymous) }),
+          ...(own[0] && this.isOwn(own[0], person) && { answer_anonymously: Boolean(own[0].isAnonymous) }),
           submits: (manages ? all : own)
             .map((submit) => this.surveySubmit(submit, person))
             .sort((one, other) => Number(!one.user) - Number(!other.user)),
@@ -451,8 +456,9 @@ export class Campaigns {
    * The answers of others are used for statistics. Their names are only included if they haven't answered anonymously,
    * and so are the numbers, which tell the order.
    */
-  surveySubmit({ id, personId, answers, isAnonymous, reward }: Submit, reader: Person) {
-    if (personId === reader.id) return { id, reward, user: { ...this.people.ref(personId) }, answers }
+  surveySubmit(submit: Submit, reader: Person) {
+    const { id, personId, answers, isAnonymous, reward } = submit
+    if (this.isOwn(submit, reader)) return { id, reward, user: { ...this.people.ref(personId) }, answers }
     return isAnonymous ? { reward } : { id, reward, user: this.people.ref(personId) }
   }
 
@@ -523,7 +529,7 @@ export class Campaigns {
   /** How often each answer of a survey was chosen. People always find their own among them. */
   statistics(campaign: StoredCampaign, reader: Person): SurveyQuestionStats[] {
     const { named, anonymous, waiting } = this.answersToShow(campaign)
-    const own = this.submitsOf(campaign.id).filter(({ personId }) => personId === reader.id)
+    const own = this.submitsOf(campaign.id).filter((submit) => this.isOwn(submit, reader))
     const ownWaiting = own.filter((submit) => !named.includes(submit) && !anonymous.includes(submit)).length
     const given = [...new Set([...named, ...anonymous, ...own])].flatMap(({ answers }) => (answers ? [answers] : []))
     return (campaign.questions ?? []).map((question, index) => {

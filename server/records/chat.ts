@@ -1,4 +1,4 @@
-import type { Live } from '../live'
+import type { Sender } from '../live'
 import { found, refuse } from '../answers'
 import type { Store } from '../store'
 import type { Files, SentFile } from './files'
@@ -84,7 +84,7 @@ export class Chat {
     private readonly people: People,
     private readonly files: Files,
     private readonly links: Links,
-    private readonly live: Live,
+    private readonly live: Sender,
     private readonly notices: Notices,
     private readonly now: () => string,
   ) {
@@ -101,7 +101,7 @@ export class Chat {
     )
     files.allow(({ id }, person) =>
       [...this.messagesWith(id), ...this.forwardsWith(id)].some(
-        ({ channelId, deleted_at }) => !deleted_at && this.isMember(channelId, person),
+        (message) => !message.deleted_at && Boolean(person && this.mayRead(this.channelOf(message), person)),
       ),
     )
   }
@@ -114,11 +114,12 @@ export class Chat {
   }
 
   of(person: Person) {
-    return this.channels.filter(({ members }) => members.some(({ id }) => id === person.id))
+    return this.channels.filter((channel) => this.mayRead(channel, person))
   }
 
+  /** Its members, but no administrator who assists one of them. */
   mayRead({ members }: Channel, person: Person) {
-    return members.some(({ id }) => id === person.id)
+    return !person.isAssisted && members.some(({ id }) => id === person.id)
   }
 
   isAdmin({ ownerId, members }: Channel, personId: number) {
@@ -372,10 +373,6 @@ export class Chat {
 
   private isMuted({ mute_until_at }: ChannelMember) {
     return Boolean(mute_until_at && mute_until_at > this.now())
-  }
-
-  private isMember(channelId: number, person: Person | null) {
-    return Boolean(this.channels.get(channelId)?.members.some(({ id }) => id === person?.id))
   }
 }
 

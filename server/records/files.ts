@@ -130,7 +130,8 @@ export class Files {
   }
 
   mayRead(attachment: Attachment, person: Person | null) {
-    return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
+    const isOwn = person?.id === attachment.personId && !person.isAssisted
+    return isOwn || this.readRules.some((rule) => rule(attachment, person))
   }
 
   /** Whether a person can publish an upload: it is their own, or somebody has shared it without any conditions. */
@@ -152,7 +153,8 @@ export class Files {
   }
 
   mayChange(attachment: Attachment, person: Person) {
-    return attachment.personId === person.id || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+    const isOwn = attachment.personId === person.id && this.mayRead(attachment, person)
+    return isOwn || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   }
 
   /** Reads a multipart body: its texts, and its files, which are written to the disk. */
@@ -259,7 +261,7 @@ export class Files {
   }
 
   /** Deletes a file from the disk, unless something else still shows it. */
-  private erase({ hard_name }: Attachment) {
+  erase({ hard_name }: Pick<Attachment, 'hard_name'>) {
     const isShown = (other: Attachment) => other.hard_name === hard_name || other.poster === hard_name
     if (this.attachments.find(isShown) || this.removed.find(isShown)) return
     const upload = this.uploads.get(hard_name)

@@ -5,7 +5,7 @@ import type { Campaigns, StoredCampaign, StoredStep } from './campaigns'
 import type { Comment, Discussions } from './discussions'
 import type { Files } from './files'
 import type { Organisation } from './organisation'
-import { type Level, type People, type Person, hasRole } from './people'
+import { type Level, type People, type Person, hasRole, isAmong } from './people'
 import type { Settings } from './settings'
 import type { Workspaces } from './workspaces'
 
@@ -143,7 +143,7 @@ export class Missions {
   }
   reviews(person: Person, levelId: number) {
     const isOwn = this.reviewsAll(person) || person.missions_manager_levels_ids.includes(levelId)
-    return isOwn || (hasRole(person, 'ROLE_ADMIN') && this.reviewers(levelId).includes(person))
+    return isOwn || (hasRole(person, 'ROLE_ADMIN') && isAmong(this.reviewers(levelId), person))
   }
   /** The stores that were given to somebody, and for administrators also those that nobody else reviews. */
   private reviewedBy(person: Person) {

@@ -1,5 +1,5 @@
 import type { Live } from '../live'
-import type { People } from './people'
+import type { People, Person } from './people'
 import { pageOf } from '../answers'
 import type { Store } from '../store'
 
@@ -58,7 +58,8 @@ export class Notices {
   give(personIds: Iterable<number>, topic: string, notice: NewNotice, wrap = (given: Notice): unknown => given) {
     for (const personId of new Set(personIds)) {
       const given = this.all.insert({ ...notice, personId, read: false, created: this.now() } as Notice)
-      this.live.notify([personId], topic, wrap(given))
+      const live = isPrivate(given) ? this.live.inPrivate : this.live
+      live.notify([personId], topic, wrap(given))
     }
   }
 
@@ -73,9 +74,14 @@ export class Notices {
       .reverse()
   }
 
-  stackedFor(personId: number, page?: unknown, limit?: unknown) {
+  /** Those that somebody may see who reads for themselves, or assists the person. */
+  for(reader: Person, key?: string): Notice[] {
+    return this.of(reader.id, key).filter((notice) => !reader.isAssisted || !isPrivate(notice))
+  }
+
+  stackedFor(reader: Person, page?: unknown, limit?: unknown) {
     const rows = new Map<string, { type: Group['type']; notices: Notice[] }>()
-    for (const notice of this.of(personId)) {
+    for (const notice of this.for(reader)) {
       const { type, key } = groupOf(notice)
       const row = rows.get(key ?? `notice-${notice.id}`) ?? { type, notices: [] }
       row.notices.push(notice)
@@ -84,7 +90,7 @@ export class Notices {
     return pageOf([...rows], page, limit, 40).map(([key, { type, notices }]) => {
       const newest = notices[0]
       if (type === 'default') return { id: newest.id, type, data: newest }
-      const post = type === 'post' ? this.describePost(newest.postId!, personId) : undefined
+      const post = type === 'post' ? this.describePost(newest.postId!, reader.id) : undefined
       if (type === 'post' && !post) return { id: newest.id, type: 'default', data: newest }
       const read = notices.every((notice) => notice.read)
       const data = { key, read, created_at: newest.created, notifications: notices }
@@ -103,12 +109,15 @@ export class Notices {
   /** Adds the list and its counter to the signed-in person's record. */
   joinRecords(people: People) {
     people.describe((person) => {
-      const notices = this.of(person.id)
+      const notices = this.for(person)
       const isNew = ({ id, read }: Notice) => !read && id > person.last_notification_id_viewed_from_panel
       return { notificationsData: notices.slice(0, 40), unread_notifications: notices.filter(isNew).length }
     })
   }
 }
+
+/** Conversations are open to their members alone, and so are their names. */
+const isPrivate = ({ channelId }: Notice) => channelId !== undefined
 
 function groupOf(notice: Notice): Group {
   if (notice.postReviewId || notice.commentReviewId) return { type: 'moderation', key: 'moderation' }

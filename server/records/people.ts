@@ -68,6 +68,8 @@ export interface Person {
   /** The key for the server's interface. */
   api_key?: string
   playerId?: string
+  /** Set on what `asAssisted` returns. */
+  readonly isAssisted?: true
 }
 
 /** Members that other modules add: rights on workspaces, unread posts, subscriptions. */
@@ -86,6 +88,16 @@ type Describe = (person: Person) => Partial<PersonDetails>
 
 export const hasRole = (person: Person | null | undefined, ...roles: string[]) =>
   roles.some((role) => person?.roles.includes(role))
+
+/**
+ * The person as an administrator acts for them: the same record, but what they keep to themselves isn't there. That is
+ * their chats, and what they have answered without their name.
+ */
+export const asAssisted = (person: Person): Person =>
+  new Proxy(person, { get: (record, name) => name === 'isAssisted' || Reflect.get(record, name) })
+
+/** Whether the person is one of them, also while somebody assists them. */
+export const isAmong = (people: Person[], { id }: Person) => people.some((one) => one.id === id)
 
 /** Whether the person belongs to one of the user groups. */
 export const isMember = ({ organizational_units }: Person, units: { id: number }[] = []) =>

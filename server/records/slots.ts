@@ -7,7 +7,7 @@ import type { Discussions } from './discussions'
 import type { Files } from './files'
 import type { Mails } from './mailbox'
 import type { Notice, Notices } from './notices'
-import type { People, Person } from './people'
+import { type People, type Person, isAmong } from './people'
 import type { Post, Posts } from './posts'
 import type { Workspaces } from './workspaces'
 
@@ -136,10 +136,10 @@ export class Slots {
     return workspaceIds.flatMap((id) => this.server.workspaces.all.get(id) ?? [])
   }
   moderates(track: StoredTrack, person: Person) {
-    return this.moderatorsOf(track).includes(person)
+    return isAmong(this.moderatorsOf(track), person)
   }
   administers(track: StoredTrack, person: Person) {
-    return this.adminsOf(track).includes(person)
+    return isAmong(this.adminsOf(track), person)
   }
   /** Whether the person can write in one of the track's workspaces. */
   contributes(track: StoredTrack, person: Person) {
@@ -371,8 +371,6 @@ export class Slots {
     const isShown = hasPost && post && posts.mayRead(post, reader)
     const item = isShown ? posts.item(post, reader) : null
     const own = posts.tagsFor(reader).map((tag) => tag.id)
-    const isMeant = (commentId: number) =>
-      administers || slot.refusals.some((refusal) => refusal.commentId === commentId && refusal.personId === reader.id)
     return {
       id,
       startsAt,
@@ -386,7 +384,7 @@ export class Slots {
       ...(slot.token && (administers || personId === reader.id) && { token: slot.token }),
       post: item && { ...item.post, tags_id: item.tags_id },
       tags: (post?.tagIds ?? [track.tag?.id ?? 0]).filter((tagId) => own.includes(tagId)),
-      comments: discussions.commentRecords('slot', id, reader).filter((comment) => isMeant(comment.id)),
+      comments: discussions.commentRecords('slot', id, reader),
     }
   }
   records(slots: StoredSlot[], reader: Person) {

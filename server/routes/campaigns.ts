@@ -105,7 +105,7 @@ export default defineRoutes((server) => {
     if (!submit) return false
     // The moment of an upload would tell whose answer it belongs to.
     const isManaged = !submit.isAnonymous && campaigns.mayManage(campaigns.all.get(submit.campaignId)!, person)
-    return submit.personId === person.id || isManaged
+    return campaigns.isOwn(submit, person) || isManaged
   })
 
   // Reading
@@ -380,7 +380,9 @@ export default defineRoutes((server) => {
     checkRunning(campaign)
     if (!areSameQuestions(campaign.questions, questions)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const [own] = submitsOf(campaign, user, 'survey')
-    if (own && !campaign.allow_to_edit_answers) refuse(409, { error: 'UI_ALREADY_ANSWERED' })
+    const mayEdit = campaign.allow_to_edit_answers && own && campaigns.isOwn(own, user)
+    if (own && !mayEdit) refuse(409, { error: 'UI_ALREADY_ANSWERED' })
+    if (isTrue(body.answer_anonymously) && !campaign.anonymous) refuse(409, { error: 'UI_NO_LONGER_ANONYMOUS' })
     if (own) checkSeen(query, toAnswersState(own))
     const attachmentIds: number[] = []
     const answers: CampaignQuestion[] = []

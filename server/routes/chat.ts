@@ -43,6 +43,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   api.get('/channels', ({ user }) => chat.of(user).map((channel) => chat.listRecord(channel, user)))
 
   api.post('/channels', takes({ name: Text, users }), ({ user, body }) => {
+    if (user.isAssisted) refuse(403)
     const others = toIds(body.users).filter((id) => id !== user.id)
     if (!others.length) refuse(409)
     const name = body.name?.trim() ?? ''
@@ -132,10 +133,10 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   )
 
   /** Returns whether the person may tell them. */
-  function tellMembers(event: string, id: number, { id: personId, first_name }: Person) {
-    const members = (chat.channels.get(id)?.members ?? []).map((member) => member.id)
-    const isMember = members.includes(personId)
-    if (isMember) live.sendToUsers(members, `${event}_${id}`, { user: { id: personId, first_name } })
+  function tellMembers(event: string, id: number, person: Person) {
+    const channel = chat.channels.get(id)
+    const isMember = Boolean(channel && chat.mayRead(channel, person))
+    if (isMember) chat.tell(channel!, `${event}_${id}`, { user: { id: person.id, first_name: person.first_name } })
     return isMember
   }
   type Place = { channel?: { id?: number } }

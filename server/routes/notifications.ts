@@ -28,18 +28,18 @@ const senders = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_MISSION', 'ROLE_SUPER_M
 /** The notifications of a person, and notifications that managers send by hand. */
 export default defineRoutes(({ api, people, notices, missions }) => {
   api.get<{ Querystring: ListQuery }>('/notifications/by/user', ({ user, query }) =>
-    pageOf(notices.of(user.id), query.page, query.limit, 40),
+    pageOf(notices.for(user), query.page, query.limit, 40),
   )
   api.get<{ Querystring: ListQuery; Params: { key: string } }>('/notifications/by/user/:key', (request) => {
     const { user, query, params } = request
-    return pageOf(notices.of(user.id, params.key), query.page, query.limit, 40)
+    return pageOf(notices.for(user, params.key), query.page, query.limit, 40)
   })
   api.get<{ Querystring: ListQuery }>('/notifications/stacked/by/user', ({ user, query }) =>
-    notices.stackedFor(user.id, query.page, query.limit),
+    notices.stackedFor(user, query.page, query.limit),
   )
 
   api.put('/notification', takes({ id: Figure, key: Text }), ({ user, body: { id, key } }) => {
-    const group = key ? notices.of(user.id, key) : []
+    const group = key ? notices.for(user, key) : []
     notices.markRead(user.id, (notice) => notice.id === id || group.includes(notice))
   })
   api.put('/notifications', ({ user }) => notices.markRead(user.id))

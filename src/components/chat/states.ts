@@ -16,7 +16,13 @@ async function preload({ id }: { id?: number }) {
 }
 
 export const states: State[] = [
-  { name: 'auth.chat', url: '/channels', abstract: true, component: () => import('./Chat.vue') },
+  {
+    name: 'auth.chat',
+    url: '/channels',
+    abstract: true,
+    component: () => import('./Chat.vue'),
+    only: { roles: ['HAS_CHANNELS'], otherwise: 'auth.posts.feed' },
+  },
   { name: 'auth.chat.channels', url: '', component: () => import('./channels/ChannelsPage.vue') },
   {
     name: 'auth.chat.channel',

@@ -83,20 +83,15 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     { getLabel: (bar) => bar.directoryLabel, getAdminLabel: () => `${t('TOP_USERS')} v2` },
   ),
   'auth.directory.list': place('TOP_USERS', ['auth.directory.**'], () => hasOlderDirectories() && !hasDirectory()),
-  'auth.chat.channels': place(
-    'NAVBAR_CHAT',
-    ['auth.chat.**'],
-    () => !User.isSwitched() && holds('ROLE_INTERNAL', 'HAS_CHANNELS'),
-    {
-      getCallback(bar) {
-        const [latest] = bar.channels
-        if (bar.isPhone() || !latest) go('auth.chat.channels')
-        else go('auth.chat.channel', { id: latest.id })
-      },
-      hasBadge: (bar) => bar.getTotalUnreadMessages() > 0,
-      getBadge: (bar) => bar.getTotalUnreadMessages(),
+  'auth.chat.channels': place('NAVBAR_CHAT', ['auth.chat.**'], () => holds('ROLE_INTERNAL', 'HAS_CHANNELS'), {
+    getCallback(bar) {
+      const [latest] = bar.channels
+      if (bar.isPhone() || !latest) go('auth.chat.channels')
+      else go('auth.chat.channel', { id: latest.id })
     },
-  ),
+    hasBadge: (bar) => bar.getTotalUnreadMessages() > 0,
+    getBadge: (bar) => bar.getTotalUnreadMessages(),
+  }),
   'auth.notifications': place('NAVBAR_NOTIFICATIONS', ['auth.notifications.**'], always, {
     getClasses: () => 'with-right-aligned-dropdown',
     getTemplate: () => 'components_navbar_notifications',

@@ -1,8 +1,10 @@
 import { figureFormat } from '@/core/translations/figures'
 import { t, tHtml } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import type { Campaign, CardType } from './records'
 import { CampaignStatuses } from './statuses'
 import { getEarned, hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './status'
+import { findOwnSubmit } from './survey/ownSubmit'
 
 /** What a press on an entry does. */
 export type EntryAction =
@@ -126,6 +128,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
   survey(campaign, seesStats) {
     const { canParticipate, submits, submits_count = 0 } = campaign
     const [reward, done, isOpen] = [Number(campaign.reward), isAnswered(campaign), isCampaignLive(campaign)]
+    const mayEdit = isOpen && done && campaign.allow_to_edit_answers && (!User.isSwitched() || findOwnSubmit(campaign))
     const hasEarned = reward > 0 && done && getEarned(campaign)
     if (campaign.is_event)
       return [
@@ -142,7 +145,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
       [!canParticipate, noAccess],
       [campaign.live_feedback && done, () => more('SURVEY_RESULTS', 'showResults')],
       [submits_count > 10, () => count(submits_count, 'QV_POST_SURVEY_ANSWERS_TOTAL')],
-      [isOpen && done && campaign.allow_to_edit_answers, () => more('SEE_MY_ANSWERS', 'editAnswers')],
+      [mayEdit, () => more('SEE_MY_ANSWERS', 'editAnswers')],
       ...statistics(seesStats, submits?.length),
     ]
   },

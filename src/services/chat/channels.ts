@@ -57,7 +57,9 @@ class ChannelsService {
   getChannels() {
     if (this.source && Date.now() - this.source.askedAt < maximumAge) return this.source.answer
     this.hasFailed = false
-    const answer = registry.keep(Http.get('/channels', { reads: list(channelShape) }))
+    // Whoever assists somebody reads none of their conversations, whatever the server would tell.
+    const listed = User.isSwitched() ? Promise.resolve([]) : Http.get('/channels', { reads: list(channelShape) })
+    const answer = registry.keep(listed)
     const source = (this.source = { answer, askedAt: Date.now() })
     const show = (all: ChatChannel[]) => Object.assign(this, { all: markRaw(all), isLoaded: true })
     latest(answer, show).catch(() => {

@@ -35,6 +35,8 @@ class CampaignFormService extends Panel {
   currentStep = 0
   /** The questions are no longer those that the person has seen first. */
   haveQuestionsChanged = false
+  /** The person has chosen to answer without their name, which a manager has switched off meanwhile. */
+  isNamedAfterAll = false
   /** What the person had typed for questions that are gone. */
   lost: { title: string; text: string }[] = []
   /** Nothing was sent yet that can be sent only once. */
@@ -61,7 +63,7 @@ class CampaignFormService extends Panel {
     const usual = { title: null, subTitle: null, shareWithAFriend: false, showRightAnswers: false, answers: null }
     const { campaign } = options
     const isFirst = campaign.type !== 'recruiting' && !isAnswered(campaign)
-    const begun = { haveQuestionsChanged: false, lost: [], isFirst, currentStep: 0 }
+    const begun = { haveQuestionsChanged: false, isNamedAfterAll: false, lost: [], isFirst, currentStep: 0 }
     Object.assign(this, usual, options, begun, { opening: this.opening + 1, seenAnswers: options.answers ?? null })
     void renewRecord(campaign) // its card may have been there for hours
     return this.ask()
@@ -81,7 +83,7 @@ class CampaignFormService extends Panel {
   }
 }
 
-const told = ['UI_CAMPAIGN_OVER', 'UI_ALREADY_ANSWERED', 'UI_QUESTIONS_CHANGED']
+const told = ['UI_CAMPAIGN_OVER', 'UI_ALREADY_ANSWERED', 'UI_QUESTIONS_CHANGED', 'UI_NO_LONGER_ANONYMOUS']
 /** Refusals that the form tells by itself, as soon as the campaign is loaded again. */
 export const isToldByForm = (failure: ErrorBody) => told.includes(getReason(failure) ?? '')
 

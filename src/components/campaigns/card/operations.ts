@@ -17,6 +17,7 @@ import { campaignKinds, getKind } from '@/services/campaigns/kinds'
 import type { Campaign } from '@/services/campaigns/records'
 import { getShare } from '@/services/campaigns/social/share'
 import { getEarned, hasOpportunity } from '@/services/campaigns/status'
+import { findOwnSubmit } from '@/services/campaigns/survey/ownSubmit'
 
 type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>
 
@@ -44,7 +45,7 @@ function displayReward(campaign: Campaign) {
 }
 
 function editMyAnswers(campaign: Campaign) {
-  const own = campaign.submits?.find(({ user }) => user && User.isMe(user.id))
+  const own = findOwnSubmit(campaign)
   if (own) openForm(campaign, { title: t('QV_POST_SURVEY_MY_ANSWERS_PANEL'), answers: own.answers })
 }
 

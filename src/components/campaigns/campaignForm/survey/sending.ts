@@ -1,26 +1,35 @@
 import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { quietly } from '@/core/http'
+import { refuseAs } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
+import { findOwnSubmit } from '@/services/campaigns/survey/ownSubmit'
 import { toAnswersState } from '@/services/campaigns/survey/comparedState'
 import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
 import { renewRecord } from '@/services/registry'
-
-const findOwn = ({ submits = [] }: Campaign) => submits.find(({ user }) => user && User.isMe(user.id))
 
 /** Answers that are changed, as they were when the person began. */
 const seeAnswers = (campaign: Campaign) =>
   see({ answers: CampaignForm.seenAnswers }, toAnswersState, {
     async load() {
       await renewRecord(campaign)
-      return findOwn(campaign)
+      return findOwnSubmit(campaign)
     },
   })
+
+/** Answers without a name go only to a survey that still takes such: not every server refuses them. */
+async function post(campaign: Campaign, answers: SurveyAnswers, seen?: string) {
+  if (answers.answer_anonymously) {
+    await renewRecord(campaign)
+    if (!campaign.anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
+  }
+  return quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen), isToldByForm)
+}
 
 /** Returns whether the answers have arrived; until then the panel keeps them. */
 export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
@@ -28,9 +37,9 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
   const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     seen: editingAnswers ? seeAnswers(campaign) : undefined,
-    send: (seen) => quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen), isToldByForm),
+    send: (seen) => post(campaign, answers, seen),
     // They have been told: whoever presses again replaces what the other window has sent.
-    refused: () => dialog.isOpen() && (CampaignForm.seenAnswers = findOwn(campaign)?.answers ?? null),
+    refused: () => dialog.isOpen() && (CampaignForm.seenAnswers = findOwnSubmit(campaign)?.answers ?? null),
     settle(stored) {
       const { submits = [], submits_count = 0, reward } = campaign
       const others = submits.filter(({ user }) => !user || !User.isMe(user.id))
