@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { startServer } from '../testing'
+import { pictureOf } from './notices'
 import type { Employee } from './staff'
 
 it('leaves no name of an anonymous account behind', async () => {
@@ -14,7 +15,11 @@ it('leaves no name of an anonymous account behind', async () => {
   notices.give([people.byName('admin@demo.test')!.id], 'new_like', {
     type: 'post',
     title: `${person.full_name} aime votre actualité`,
+    image: pictureOf(person),
   })
+  const { image_profile_name: portrait } = person
+  const named = `<span class="mention" data-denotation-char="@" data-id="${id}" data-value="Mehdi Haddad">\uFEFF<span contenteditable="false">@Mehdi Haddad</span>\uFEFF</span>`
+  const post = server.posts.add({ workspaceId: 1, userId: 1, content: `<p>Merci ${named}, et à Léa !</p>` })
   const { levels } = person.employee
 
   expect((await admin.put(`/users/${id}/anonymize`)).status).toBe(409)
@@ -23,7 +28,14 @@ it('leaves no name of an anonymous account behind', async () => {
   const everything = [people.account(person, people.byName('admin@demo.test')!), people.details(person)]
   const others = [organisation.units.all(), notices.all.all()]
   expect(JSON.stringify([...everything, ...others])).not.toMatch(/haddad/i)
+  expect(JSON.stringify(notices.all.all())).not.toContain(portrait)
+  expect(post.content).toBe(`<p>Merci ${named.replaceAll('Mehdi Haddad', 'Utilisateur anonyme')}, et à Léa !</p>`)
   expect(person.employee.levels).toEqual(levels)
   expect(store.collection<Employee>('employees').find(({ user_id }) => user_id === id)).toBeUndefined()
+
+  // Whoever isn't of the house deletes their account themselves.
+  const partner = people.byName('external@demo.test')!
+  await (await visitor(partner.email)).post('/users/ask/delete', {})
+  expect([partner.enabled, partner.full_name]).toEqual([false, 'Utilisateur anonyme'])
   await server.close()
 })

@@ -1,6 +1,7 @@
 import { isEmail } from '../../src/core/addresses'
 import { Each, Fields, Figure, Flag, Id, Named, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
+import { anonymize } from '../records/anonymity'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
 import { type Employee, isEmployee } from '../records/staff'
@@ -25,7 +26,8 @@ const badge = Fields({ id: Figure, achievement: Id('wear badge') })
 const required: string[] = ['lang', 'first_name', 'last_name']
 
 /** Registration, passwords and the own record. */
-export default defineRoutes(({ api, store, people, badges, sessions, settings, mails, now }) => {
+export default defineRoutes((server) => {
+  const { api, store, people, badges, sessions, settings, mails, now } = server
   const employees = store.collection<Employee>('employees')
 
   function mailValidation(person: Person) {
@@ -152,11 +154,12 @@ export default defineRoutes(({ api, store, people, badges, sessions, settings, m
     people.all.update(user.id, { ...changes, full_name: `${first_name} ${last_name}` })
   })
 
-  // Requests from staff are decided by administrators; all other accounts are closed at once.
+  // Requests from staff are decided by administrators; all other accounts are deleted at once.
   api.post('/users/ask/delete', ({ user }) => {
     if (!hasRole(user, 'ROLE_INTERNAL')) {
       people.close(user)
-      return sessions.endAll(user.id)
+      sessions.endAll(user.id)
+      return anonymize(server, people.all.get(user.id)!)
     }
     const text = `${user.full_name} (${user.email}) demande la suppression de son compte.`
     const chiefs = people.all.filter((one) => hasRole(one, 'ROLE_SUPER_ADMIN')).map(({ id }) => id)

@@ -192,7 +192,7 @@ export default defineRoutes(
     })
     api.put('/users/:id(\\d+)/anonymize', administering, ({ named }) => {
       if (named.person.enabled) refuse(409, { error: 'REFUSED_DECIDED' })
-      anonymize({ people, profiles, organisation, notices, store }, named.person)
+      anonymize({ people, profiles, organisation, workspaces, files, notices, store }, named.person)
     })
     api.post(
       '/dashboard/users/rewards/import',
