@@ -62,6 +62,25 @@ test.describe('where the server tells of new rights', () => {
   })
 })
 
+test.describe('where the server tells of lost rights', () => {
+  test.use({ habit: 'local' })
+
+  test('posts go from the page of whoever may no longer read them', async ({ open, server }) => {
+    const { posts, people, workspaces } = server
+    const [author, reader] = ['manager', 'employee'].map((who) => people.byName(`${who}@demo.test`)!)
+    for (const workspaceId of [demoWorkspaces.garden, demoWorkspaces.life])
+      posts.add({ workspaceId, userId: author.id, content: `<p>Feuille ${workspaceId}</p>` })
+    const page = await open('employee', '/posts')
+    const post = (workspaceId: number) => page.getByRole('article').filter({ hasText: `Feuille ${workspaceId}` })
+    await expect(post(demoWorkspaces.garden)).toBeVisible()
+    await expect.poll(() => server.live.isConnected(reader.id)).toBe(true)
+    workspaces.setRule(workspaces.all.get(demoWorkspaces.garden)!, reader, { is_readable: false, is_writable: false })
+    await expect(post(demoWorkspaces.garden)).toHaveCount(0)
+    await expect(post(demoWorkspaces.life)).toBeVisible()
+    await expect(page.getByText("Vous n'avez pas accès")).toHaveCount(0)
+  })
+})
+
 test('a reader silences and follows a workspace', async ({ open }) => {
   const page = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.voice}`)
   await choose(page, 'Mettre en sourdine')

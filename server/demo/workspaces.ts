@@ -224,7 +224,8 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
     category: 1,
     owner: 'manager@demo.test',
     color: '#475569',
-    description: '<p>Ces messages n’arrivent qu’aux personnes choisies.</p>',
+    description:
+      '<p>Ces messages vont aux personnes choisies. Les gestionnaires et les administrateurs peuvent aussi les lire.</p>',
     settings: {
       ...staffWrites,
       subscription_less: true,

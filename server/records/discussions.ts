@@ -55,6 +55,8 @@ export interface Subject {
   /** False also if the record is gone. */
   mayRead: (id: number, person: Person) => boolean
   mayComment?: (id: number, person: Person, levelId?: number) => boolean
+  /** Where a comment is only for some of those who read the record. */
+  isFor?: (comment: Comment, person: Person) => boolean
   /** The authors of posts also read what moderators write to them. */
   isAuthor?: (id: number, person: Person) => boolean
   /** Whether comments can't be changed any more. */
@@ -124,13 +126,18 @@ export class Discussions {
     return subject
   }
 
-  mayRead({ kind, subjectId, ...comment }: Comment, person: Person) {
+  mayRead(comment: Comment, person: Person) {
     if (isForAdministrators(comment, person)) return true
+    return this.subject(comment.kind).mayRead(comment.subjectId, person) && this.isFor(comment, person)
+  }
+  /** The same for somebody who reads the record. What is held back, and what moderators write to an author, few read. */
+  isFor(comment: Comment, person: Person) {
+    const { kind, subjectId, personId, waiting_for_review, isReviewInstruction } = comment
     const subject = this.subject(kind)
-    if (!subject.mayRead(subjectId, person)) return false
-    const isHidden = comment.waiting_for_review || comment.isReviewInstruction
-    const isConcerned = comment.personId === person.id || subject.isAuthor?.(subjectId, person)
-    return !isHidden || isConcerned || subject.mayModerate(subjectId, person)
+    if (subject.isFor?.(comment, person) === false) return false
+    if ((!waiting_for_review && !isReviewInstruction) || personId === person.id) return true
+    const isAddressee = !waiting_for_review && subject.isAuthor?.(subjectId, person)
+    return isAddressee || subject.mayModerate(subjectId, person)
   }
   mayChange(comment: Comment, person: Person) {
     return comment.personId === person.id && this.mayRead(comment, person) && !this.isClosed(comment)
@@ -195,10 +202,10 @@ export class Discussions {
     } satisfies Wire.Comment
   }
 
-  /** The published comments, oldest first. Instructions of moderators are only for them and the author. */
-  commentRecords(kind: SubjectKind, id: number, person: Person, seesInstructions = false) {
+  /** The published comments that somebody reads who reads the record, oldest first. */
+  commentRecords(kind: SubjectKind, id: number, person: Person) {
     return this.commentsOf(kind, id)
-      .filter((comment) => !comment.waiting_for_review && (seesInstructions || !comment.isReviewInstruction))
+      .filter((comment) => !comment.waiting_for_review && this.isFor(comment, person))
       .map((comment) => this.commentRecord(comment, person))
   }
 

@@ -28,13 +28,13 @@ function matches({ query, statusIds }: FollowRule, post: Post) {
   return asked.every(isAnswered) && (!statusIds.length || statusIds.includes(post.statusId ?? 0))
 }
 
-/** The people whom the rules notify of a post, if they can read it. */
+/** The people whom the rules notify of a post, if it is for them. */
 export function findFollowers({ store, people, posts }: Server, post: Post) {
   const rules = getFollowRules(store).filter((rule) => rule.workspaceId === post.workspaceId && matches(rule, post))
   const find = (otherType: string) => {
     const emails = rules.filter(({ push_type }) => push_type !== otherType).flatMap((rule) => rule.emails)
     const found = new Set(emails.flatMap((email): Person | [] => people.byName(email) ?? []))
-    return [...found].filter((person) => person.enabled && posts.mayRead(post, person))
+    return [...found].filter((person) => person.enabled && posts.isFor(post, person))
   }
   return { byMail: find('1'), byNotice: find('0') }
 }

@@ -68,8 +68,8 @@ export class PostNews {
     }
     posts.all.update(post.id, { announced: true })
     tagByTriggers(this.server, post)
-    const readers = posts.readers(post)
-    live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
+    const audience = new Set([author.id, ...posts.meantFor(post).map(({ id }) => id)])
+    live.notify(audience, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
 
     const mentioned = posts.readersAmong(post, mentionIds)
     const title = `${author.full_name} vous a mentionné dans « ${workspace.name} »`
@@ -81,7 +81,7 @@ export class PostNews {
       .filter((person) => !workspaces.rightsOf(workspace, person).is_half_readable)
       .map(({ id }) => id)
     this.give(
-      posts.readersAmong(post, [...told, ...post.targetIds]).filter((id) => !mentioned.includes(id)),
+      [...told, ...post.targetIds].filter((id) => audience.has(id) && !mentioned.includes(id)),
       'new_post_notification',
       author,
       { ...subject, important: post.important, title: `${author.full_name} a publié dans « ${workspace.name} »` },
@@ -126,9 +126,9 @@ export class PostNews {
   }
 
   /** Updates the readers' pages. The person who made the change can be left out. */
-  changed(post: Post, by?: Person) {
-    const { posts, live } = this.server
-    const told = posts.readers(post).filter((id) => id !== by?.id)
+  changed(post: Post, by?: Person, readers = this.server.posts.readers(post)) {
+    const { live } = this.server
+    const told = readers.filter((id) => id !== by?.id)
     live.notify(told, 'update_post_notification', {
       workspace_id: post.workspaceId,
       post_id: post.id,
@@ -219,15 +219,16 @@ export class PostNews {
   /** Pages that show the comment load it again. If it must be approved again, it is removed. */
   commentChanged(comment: Comment, post: Post, mentionIds: number[]) {
     if (comment.waiting_for_review) {
-      this.commentRemoved(comment, post)
+      this.commentRemoved(comment, post, this.server.posts.readers(post))
       return this.commented(comment, post, [])
     }
     this.showComment(comment, post)
     this.mentioned(comment, post, mentionIds)
   }
-  private showComment({ id, personId }: Comment, post: Post) {
+  private showComment(comment: Comment, post: Post) {
+    const { id, personId } = comment
     const payload = { id, post_id: post.id, comment_user_id: personId }
-    this.server.live.sendToUsers(this.server.posts.readers(post), `add_comment_${post.id}`, payload)
+    this.server.live.sendToUsers(this.readersOf(comment, post), `add_comment_${post.id}`, payload)
   }
   /** Returns the ids of the notified people. */
   private mentioned(comment: Comment, post: Post, ids: number[]) {
@@ -238,18 +239,12 @@ export class PostNews {
     this.give(told, 'add_comment_notification', by, notice, wrapFor(comment))
     return told
   }
-  /** Comments that wait for approval, and instructions of moderators, are only for moderators and the authors. */
   private readersOf(comment: Comment, post: Post) {
-    const { posts, people, workspaces } = this.server
-    const readers = posts.readers(post)
-    if (!comment.waiting_for_review && !comment.isReviewInstruction) return readers
-    const workspace = posts.workspaceOf(post)
-    const authors = [comment.personId, post.userId]
-    return readers.filter((id) => authors.includes(id) || workspaces.mayManage(workspace, people.all.get(id)!))
+    const { posts, people, discussions } = this.server
+    return posts.readers(post).filter((id) => discussions.isFor(comment, people.all.get(id)!))
   }
-  commentRemoved(comment: Comment, post: Post) {
+  commentRemoved(comment: Comment, post: Post, readers = this.readersOf(comment, post)) {
     const { live } = this.server
-    const readers = this.readersOf(comment, post)
     const payload = { id: comment.id, post_id: post.id, comment_user_id: comment.personId }
     live.sendToUsers(readers, `delete_comment_${post.id}`, payload)
     live.notify(readers, 'delete_comment_posts', payload)
@@ -279,9 +274,8 @@ export class PostNews {
 
   tagged(post: Post, tag: Tag, by: Person) {
     const { posts } = this.server
-    const managerIds = posts.managersOf(tag).map(({ id }) => id)
     const title = `${by.full_name} a ajouté une actualité à « ${tag.name} »`
-    const told = posts.readersAmong(post, managerIds)
+    const told = posts.managersOf(tag).flatMap((person) => (posts.isFor(post, person) ? person.id : []))
     this.give(told, 'post_added_to_admin_tag_notification', by, { ...this.subject(post), title })
   }
 }

@@ -355,7 +355,7 @@ describe('live events', () => {
     await settled()
     expect(hearersOf('new_post_for_review_notification')).toEqual(['manager'])
     expect(hearersOf(`add_comment_${id}`)).toEqual([])
-    expect(hearersOf(`delete_comment_${id}`)).toEqual(['employee', 'employee again', 'manager'])
+    expect(hearersOf(`delete_comment_${id}`)).toEqual(['employee', 'employee again'])
   })
 
   it('tell administrators of what waits where nobody else reviews it', async () => {

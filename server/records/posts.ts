@@ -2,7 +2,7 @@ import { dateText, hour } from '../dates'
 import type { Comment, Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
-import { type People, type Person, hasRole, isMember } from './people'
+import { type People, type Person, hasRole, isAmong, isMember } from './people'
 import { type Answer, type StoredAnswers, allAnswers, storeAnswers } from './postAnswers'
 import type { Connection } from '../session'
 import type { New, Store } from '../store'
@@ -204,8 +204,17 @@ export class Posts {
     return !workspace.subscription_less && this.workspaces.rightsOf(workspace, person).is_readable
   }
 
+  /**
+   * Whether a post is for somebody, so that they may be told of it. Whoever runs its workspace may also read what was
+   * written to others, but it is no news to them.
+   */
+  isFor(post: Post, person: Person) {
+    const isAddressed = post.userId === person.id || post.targetIds.includes(person.id)
+    return (isAddressed || !this.workspaceOf(post).subscription_less) && this.mayRead(post, person)
+  }
+
   answersSuggestion(post: Post, person: Person) {
-    return this.workspaces.suggestionDeciders(this.workspaceOf(post)).includes(person)
+    return isAmong(this.workspaces.suggestionDeciders(this.workspaceOf(post)), person)
   }
 
   /** A final status closes a post for everybody except the person who set it. */
@@ -308,7 +317,7 @@ export class Posts {
       if (!workspace || this.workspaces.isArchived(workspace)) return false
       const rule = this.workspaces.rightsOf(workspace, person)
       const isAddressed = post.userId === person.id || post.targetIds.includes(person.id)
-      return isAddressed || (rule.is_readable && !rule.is_half_readable)
+      return isAddressed || (!workspace.subscription_less && rule.is_readable && !rule.is_half_readable)
     })
   }
 
@@ -387,7 +396,7 @@ export class Posts {
         .map(({ id, personId }) => ({ id, user: this.people.ref(personId) })),
       ...this.discussions.likeMembers('post', post.id, person),
       ...this.reactionMembers(post, person),
-      comments: this.discussions.commentRecords('post', post.id, person, manages || userId === person.id),
+      comments: this.discussions.commentRecords('post', post.id, person),
       user_is_subscribed: this.isFollowedBy(post, person),
       post_consultation_history: this.readingRecord(readings.find(({ personId }) => personId === person.id)),
       ...(manages && { confirmed_post_consultations: readings.filter((reading) => reading.confirmed_at).length }),

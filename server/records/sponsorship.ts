@@ -17,7 +17,7 @@ import { found, refuse } from '../answers'
 import { dateText, hour, mondayOf } from '../dates'
 import { toText } from '../html'
 import type { Server } from '../server'
-import { hasRole, type Level, type Person } from './people'
+import { hasRole, isAmong, type Level, type Person } from './people'
 
 export interface StoredProgram extends SponsorshipProgram {
   id: number
@@ -250,7 +250,7 @@ export class Sponsorship {
 
   leadsOf(person: Person, list?: string) {
     const isIn = (lead: StoredLead) => {
-      const isOwn = this.decidersOf(lead).includes(person)
+      const isOwn = isAmong(this.decidersOf(lead), person)
       if (list === 'new') return isOwn && [toContact, takeNews].includes(this.statusOf(lead))
       if (list === 'in_progress') return isOwn && this.statusOf(lead) === inProgress
       return list === 'transferred' && !isOwn && this.clients.get(lead.clientId)?.ownerId === person.id
@@ -258,7 +258,8 @@ export class Sponsorship {
     return this.leads.filter(isIn).sort((one, other) => (one.created_at < other.created_at ? 1 : -1))
   }
 
-  toLead(stored: StoredLead): SponsorshipLead {
+  /** Colleagues who could take it over read no notes before they do. */
+  toLead(stored: StoredLead, reader: Person): SponsorshipLead {
     const { clientId, ownerId, notes, isReminded: _told, ...lead } = stored
     const { people } = this.server
     const client = this.clients.get(clientId)
@@ -266,7 +267,9 @@ export class Sponsorship {
       ...lead,
       status: this.statusOf(stored),
       owner: people.ref(ownerId),
-      notes: notes.map(({ ownerId: writerId, ...note }) => ({ ...note, owner: people.ref(writerId) })),
+      notes: this.mayDelete(stored, reader)
+        ? notes.map(({ ownerId: writerId, ...note }) => ({ ...note, owner: people.ref(writerId) }))
+        : undefined,
       sponsorship_client: client && this.toClient(client),
     }
   }
@@ -320,7 +323,7 @@ export class Sponsorship {
   statsOf(person: Person): SponsorshipStats {
     const { id } = person
     const leads = this.leads
-      .filter((lead) => this.decidersOf(lead).includes(person))
+      .filter((lead) => isAmong(this.decidersOf(lead), person))
       .map((lead) => ({ status: this.statusOf(lead) }))
     const clients = this.clients.filter(({ ownerId }) => ownerId === id)
     const count = (records: { status: number }[], ...codes: number[]) =>

@@ -18,6 +18,7 @@ const written = {
   link: Link,
   mentionUserIds: List(Id('know person')),
   has_forbidden_word: Flag,
+  isReviewInstruction: Flag,
 }
 const writtenOnCampaign = {
   ...written,
@@ -53,7 +54,8 @@ export default defineRoutes((server) => {
     onUnlike: ({ subjectId, personId }) => news.unliked(posts.all.get(subjectId)!, personId),
     onComment(comment, mentionIds) {
       const post = posts.all.get(comment.subjectId)!
-      const isMoved = !comment.waiting_for_review && !posts.workspaceOf(post).disable_update_date_on_comment
+      const isHidden = comment.waiting_for_review || comment.isReviewInstruction
+      const isMoved = !isHidden && !posts.workspaceOf(post).disable_update_date_on_comment
       if (isMoved && posts.isPublished(post)) posts.all.update(post.id, { updated_at: now(), last_update_reason: '' })
       news.commented(comment, post, mentionIds)
     },
@@ -84,7 +86,8 @@ export default defineRoutes((server) => {
       attachmentIds,
       reports: [],
       waiting_for_review: Boolean(body.has_forbidden_word),
-      isReviewInstruction: Boolean(post?.waiting_for_review),
+      // What was written to a moderator or an author stays between them, though the post may be out by now.
+      isReviewInstruction: Boolean(post && (post.waiting_for_review || body.isReviewInstruction)),
       linkId: links.take(body.link, user),
     })
     if (comment.waiting_for_review && !post) tellReviewers(comment, user)

@@ -161,12 +161,14 @@ export default defineRoutes((server) => {
   api.put('/posts/:id(\\d+)/publish', takes(postForm, managing), ({ user, named: { post }, body, query }) => {
     checkWaiting(post)
     checkSeen(query, getWritten(posts.record(post, user)))
+    const others = posts.readers(post)
     // The client sends the whole post, with the moderator's changes.
     const fields: Partial<Post> = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
     const date = fields.postdated_at ?? now()
     const dates = { created_at: date, edited_at: date, updated_at: date, reviewed_at: now() }
     posts.all.update(post.id, { ...fields, ...dates, waiting_for_review: false, sent_back: false, reviewerId: user.id })
     news.approved(post, user)
+    news.changed(post, user, others) // before anybody writes on, they see that others read it
     news.added(post, body.mentionUserIds)
   })
   api.post('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post }, query }) => {

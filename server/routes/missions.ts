@@ -34,6 +34,10 @@ export default defineRoutes((server) => {
   const ownLevel = (mission: StoredMission, person: Person) =>
     missions.concerns(mission, person) ? missions.levelOf(person) : undefined
 
+  /** The work of a store is for its people, and those who review it. */
+  const mayReadWork = (levelId: number | undefined, person: Person) =>
+    Boolean(levelId) && (missions.levelOf(person)?.id === levelId || missions.reviews(person, levelId!))
+  const mayReadStep = (id: number, person: Person) => mayReadWork(missions.submits.get(id)?.levelId, person)
   discussions.support('mission', {
     mayRead: (id, person) => Boolean(missions.find(id) && missions.mayRead(missions.find(id)!, person)),
     mayComment: (id, person, levelId) => {
@@ -41,12 +45,9 @@ export default defineRoutes((server) => {
       const isOpen = !['VALIDATED', 'TIMEOUT'].includes(missions.statusOf(mission, levelId ?? 0) ?? '')
       return Boolean(levelId) && missions.reviews(person, levelId!) && isOpen
     },
+    isFor: ({ levelId }, person) => mayReadWork(levelId, person),
     mayModerate: (id, person) => campaigns.mayManage(found(missions.find(id)), person),
   })
-  const mayReadStep = (id: number, person: Person) => {
-    const levelId = missions.submits.get(id)?.levelId
-    return Boolean(levelId) && (missions.levelOf(person)?.id === levelId || missions.reviews(person, levelId!))
-  }
   discussions.support('mission_activity', {
     mayRead: mayReadStep,
     mayComment: (id, person) => {

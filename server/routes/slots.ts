@@ -200,6 +200,13 @@ export default defineRoutes((server) => {
   discussions.support('slot', {
     mayRead: (id, person) => Boolean(slots.all.get(id) && slots.mayRead(slots.all.get(id)!, person)),
     mayComment: () => false,
+    // Why a booking was declined is for whoever had asked for it.
+    isFor: ({ id, subjectId }, person) => {
+      const slot = found(slots.all.get(subjectId))
+      const isTheirs = ({ commentId, personId }: StoredSlot['refusals'][number]) =>
+        commentId === id && personId === person.id
+      return slots.administers(slots.trackOf(slot), person) || slot.refusals.some(isTheirs)
+    },
     mayModerate: (id, person) => slots.administers(slots.trackOf(found(slots.all.get(id))), person),
   })
 

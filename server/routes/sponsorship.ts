@@ -154,8 +154,8 @@ function addRoutes(server: Server, api: Server['api']) {
     sponsorship.toClient(named.recommendation),
   )
   /** `id` is that of the lead. All data about the people is deleted. */
-  api.delete('/sponsorship/client/:id(\\d+)', needs({ id: 'delete lead' }), ({ named: { lead }, query }) => {
-    checkSeen(query, toLeadState(sponsorship.toLead(lead)))
+  api.delete('/sponsorship/client/:id(\\d+)', needs({ id: 'delete lead' }), ({ named: { lead }, query, user }) => {
+    checkSeen(query, toLeadState(sponsorship.toLead(lead, user)))
     clients.remove(lead.clientId)
     leads.remove(lead.id)
   })
@@ -163,10 +163,11 @@ function addRoutes(server: Server, api: Server['api']) {
   // Leads
 
   const owning = needs({ id: 'own lead' })
-  const change = ({ id }: StoredLead, changes: Partial<StoredLead>) => sponsorship.toLead(leads.update(id, changes)!)
+  const change = ({ id }: StoredLead, changes: Partial<StoredLead>, reader: Person) =>
+    sponsorship.toLead(leads.update(id, changes)!, reader)
 
   api.get<{ Querystring: { status?: string } }>('/sponsorship/leads', ({ query, user }) =>
-    sponsorship.leadsOf(user, query.status).map((lead) => sponsorship.toLead(lead)),
+    sponsorship.leadsOf(user, query.status).map((lead) => sponsorship.toLead(lead, user)),
   )
   api.get('/sponsorship/stats', ({ user }) => sponsorship.statsOf(user))
   const marking = takes({ sponsorshipClientLeads: List(Id('know lead')) })
@@ -174,7 +175,9 @@ function addRoutes(server: Server, api: Server['api']) {
     for (const lead of leads.filter(({ id }) => ids.includes(id)))
       if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
   })
-  api.get('/sponsorship/lead/:id(\\d+)', needs({ id: 'read lead' }), ({ named }) => sponsorship.toLead(named.lead))
+  api.get('/sponsorship/lead/:id(\\d+)', needs({ id: 'read lead' }), ({ named, user }) =>
+    sponsorship.toLead(named.lead, user),
+  )
   const note = Fields({ sponsorship_client_lead: Named('own lead'), content: LongText })
   const noting = takes({ sponsorshipClientLeadNote: note })
   api.post('/sponsorship/lead/note', noting, ({ body, named: { lead }, user }) => {
@@ -184,30 +187,30 @@ function addRoutes(server: Server, api: Server['api']) {
     return { content, created_at: note.created_at, owner: people.ref(user) }
   })
   const moving = takes({ status: OneOf(1, 2, 3, 4, 5) }, owning)
-  api.put('/sponsorship/lead/status/:id(\\d+)', moving, ({ named, body }) => {
+  api.put('/sponsorship/lead/status/:id(\\d+)', moving, ({ named, body, user }) => {
     const status = body.status ?? refuse(400)
     // Only leads to call again have a date for it.
-    return change(named.lead, { status, ...(status !== 3 && { re_contact_at: null }) })
+    return change(named.lead, { status, ...(status !== 3 && { re_contact_at: null }) }, user)
   })
-  api.put('/sponsorship/lead/recontact/:id(\\d+)', takes({ date: Figure }, owning), ({ named, body }) => {
+  api.put('/sponsorship/lead/recontact/:id(\\d+)', takes({ date: Figure }, owning), ({ named, body, user }) => {
     const date = new Date((body.date || refuse(400)) * 1000)
     if (isNaN(date.getTime())) refuse(400)
-    return change(named.lead, { re_contact_at: dateText(date), isReminded: false })
+    return change(named.lead, { re_contact_at: dateText(date), isReminded: false }, user)
   })
   const handingOver = takes({ user: Named('know person') }, owning)
   api.put('/sponsorship/lead/owner/:id(\\d+)', handingOver, ({ named: { lead, person: colleague }, user }) => {
     if (!colleague.enabled || !settings.isOn('HAS_SPONSORSHIP_CLIENT', colleague)) refuse(400)
-    const changed = change(lead, { ownerId: colleague.id, is_read: false })
+    const changed = change(lead, { ownerId: colleague.id, is_read: false }, user)
     if (colleague.id !== user.id)
       sponsorship.tell(lead, 'sponsorship_new_lead', `${user.full_name} vous confie un lead`)
     return changed
   })
   api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user, query }) => {
-    checkSeen(query, toLeadState(sponsorship.toLead(lead)))
+    checkSeen(query, toLeadState(sponsorship.toLead(lead, user)))
     const status = sponsorship.statusOf(lead)
     if (lead.ownerId !== user.id && ![1, 3].includes(status)) refuse(409, { error: 'REFUSED_DECIDED' })
     const before = { ...lead }
-    const taken = change(lead, { ownerId: user.id, is_read: true, status })
+    const taken = change(lead, { ownerId: user.id, is_read: true, status }, user)
     // Otherwise both would call the client.
     if (before.ownerId !== user.id)
       sponsorship.tell(before, 'sponsorship_new_lead', `${user.full_name} a repris votre lead`)

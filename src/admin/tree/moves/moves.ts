@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isOpeningMeant } from '@/admin/tree/openMessages'
 import { translated } from '@/components/ui/form/fields'
 import { mayGo } from '@/components/ui/editing/closing'
 import { tell } from '@/core/alert/questions'
@@ -85,6 +86,7 @@ class Move {
   async send() {
     const { from, to, inputMapping, selectedIds, excludedIds } = this
     if (!this.canMove || findStrangers(`${selectedIds}\n${excludedIds}`).length) return
+    if (!(await isOpeningMeant(from!, to!))) return
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
       send: async () => {

@@ -8,6 +8,7 @@ import { copyRecord } from '@/services/copyRecord'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
 import { refresh } from '@/admin/tree/content'
+import { isOpeningMeant } from '@/admin/tree/openMessages'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
@@ -37,7 +38,15 @@ function getLabels({ record }: OpenWorkspace) {
 
 const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Workspace
 
-export const settingsPanel = new EditPanel<WorkspaceModel, Workspace, OpenWorkspace>({
+class SettingsPanel extends EditPanel<WorkspaceModel, Workspace, OpenWorkspace> {
+  override async save() {
+    const { about, model } = this
+    if (model?.id && !(await isOpeningMeant(about!.record, model))) return
+    await super.save()
+  }
+}
+
+export const settingsPanel = new SettingsPanel({
   name: 'admin_workspace_form',
   load: ({ id }) => WorkspaceAdministration.getWorkspace(id!),
   save: (workspace) =>

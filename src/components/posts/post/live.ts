@@ -3,7 +3,12 @@ import { quietly } from '@/core/http'
 import { createTurn } from '@/core/turns'
 import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
+import {
+  Dispatcher,
+  postTopics as newsOfPosts,
+  type ArticleTopics,
+  type PostTopics,
+} from '@/services/notifications/topics'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 import { addComment } from '@/services/posts/comments/lists'
@@ -11,7 +16,7 @@ import { addLike, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'
-import { ignoreOlderAnswers } from '@/services/registry'
+import { ignoreOlderAnswers, renewRecord } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
 
@@ -163,5 +168,14 @@ function listen(source: Pick<typeof LiveEvents, 'hearAll'>, groups: Partial<Reco
     }
   })
 }
+/**
+ * A post under review is on the pages of its author and its moderators alone. Once it is out, all its readers read what
+ * they write there, so their pages must know.
+ */
+const renewal = createTurn(() => Posts.filter((post) => Boolean(post.waiting_for_review)).forEach(renewRecord), {
+  within: 0,
+})
+for (const topic of newsOfPosts) Dispatcher.addListener(topic, () => renewal.ask())
+
 listen(LiveEvents, { post: postEvents, comment: commentEvents })
 listen(Dispatcher, { post: postTopics, article: articleTopics })
