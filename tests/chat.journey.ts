@@ -85,7 +85,10 @@ test('a message asks for no more room in the list, or in a quotation, than other
     .getByRole('button')
     .filter({ hasText: /Bonjour/ })
     .getByText('Bonjour')
-  const getHeight = async (text: Locator) => (await text.boundingBox())!.height
+  async function getHeight(text: Locator) {
+    await expect(text).toBeVisible()
+    return (await text.boundingBox())!.height
+  }
   expect(await getHeight(preview)).toBeLessThan(24)
   await openMenu(page, 'Bonjour')
   await choose(page, 'Répondre à ce message')

@@ -75,6 +75,7 @@ const newMember = (id: number, updated_at: string, readId = 0): ChannelMember =>
 
 /** Conversations, and the live events for their members. */
 export class Chat {
+  private readonly channelsOf: (personId: number) => Channel[]
   private readonly messagesOf: (channelId: number) => Message[]
   private readonly messagesWith: (attachmentId?: number) => Message[]
   private readonly forwardsWith: (attachmentId?: number) => Message[]
@@ -88,6 +89,7 @@ export class Chat {
     private readonly notices: Notices,
     private readonly now: () => string,
   ) {
+    this.channelsOf = this.channels.indexedBy(({ members }) => members.map(({ id }) => id))
     this.messagesOf = this.messages.groupedBy(({ channelId }) => channelId)
     this.messagesWith = this.messages.groupedBy(({ attachmentId }) => attachmentId)
     this.forwardsWith = this.messages.groupedBy(({ from }) => from?.attachmentId)
@@ -261,7 +263,7 @@ export class Chat {
   }
 
   private noteAccount(person: Person) {
-    for (const channel of this.of(person)) {
+    for (const channel of this.channelsOf(person.id)) {
       if (!person.enabled) this.replaceOwner(channel, person.id)
       this.change(channel)
     }

@@ -6,7 +6,7 @@ import { list, reading } from '@/core/answerShapes'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
-import { catchUp } from '@/core/turns'
+import { catchUp, createTurn } from '@/core/turns'
 import { withoutAccents } from '@/core/accents'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -109,6 +109,7 @@ class ChannelsService {
   follow() {
     const topic = `user_${Number(User.getUserObject()?.id)}_read_channel` as const
     const noteReading = (change: ReadChange) => this.noteReading(change)
+    const renewal = createTurn(() => this.renew())
     const before = this.stops
     this.stops = [
       Sockets.on(
@@ -125,7 +126,9 @@ class ChannelsService {
       Dispatcher.addListener('pinned_channel', (change) => this.notePin(change)),
       Dispatcher.addListener('new_channel_invitation', () => this.renew()),
       Dispatcher.addListener('leave_channel', () => this.renew()),
-      Dispatcher.addListener('update_channel', () => this.renew()),
+      // An import of staff may close a thousand accounts at once.
+      Dispatcher.addListener('update_channel', () => renewal.ask()),
+      () => renewal.drop(),
       catchUp(() => this.renew()),
     ]
     for (const stop of before) stop()
