@@ -6,6 +6,7 @@ import { pathToFileURL } from 'node:url'
 import multipart from '@fastify/multipart'
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify'
 import { decodeText } from '../src/core/encoders'
+import { dropKeys } from '../src/core/fileAddress'
 import { checkDepth } from './limits'
 import { builtClient } from './client'
 import { compress } from './compress'
@@ -170,11 +171,15 @@ async function loadRoutes() {
 /** JSON, either plain or encoded as {obfuscated_data}. A missing body becomes an empty record. */
 function readBodies(app: FastifyInstance) {
   app.removeAllContentTypeParsers()
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, text, done) => {
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, ({ headers }, text, done) => {
+    // Whoever pastes the address of a file doesn't mean to hand out the key to all of theirs.
+    const isOwn = ({ host, pathname }: URL) => host === headers.host && pathname.startsWith('/api/')
+    const clean = (_: string, value: unknown) =>
+      typeof value === 'string' ? dropKeys(value, isOwn, `http://${headers.host}`) : value
     try {
-      const body = text ? JSON.parse(text as string) : {}
+      const body = text ? JSON.parse(text as string, clean) : {}
       const wrapped = body?.obfuscated_data
-      done(null, checkDepth((typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped)) : body) ?? {}))
+      done(null, checkDepth((typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped), clean) : body) ?? {}))
     } catch (failure) {
       done(failure instanceof Refusal ? failure : new Refusal(400, { message: 'The body cannot be read' }))
     }

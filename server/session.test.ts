@@ -50,6 +50,13 @@ describe('a session', () => {
     expect((await visitor.signIn(expiredAccount, 'un-autre-mot')).status).toBe(200)
   })
 
+  it('leaves no key to files in what people write', async () => {
+    const reader = await started.visitor('employee@demo.test')
+    const file = `${started.server.url}/api/download/attachments/1/internal.json`
+    const { body } = await reader.post('/links', { url: `${file}?isFull=true&token=abc` })
+    expect(body.url).toBe(`${file}?isFull=true`)
+  })
+
   it('is renewed once by a refresh token', async () => {
     const { refresh_token } = (await (await started.visitor()).signIn('employee@demo.test')).body
     const visitor = await started.visitor()

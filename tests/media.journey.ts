@@ -36,10 +36,10 @@ test('plays the film of a post after a press, also once the session has run out,
 
   const opened = page.waitForEvent('popup')
   await card.getByRole('button', { name: 'télécharger' }).click()
-  expect((await opened).url()).toContain('token=')
+  expect((await opened).url()).not.toContain('token=')
 })
 
-test('opens a file that a text links to with its reader’s key, or asks them to sign in', async ({ open, server }) => {
+test('a file that a text links to opens without a key, or says why not', async ({ open, server }) => {
   const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.length > 0)!
   const path = `/api/download/attachments/${post.attachmentIds[0]}/internal.json`
   server.posts.all.update(post.id, { content: `<p><a href="${path}">Le plan</a></p>` })
@@ -47,15 +47,16 @@ test('opens a file that a text links to with its reader’s key, or asks them to
   const address = `/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`
   const page = await open('admin', address)
   const link = page.getByRole('article').getByRole('link', { name: 'Le plan' })
-  const asked = page.context().waitForEvent('request', (request) => request.url().includes(`${path}?token=`))
+  const opened = page.waitForEvent('popup')
   await link.click()
-  await asked
+  expect((await opened).url()).toMatch(/internal\.json$/)
 
-  await page.goto(address)
-  await link.waitFor()
-  await page.waitForLoadState('networkidle')
+  await page.request.post('/test/answer', { data: { path, status: 404, body: { message: 'Not found' } } })
+  await link.click()
+  await expect(page.getByText('il a été remplacé ou supprimé')).toBeVisible()
+  expect(page.context().pages()).toHaveLength(2)
+
   await page.context().clearCookies()
-  await page.clock.fastForward('02:00') // the key it has holds for a minute
   await link.click()
   await expect(page.getByText('Vous avez été déconnecté')).toBeVisible()
 })

@@ -20,7 +20,7 @@ function ask(path: string, body?: object) {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ obfuscated_data: encodeText(JSON.stringify(body)) }),
   }
-  const answer = fetch(address, { method, credentials: 'include', ...content }).then(readWhole)
+  const answer = fetch(address, { method, credentials: 'include', cache: 'no-store', ...content }).then(readWhole)
   answer.catch(() => {}) // whoever takes the answer deals with the failure
   answers.set(toKey(method, address), answer)
 }

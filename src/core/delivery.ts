@@ -114,12 +114,13 @@ export async function findAnswer<Data>(
 
 /** Returns the status with which the platform says who is signed in after that: some renew for anybody, or for nobody. */
 async function renew(server: Server) {
-  const options = { ignoreInterceptor: true, mayRepeat: true } as const
+  const options = { ignoreInterceptor: true, mayRepeat: true, isProven: true } as const
   try {
     await server.post('/token/refresh', { refresh_token: null }, options).catch((failure: ErrorBody) => {
       if (isUnheard(failure)) throw failure
     })
-    return (await server.ask('/user/information')).status
+    const { status, isOk, text } = await server.ask('/user/information')
+    return isOk && /^\s*</.test(text) ? 502 : status // a page comes from a proxy that had nobody to ask
   } catch (failure) {
     return (failure as Partial<ErrorBody>).status ?? 0
   }

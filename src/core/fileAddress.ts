@@ -20,3 +20,15 @@ export function isCall({ pathname }: URL) {
  * page of a shared link counts who comes.
  */
 export const isFileAddress = (url: URL) => !isCall(url) && /\/download\/|\.\w+$/.test(url.pathname)
+
+const key = /(\?|&amp;|&)token=(?:[\w~%+/=-]|\.(?=[\w-]))*(&amp;|&)?/g
+
+/** Takes the keys to people's files out of a text, where `isOwn` says that an address is the platform's. */
+export function dropKeys(text: string, isOwn: (url: URL) => boolean, base?: string) {
+  if (!text.includes('token=')) return text
+  return text.replace(/[^\s"'<>]+/g, (word) => {
+    const url = word.includes('token=') && parseAddress(word.replace(/^.*?(?=https?:|\/)/, ''), base)
+    if (!url || !isOwn(url)) return word
+    return word.replace(key, (_, before, after) => (before === '?' && after ? before : (after ?? '')))
+  })
+}

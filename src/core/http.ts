@@ -16,6 +16,7 @@
  *   (`./user/person`) before it writes. Open questions go by themselves.
  */
 import { reactive } from 'vue'
+import { withoutKeys } from './addressKeys'
 import { askPatiently } from './busy'
 import type { Cache } from './cache'
 import { checkStored } from './checkStored'
@@ -72,6 +73,8 @@ export interface RequestOptions {
   signal?: AbortSignal
   /** The status alone says whether it has worked: the answer may be anything, also an account of errors. */
   trustsStatus?: boolean
+  /** A read shows right after whether it has worked: any answer will do, also a page, or a redirect to one. */
+  isProven?: boolean
   /** Nothing waits for it while the server is busy. */
   isOptional?: boolean
   /** Asked with each letter that somebody types: while the server is busy, only the newest is asked again. */
@@ -162,7 +165,7 @@ export function serializeParams(params: Record<string, unknown> = {}, style?: 'b
   const add = (key: string, value: unknown) => {
     if (isMissing(value)) return
     if (value instanceof Date) query.append(key, value.toISOString())
-    else query.append(key, typeof value === 'object' ? toJson(value)! : String(value))
+    else query.append(key, typeof value === 'object' ? toJson(value)! : withoutKeys(String(value)))
   }
   for (const [key, value] of Object.entries(params)) {
     if (Array.isArray(value)) value.forEach((each) => add(style ? `${key}[]` : key, each))
@@ -173,9 +176,15 @@ export function serializeParams(params: Record<string, unknown> = {}, style?: 'b
   return query.toString()
 }
 
-/** Leaves out members whose names begin with "$$": only the client uses them. */
+/**
+ * Leaves out members whose names begin with "$$", as only the client uses them, and the keys to people's files from all
+ * texts.
+ */
 export const toJson = (value: unknown): string | undefined =>
-  JSON.stringify(value, (key, member) => (key.startsWith('$$') ? undefined : withUnread(member)))
+  JSON.stringify(value, (key, member) => {
+    if (key.startsWith('$$')) return undefined
+    return typeof member === 'string' ? withoutKeys(member) : withUnread(member)
+  })
 
 const isRaw = (body: unknown): body is BodyInit =>
   typeof body !== 'object' || body instanceof Blob || body instanceof FormData || body instanceof ArrayBuffer
@@ -201,7 +210,10 @@ export function toData<Data>(
   method: Method = 'POST',
 ) {
   if (status === 413 && options.body instanceof FormData) return { error: 'REFUSED_FILE_SIZE' }
-  if (isOk && isPage(text)) throw { status: 502, data: null } // of a proxy that had nobody to ask
+  if (isOk && isPage(text)) {
+    if (options.isProven) return undefined
+    throw { status: 502, data: null } // of a proxy that had nobody to ask
+  }
   if (isOk && method !== 'GET' && !options.trustsStatus) checkStored(text)
   if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)
   if (!isJson) return text
@@ -218,6 +230,8 @@ export function toData<Data>(
 class HttpService {
   /** Requests sent and not yet answered; the loading bars show it. */
   pendingCount = 0
+  /** Of a request without a readable answer, also of an upload: see `./page/gateway`. */
+  findReason = async <Failed extends { status: number }>(failed: Failed, _address: string) => failed
   /** Also called for failed uploads. */
   onFailure: FailureHandler = () => {}
 
@@ -278,12 +292,12 @@ class HttpService {
   ask(path: string) {
     const address = resolveAddress(path)
     const headers = this.getSenderHeaders(address)
-    return this.reach(address, { credentials: 'include', headers, cache: 'no-store' })
+    return this.reach(address, { credentials: 'include', headers })
   }
 
   private async reach(address: string, request: RequestInit) {
-    // What the browser has kept doesn't show that there is a line.
-    const answer = await fetch(address, { cache: Connection.isCut ? 'no-cache' : 'default', ...request })
+    // Whatever the server allows: what the browser has kept is out of date, or another person's.
+    const answer = await fetch(address, { cache: 'no-store', ...request })
     if (address.startsWith(Config.apiUrl)) Connection.noteAnswer()
     return readWhole(answer)
   }
@@ -292,7 +306,11 @@ class HttpService {
     const isPlain = options.isPlain || person.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
     const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
     const isJson = !isRaw(body) && !isMissing(body)
-    const payload = isJson ? toJson(wrap(body as object)) : (body as BodyInit)
+    const payload = isJson
+      ? toJson(wrap(body as object))
+      : typeof body === 'string'
+        ? withoutKeys(body)
+        : (body as BodyInit)
     const target = resolveAddress(address, options)
     const request = { ...options, body: payload, isJson }
     if (!target.startsWith(Config.apiUrl)) return (await this.send<Data>(method, target, request)).data
@@ -329,9 +347,10 @@ class HttpService {
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const end = this.countRequest()
-    const { signal, keepalive, body, isJson, write, seen } = options
+    const { signal, keepalive, body, isJson, write, seen, isProven } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
-    const request = { method, body, headers, credentials: 'include', keepalive } as const
+    const redirect = isProven ? 'manual' : 'follow'
+    const request = { method, body, headers, credentials: 'include', keepalive, redirect } as const
     // In the address: a server on another origin would have to consent to a header of our own.
     const target = write ? addQuery(address, serializeParams({ write, seen })) : address
     // A write that has left may arrive, whatever its sender wants by now.
@@ -354,7 +373,8 @@ class HttpService {
       return { status, isOk, isUndone, data, ...(isOk && isJson && { json: text }) }
     } catch (error) {
       const { status = 0, data = null } = Object(error) as Partial<ErrorBody>
-      return { isOk: false, status, data: data as Data }
+      const outcome = { isOk: false, status, data: data as Data }
+      return signal?.aborted ? outcome : this.findReason(outcome, address)
     } finally {
       end()
     }

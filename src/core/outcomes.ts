@@ -24,8 +24,15 @@ export const mostRefusals = 3
 export const isUnheard = (failure: { status: number }) =>
   !failure.status || [429, 502, 503, 504].includes(failure.status)
 
+/**
+ * A gateway before the platform wants people to sign in there again, and has let nothing through. Only a new page leads
+ * there.
+ */
+export const atGateway = 511
+
 /** The server may have done it all the same. */
-export const isUnclear = (failure: { status: number }) => !failure.status || (failure.status >= 500 && !isBusy(failure))
+export const isUnclear = (failure: { status: number }) =>
+  !failure.status || (failure.status >= 500 && failure.status !== atGateway && !isBusy(failure))
 
 const subjects = new WeakMap<object, unknown[]>()
 /** What a failure is about: its general message goes as soon as there is something newer to tell about the same. */

@@ -20,6 +20,7 @@ import { Connection } from './connection'
 import { state } from './device/state'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
+import { toJson } from './http'
 import { later } from './later'
 import { loadPart } from './parts'
 import { readRecords } from './answerShapes'
@@ -73,7 +74,9 @@ class SocketsService {
 
   async send(event: string, payload: unknown, acknowledgement?: (...answer: unknown[]) => void) {
     if (!this.socket) await this.opening
-    this.socket?.emit(event, payload, (...answer: unknown[]) => later(() => acknowledgement?.(...answer)))
+    this.socket?.emit(event, JSON.parse(toJson(payload) ?? 'null'), (...answer: unknown[]) =>
+      later(() => acknowledgement?.(...answer)),
+    )
   }
 
   removeAllListeners(event: string) {

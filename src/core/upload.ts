@@ -40,7 +40,7 @@ function send<Data>(target: string, form: FormData, { onProgress, signal }: Uplo
         resolve({ ...answer, data: toData<Data>({ status, isOk, isJson, text }, { body: form }) as never })
       } catch (error) {
         const { status = 0, data = null } = error as Partial<ErrorBody>
-        resolve({ ...answer, isOk: false, status, data: data as never })
+        resolve(Http.findReason({ ...answer, isOk: false, status, data: data as never }, target))
       }
     }
     request.send(form)

@@ -1,7 +1,7 @@
 import build from '@build-config'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { RoleStore } from '@/core/roles'
-import { answerRequests, refuse } from '@/core/testing'
+import { answerRequests } from '@/core/testing'
 import { Welcome } from '@/core/user/welcome'
 import { User } from '@/core/user/user'
 import { detectBrowser } from './browser'
@@ -53,18 +53,6 @@ test.each([
 })
 
 test.each([
-  ['a=1&a=2&b=3', { a: ['1', '2'], b: '3' }],
-  ['a=1=2&flag', { a: '1', flag: undefined }],
-  ['constructor=caf%C3%A9', { constructor: 'caf%C3%A9' }],
-  ['', { '': undefined }],
-])('the query "%s" is split as it is written', (query, params) => {
-  expect(Config.extractParamsFromUrl(`https://quorvel.test/posts/?${query}`)).toMatchObject({
-    pathname: '/posts',
-    params,
-  })
-})
-
-test.each([
   ['http://localhost/posts', true],
   ['https://cdn.localhost/a', true],
   [`https://intranet.${build.trustedLinkDomain}/a`, true],
@@ -90,33 +78,6 @@ test('a key that a later record lacks stays readable and is no longer stored', (
   setUpPlatform()
   expect(Config.blog_title).toBe('Le mag')
   expect(JSON.parse(localStorage.getItem('quorvel.currentPlatform')!)).not.toHaveProperty('blog_title')
-})
-
-test('only internal addresses are opened with a fresh download token, and none when it cannot be had', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const file = `${Config.apiUrl}/a.pdf`
-  const opened: (string | null)[] = []
-  const follow = (event: Event) => {
-    opened.push((event.target as Element).getAttribute('href'))
-    event.preventDefault()
-  }
-  document.addEventListener('click', follow)
-  let tokens = 0
-  answerRequests({ 'GET /user/token': () => ({ token: `secret${++tokens}` }) })
-  await Config.openUrl(`${file}?v=2`)
-  await Config.openUrl(file)
-  vi.advanceTimersByTime(3_600_000)
-  await Config.openUrl(file)
-  await Config.openUrl(file, '_self', false)
-  await Config.openUrl('https://elsewhere.test/')
-  User.resetToken()
-  answerRequests({ 'GET /user/token': refuse(500) })
-  await expect(Config.openUrl(file)).rejects.toMatchObject({ status: 500 })
-  await expect(Config.openUrl('a.pdf', '_self', false)).rejects.toThrow('Invalid URL')
-  document.removeEventListener('click', follow)
-  vi.useRealTimers()
-  const withTokens = [`${file}?v=2&token=secret1`, `${file}?token=secret1`, `${file}?token=secret2`]
-  expect(opened).toEqual([...withTokens, file, 'https://elsewhere.test/'])
 })
 
 test('people of barred e-mail domains recover their password elsewhere', () => {

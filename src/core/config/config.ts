@@ -5,22 +5,9 @@ import { LocalStore } from '@/core/storage'
 import { person } from '@/core/user/person'
 import type { EmployeeConfigs, PlatformConfig } from './records'
 
-const extensions: Record<string, string> = {
-  'image/gif': 'gif',
-  'image/jpeg': 'jpg',
-  'image/png': 'png',
-  'image/tiff': 'tiff',
-  'image/vnd.wap.wbmp': 'wbmp',
-  'image/x-icon': 'ico',
-  'image/x-jng': 'jng',
-  'image/x-ms-bmp': 'bmp',
-  'image/svg+xml': 'svg',
-  'image/webp': 'webp',
-}
-
 class ConfigService {
-  /** For browsers that need the key for a file at once: see `core/page/fileKeys`. */
-  beforeOpening = () => {}
+  /** The address with which a file opens for this person, or none, and they are told why: see `core/page/openedFiles`. */
+  findFile = async (address: string): Promise<string | null> => address
 
   currentPlatform: PlatformConfig | null = null
   employeeConfigs: EmployeeConfigs = []
@@ -54,20 +41,9 @@ class ConfigService {
   }
 
   isInternalLink(address: string | URL) {
-    const { hostname } = typeof address === 'string' ? this.extractParamsFromUrl(address).url : address
+    const { hostname } = new URL(address)
     const isWithin = (host: string) => hostname.endsWith(`.${host}`)
     return isWithin(build.trustedLinkDomain) || Config.hostnames.some((host) => hostname === host || isWithin(host))
-  }
-
-  /** Names and values stay as written in the address; the router decodes its own. */
-  extractParamsFromUrl(address: string) {
-    const url = new URL(address)
-    const params: Record<string, string | undefined | (string | undefined)[]> = {}
-    for (const piece of url.search.replace(/^\?/, '').split('&')) {
-      const [name, value] = piece.split('=') as [string, string?]
-      params[name] = Object.hasOwn(params, name) ? [params[name], value].flat() : value
-    }
-    return { url, pathname: url.pathname.replace(/\/{1,9}$/, ''), params }
   }
 
   /** Adds the key that opens the person's files, but only for the platform's own server. */
@@ -82,12 +58,15 @@ class ConfigService {
     return [`${Config.apiUrl}/`, Config.staticUrl].some((base) => toHref(address).startsWith(toHref(base)))
   }
 
-  /** Opens an address the way a click on a link would; internal ones may become a state change. */
-  async openUrl(address: string, target = '_blank', withToken = true) {
-    const needsToken = this.isInternalLink(address) && withToken
-    if (needsToken) this.beforeOpening()
+  /**
+   * Opens an address the way a click on a link would; internal ones may become a state change. This is how every file of
+   * the platform opens.
+   */
+  async openUrl(address: string, target = '_blank', isFile = this.isInternalLink(address)) {
+    const href = isFile ? await this.findFile(address) : address
+    if (!href) return
     const link = document.createElement('a')
-    link.href = needsToken ? await this.getUrlWithToken(address) : address
+    link.href = href
     link.target = target
     Object.assign(link.dataset, { target, isOpened: '' })
     if (target === '_blank') link.rel = 'noopener'
@@ -121,10 +100,6 @@ class ConfigService {
 
   isAllowToUseResetPassword() {
     return isDomainAllowed(person.getUserObject()?.email)
-  }
-
-  getExtensionFromMimeType(type: string): string | undefined {
-    return extensions[type]
   }
 }
 

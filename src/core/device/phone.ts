@@ -33,6 +33,7 @@ const browser: PhoneServices = {
   },
   openApplication: async () => false,
   previewFile: unavailable,
+  saveFile: unavailable,
   share: async ({ title, text, url }) => (navigator.share ? navigator.share({ title, text, url }) : unavailable()),
   addCalendarEvent: unavailable,
   getPosition: () =>

@@ -6,7 +6,7 @@ import { CapacitorCookies, type PluginListenerHandle } from '@capacitor/core'
 import { Device } from '@capacitor/device'
 import { FileTransfer } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
-import { Directory, Filesystem } from '@capacitor/filesystem'
+import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
 import { Geolocation } from '@capacitor/geolocation'
 import { Keyboard, type KeyboardResize } from '@capacitor/keyboard'
 import { Network } from '@capacitor/network'
@@ -98,6 +98,12 @@ export const plugins: PhoneServices = {
     const { uri } = await Filesystem.getUri({ directory: Directory.Cache, path: toFileName({ name, type }) })
     await FileTransfer.downloadFile({ url, path: uri })
     await FileViewer.openDocumentFromLocalPath({ path: uri })
+  },
+  async saveFile({ name, text }) {
+    const path = toFileName({ name })
+    const file = { path, data: text, directory: Directory.Cache, encoding: Encoding.UTF8 }
+    const { uri } = await Filesystem.writeFile(file)
+    await softly(Share.share({ title: name, files: [uri] })) // also rejects for whoever changes their mind
   },
   share: async (content) => void (await Share.share(content)),
   async addCalendarEvent({ title, location, notes, start, end }) {

@@ -60,6 +60,8 @@ export interface PhoneServices {
   openApplication(name: string): Promise<boolean>
   /** Fetches a file and shows it in the phone's own viewer. */
   previewFile(file: { url: string; name?: string; type?: string }): Promise<void>
+  /** Hands over a text that the client has written, as a file: people choose where it goes. */
+  saveFile(file: { name: string; text: string }): Promise<void>
   /** Rejects when nothing was shared. */
   share(content: SharedContent): Promise<void>
   addCalendarEvent(event: CalendarEvent): Promise<void>

@@ -1,9 +1,10 @@
 import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
+import { wait } from '@/core/later'
 import { User } from '@/core/user/user'
 
-/** The address that each picture, film or sound was asked for again. */
-const repeated = new WeakMap<Element, string>()
+/** By picture, film or sound: for which address, and how often, it was asked for again. */
+const repeated = new WeakMap<Element, { src: string; times: number }>()
 let renewal: Promise<unknown> | null = null
 
 /** Any request renews a session that has run out, except those that the browser sends by itself. */
@@ -33,9 +34,13 @@ async function resume(event: Event) {
   if (!paused) film.play().catch(() => {}) // a browser that wants another press leaves it paused
 }
 
+/** Some servers check each new file first, and say until then that there is none. In ms. */
+const pauses = [2000, 4000, 8000]
+const isStored = (address: string) => /\/attachments\//.test(address)
+
 /**
  * After a pause, pictures and films may be the first to ask the server. Each one that fails is asked for once more in a
- * renewed session, before anything else hears of its failure.
+ * renewed session, and what somebody has stored a few times, before anything else hears of its failure.
  */
 export function repeatPictures() {
   const repeat = async (event: Event) => {
@@ -43,10 +48,12 @@ export function repeatPictures() {
     const isMeant = element instanceof HTMLImageElement || element instanceof HTMLSourceElement
     if (!isMeant || !User.isLoggedIn()) return
     const { src } = element
-    if (repeated.get(element) === src || !isOwn(src)) return
-    repeated.set(element, src)
+    const known = repeated.get(element)
+    const times = known?.src === src ? known.times : 0
+    if (!isOwn(src) || times > (isStored(src) ? pauses.length : 0)) return
+    repeated.set(element, { src, times: times + 1 })
     event.stopImmediatePropagation()
-    await renewSession()
+    await (times ? wait(pauses[times - 1]) : renewSession())
     if (element.src !== src) return
     element.src = src
     const media = element.closest<HTMLMediaElement>('video, audio')

@@ -40,7 +40,7 @@ const findLink = (event: Event) =>
 /** Attributes of a link to the platform that opens in a new window. */
 export const newWindow = { target: '_blank', rel: 'noopener', 'data-target': '_blank' }
 
-/** Whether the browser itself handles the click: a new tab, a download, a link inside an editor. */
+/** Whether the browser itself handles the click: a new tab, a link inside an editor. */
 const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.defaultPrevented ||
   event.button !== 0 ||
@@ -48,15 +48,14 @@ const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.metaKey ||
   event.shiftKey ||
   event.altKey ||
-  link.hasAttribute('download') ||
   link.isContentEditable
 
-/** Whether a link within a text leads to a file that opens for whoever is signed in. */
-function isClosedFile({ href, dataset }: HTMLAnchorElement) {
-  if (dataset.isOpened !== undefined || !person.getUserObject() || !Config.isServerAddress(href)) return false
-  const url = new URL(href)
-  return isFileAddress(url) && !url.searchParams.has('token')
-}
+/** Whether a link leads to a file that opens for whoever is signed in. Within a text, it may lead to anything else. */
+const isClosedFile = (link: HTMLAnchorElement) =>
+  link.dataset.isOpened === undefined &&
+  Boolean(person.getUserObject()) &&
+  Config.isServerAddress(link.href) &&
+  (!link.closest('.stored-html') || isFileAddress(new URL(link.href)))
 
 function refuseHarmfulLink(event: Event) {
   const link = findLink(event)
@@ -64,8 +63,8 @@ function refuseHarmfulLink(event: Event) {
 }
 
 /**
- * Clicks on links to the platform's own addresses become state changes, and files open with the person's key: on its own,
- * the browser would show what the server says to somebody whose session has run out.
+ * Clicks on links to the platform's own addresses become state changes, and files open as all others do: on its own, the
+ * browser would show what the server says to somebody whose session has run out.
  */
 export function routeInternalLinks() {
   document.addEventListener('click', refuseHarmfulLink, true)
@@ -74,8 +73,9 @@ export function routeInternalLinks() {
     if (!link?.href || link.dataset.routerLink !== undefined || isBrowsers(event, link)) return
     if (isClosedFile(link)) {
       event.preventDefault()
-      return void Config.openUrl(link.href, link.target)
+      return void Config.openUrl(link.href, link.target || '_blank', true)
     }
+    if (link.hasAttribute('download')) return
     // The phone application has only one window.
     if (link.dataset.target === '_blank' && !isPhoneShell()) return
     const found = findState(link.href)

@@ -19,6 +19,8 @@ declare global {
 export const toKey = (method: string, address: string) => `${method} ${new URL(address, location.href).href}`
 
 export async function readWhole(response: Response): Promise<WholeAnswer> {
+  // Only asked for where that is an answer: see `isProven` (`core/http`).
+  if (response.type === 'opaqueredirect') return { status: 303, isOk: true, isJson: false, text: '<html>' }
   const isJson = response.headers.get('content-type')?.includes('json') ?? false
   const retryAfter = response.headers.get('retry-after')
   return { status: response.status, isOk: response.ok, isJson, text: await response.text(), retryAfter }

@@ -36,7 +36,8 @@ async function loadTexts() {
 async function loadRest() {
   await firstScreen
   const rest = await loadPart(() => import('./afterwards'))
-  rest.askForKeysInPress()
+  rest.openFilesInSession()
+  rest.watchGateway()
   rest.listenToGestures()
   rest.listenToBack()
   rest.lookBackWithoutChannel()

@@ -43,7 +43,8 @@ class SessionService {
   async refreshTokenOrCheckConnectivity({ status, refreshToken }: { status?: number; refreshToken?: string | null }) {
     const stop = (failure: ErrorBody) => this.checkConnectivity(failure)
     if (status !== 401) return this.checkConnectivity({ status })
-    await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor: true, mayRepeat }).catch(
+    const options = { ignoreInterceptor: true, mayRepeat, isProven: true } as const
+    await Http.post('/token/refresh', { refresh_token: refreshToken }, options).catch(
       (failure: ErrorBody) => isUnheard(failure) && stop(failure),
     )
     return this.saveLoginHistory(true).catch(stop)
@@ -62,10 +63,20 @@ class SessionService {
     const { playerId } = state.device
     // Whoever uses the phone next doesn't read this person's notifications on it.
     if (playerId && User.user) await quietly(this.removeUserDevice({ id: User.user.id, playerId })).catch(() => {})
-    await Http.post('/user/logout', undefined, { mayRepeat })
+    const answer = await Http.post('/user/logout', undefined, { mayRepeat, isProven: true })
+    if (answer === undefined) await this.proveEnd()
     LastingStore.remove('userId')
     await Phone.flushCookies().catch(() => {})
     await this.softLogout()
+  }
+
+  /** For servers that answer with a page, as a proxy does that had nobody to ask. */
+  private async proveEnd() {
+    const { status } = await Http.ask('/user/information').catch(() => ({ status: 0 }))
+    if (status === 401) return
+    const failure = { status: status && 502, data: null }
+    Http.onFailure(failure)
+    throw failure
   }
 
   /** Removes everything that the client knows of the person, without asking the server. */

@@ -35,14 +35,16 @@ class SignInService {
 
   private async signIn<Data>(path: string, body: object): Promise<Data> {
     try {
-      const data = await Http.post<Data>(path, body, { ignoreInterceptor: true, mayRepeat: true })
+      const options = { ignoreInterceptor: true, mayRepeat: true, isProven: true } as const
+      const data = await Http.post<Data | undefined>(path, body, options)
       User.setIsLoggedIn(true)
       User.resetCache()
-      // The session is a cookie: without it, the password was right all the same.
+      // The session is a cookie: without it, the password was right all the same. A server that leads to a page does so
+      // after a wrong one, too.
       await User.getUser(true).catch((failure: ErrorBody) => {
-        throw failure.status === 401 ? refuseAs('UI_COOKIES_REFUSED') : failure
+        throw failure.status === 401 && data !== undefined ? refuseAs('UI_COOKIES_REFUSED') : failure
       })
-      return data
+      return data ?? ({} as Data)
     } catch (failure) {
       User.setIsLoggedIn(false)
       throw failure as ErrorBody

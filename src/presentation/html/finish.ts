@@ -1,3 +1,4 @@
+import { withoutKeys } from '@/core/addressKeys'
 import { Config } from '@/core/config/config'
 import { User } from '@/core/user/user'
 import { toMarkup } from './markup'
@@ -39,5 +40,5 @@ export function finish(content: DocumentFragment, isNewWindow = false) {
   leadToServer(content)
   content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
   getRest()?.holdFilms(content)
-  return sanitize(toMarkup(content))
+  return sanitize(withoutKeys(toMarkup(content)))
 }

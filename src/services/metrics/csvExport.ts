@@ -1,3 +1,6 @@
+import { isPhoneShell } from '@/core/config/browser'
+import { Phone } from '@/core/device/phone'
+
 interface CsvColumn<Row> {
   name: string
   selector?: (row: Row) => unknown
@@ -26,10 +29,11 @@ export function toCsv<Row>(columns: CsvColumn<Row>[], rows: Row[]) {
 }
 
 /** Downloads the file without asking the server. */
-export function saveCsv(csv: string, fileName: string) {
+export function saveCsv(text: string, name: string) {
+  if (isPhoneShell()) return void Phone.saveFile({ name, text })
   const link = document.createElement('a')
   // `encodeURI` leaves "#", which would end the address.
-  link.href = encodeURI(`data:text/csv;charset=utf-8,${csv}`).replaceAll('#', '%23')
-  link.download = fileName
+  link.href = encodeURI(`data:text/csv;charset=utf-8,${text}`).replaceAll('#', '%23')
+  link.download = name
   link.click()
 }

@@ -1,3 +1,4 @@
+import { withoutKeys } from '@/core/addressKeys'
 import { toMark as checksum } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
@@ -26,9 +27,11 @@ interface Content {
 /** For servers that don't keep their answers: the post is the one that holds all of this. */
 const toMark = ({ texts, files, link, folder, people }: Content) =>
   JSON.stringify([
-    striptags(texts.filter(Boolean).join(' ')).replace(/\s+/g, ' ').trim(),
+    striptags(withoutKeys(texts.filter(Boolean).join(' ')))
+      .replace(/\s+/g, ' ')
+      .trim(),
     files.flatMap((file) => file?.custom_name || file?.name || []).sort(),
-    link?.url ?? null,
+    withoutKeys(link?.url ?? ''),
     Number(folder?.id) || null,
     (people ?? []).map(({ id }) => Number(id)).sort(),
   ])

@@ -3,7 +3,6 @@ import { createApp, type App } from 'vue'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { RoleStore } from '@/core/roles'
-import { answerRequests } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import { Config } from '@/core/config/config'
 import type { PlayerProps } from './player'
@@ -47,23 +46,6 @@ test('offers the download only of what may leave the platform, and to administra
   expect(await canDownload({ readOnly: true })).toBe(false)
   RoleStore.replace(['ROLE_ADMIN'])
   expect(await canDownload({ readOnly: true })).toBe(true)
-})
-
-test('gives the key to the files to no other server', async () => {
-  answerRequests({ 'GET /user/token': { token: 'secret' } })
-  const open = vi.fn(async (_target: { url: string }) => {})
-  const opened: { url: string }[] = []
-  vi.spyOn(QVDevice, 'getBrowser').mockReturnValue({ open, close: async () => {} })
-  for (const src of ['/api/download/1?isFull=false', 'https://elsewhere.test/film.mp4']) {
-    open.mockClear()
-    findDownload(await play({ src }))!.click()
-    await vi.waitFor(() => expect(open).toHaveBeenCalled())
-    opened.push(...open.mock.calls.flat())
-  }
-  expect(opened.map(({ url }) => url)).toEqual([
-    '/api/download/1?isFull=false&token=secret',
-    'https://elsewhere.test/film.mp4',
-  ])
 })
 
 test('counts as an open dialog while it fills the screen, and turns the phone back even when its card goes', async () => {

@@ -18,12 +18,10 @@ export const showsAllPages =
  * Its type is set to PDF, so that the file can't run anything in the page. Null for any other kind of file.
  */
 export async function loadPdf(address: string, signal: AbortSignal) {
-  const target = new URL(address, location.href).href
-  const response = await fetch(await Config.getUrlWithToken(target), {
-    credentials: 'include',
-    headers: Http.getSenderHeaders(target),
-    signal,
-  })
+  const target = await Config.getUrlWithToken(new URL(address, location.href).href)
+  const request = { credentials: 'include', headers: Http.getSenderHeaders(target), signal } as const
+  // Some servers lead to a store that anybody may read. Browsers then refuse whoever comes with a session.
+  const response = await fetch(target, request).catch(() => fetch(target, { credentials: 'omit', signal }))
   if (!response.ok) throw new Error(`The document can't be read: ${response.status}`)
   const isPdf = response.headers.get('content-type')?.startsWith('application/pdf')
   if (isPdf && navigator.pdfViewerEnabled !== false)

@@ -1,5 +1,4 @@
 import { Alert } from '@/core/alert/alert'
-import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { findAddresses } from '@/presentation/html/findLinks'
 import { striptags } from '@/presentation/text'
@@ -10,9 +9,8 @@ import type { Draft } from './drafts'
 
 /** Browsers call every copied picture "image". */
 function nameCopy(file: File) {
-  const extension = Config.getExtensionFromMimeType(file.type)
-  const isCopy = /^image\.\w+$/.test(file.name) && extension
-  return isCopy ? new File([file], `CopiedFromClipboard.${extension}`, { type: file.type }) : file
+  const isCopy = /^image\.\w+$/.test(file.name) && file.type.startsWith('image/')
+  return isCopy ? new File([file], file.name.replace('image', 'CopiedFromClipboard'), { type: file.type }) : file
 }
 
 /** Pasted or dropped. */

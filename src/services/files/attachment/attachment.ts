@@ -1,5 +1,6 @@
 import { list, text } from '@/core/answerShapes'
-import { isConfirmed } from '@/core/alert/questions'
+import { Alert } from '@/core/alert/alert'
+import { isConfirmed, tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
@@ -138,14 +139,24 @@ class AttachmentService {
 
   async forceDownload(address: string, file: File = null) {
     const target = toAbsolute(address)
-    if (!file) return Config.openUrl(target)
-    Config.beforeOpening()
-    const url = await Config.getUrlWithToken(target)
     const { platform } = QVDevice.getDevice()
-    if (platform === 'android') later(() => QVDevice.getBrowser().open({ url }))
-    else if (platform === 'ios')
-      await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone shows it
-    else await Config.openUrl(url, '_blank', false)
+    if (file && platform === 'ios') return this.preview(target, file)
+    if (!file || platform !== 'android') return Config.openUrl(target)
+    const url = await Config.findFile(target)
+    if (url) later(() => QVDevice.getBrowser().open({ url }))
+  }
+
+  /** iPhones show a file once they have all of it. */
+  private async preview(address: string, { name, type }: Partial<FileAttachment>) {
+    Alert.showToast({ text: t('UI_FILE_OPENING'), duration: -1 })
+    try {
+      const url = await Config.findFile(address)
+      if (url) await Phone.previewFile({ url, name, type })
+    } catch {
+      tell('UI_FILE_NOT_OPENED')
+    } finally {
+      Alert.hideToast()
+    }
   }
 
   private completeAddress(address: string | null | undefined, base: string) {

@@ -1,3 +1,4 @@
+import { withoutKeys } from '@/core/addressKeys'
 import { withoutTags } from '@/core/html'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
@@ -10,9 +11,9 @@ type Content = Pick<Comment, 'content' | 'link'> & { attachments?: { name: strin
 /** Differs once somebody has changed the text, the files or the link. */
 export const toMark = ({ content, attachments = [], link }: Content) =>
   JSON.stringify([
-    withoutTags(content.replaceAll('&nbsp;', ' ')).replace(/\s+/g, ' ').trim(),
+    withoutTags(withoutKeys(content).replaceAll('&nbsp;', ' ')).replace(/\s+/g, ' ').trim(),
     attachments.map(({ custom_name, name }) => custom_name || name).sort(),
-    link?.url ?? null,
+    withoutKeys(link?.url ?? ''),
   ])
 
 /** Of a comment that announces a new status. */

@@ -1,0 +1,38 @@
+import { isConfirmed } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+import { later } from '@/core/later'
+import { atGateway } from '@/core/outcomes'
+import { t } from '@/core/translations/translate'
+import { renewPage } from './release'
+
+const reason = 'UI_GATEWAY_SHUT'
+let question: Promise<boolean> | null = null
+let isOffered = false
+
+/** Such a gateway leads every request to its own sign-in, also the one for this page. */
+async function isShut() {
+  const request = { method: 'HEAD', redirect: 'manual', cache: 'no-store', signal: AbortSignal.timeout(5000) } as const
+  const answer = await fetch(location.href, request).catch(() => null)
+  return answer?.type === 'opaqueredirect'
+}
+
+/** Whoever would rather go on reading is asked again in a minute, once something else has failed. */
+async function offerNewPage() {
+  if (isOffered) return
+  isOffered = true
+  const button = { label: t('BOOTSTRAP_FAILED_ACTION'), classes: ['bold'] }
+  if (await isConfirmed({ text: t(reason), button })) await renewPage()
+  later(() => (isOffered = false), 60_000)
+}
+
+/** Finds out whether a request has only come as far as a gateway before the platform, and leads people to its sign-in. */
+export function watchGateway() {
+  Http.findReason = async (failed, address) => {
+    if (![0, 502].includes(failed.status) || !address.startsWith(Config.apiUrl)) return failed
+    question ??= isShut().finally(() => (question = null))
+    if (!(await question)) return failed
+    void offerNewPage()
+    return { ...failed, status: atGateway, data: { message: reason } }
+  }
+}

@@ -1,0 +1,58 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { setUpPlatform } from '@/core/config/setup'
+import { Http } from '@/core/http'
+import { answerRequests, refuse } from '@/core/testing'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { openFilesInSession } from './openedFiles'
+
+let opened: (string | null)[] = []
+const follow = (event: Event) => {
+  opened.push((event.target as Element).getAttribute('href'))
+  event.preventDefault()
+}
+const path = '/download/attachments/5/internal.json'
+const open = async (address = `${Config.apiUrl}${path}?isFull=true`) => {
+  opened = []
+  await Config.openUrl(address)
+  return opened
+}
+
+beforeAll(() => {
+  setUpPlatform()
+  openFilesInSession()
+  document.addEventListener('click', follow)
+})
+beforeEach(() => User.setIsLoggedIn(true))
+afterEach(() => User.exitSwitchUser())
+
+test('the key goes along only where the session doesn’t, and never elsewhere', async () => {
+  answerRequests({ 'GET /user/token': { token: 'secret' }, [`GET ${path}`]: {} })
+  const file = `${Config.apiUrl}${path}?isFull=true`
+  expect(await open()).toEqual([file])
+  User.switchUser({ username: 'lea' })
+  expect(await open()).toEqual([`${file}&token=secret`])
+  expect(await open(`${Config.apiUrl}/blog/article/3/pdf`)).toEqual([
+    `${Config.apiUrl}/blog/article/3/pdf?token=secret`,
+  ])
+  expect(await open('https://elsewhere.test/')).toEqual(['https://elsewhere.test/'])
+  expect(await open(`${location.origin}/posts`)).toEqual([`${location.origin}/posts`])
+})
+
+test('a file opens in a renewed session, and one that is gone is told', async () => {
+  const tell = vi.spyOn(Alert, 'showToast')
+  const fail = vi.spyOn(Http, 'onFailure')
+  const answers = [refuse(401), {}, refuse(404, { message: 'Not found' }), refuse(403)]
+  answerRequests({
+    [`GET ${path}`]: () => answers.shift(),
+    'POST /token/refresh': {},
+    'GET /user/information': { id: 7 },
+  })
+  expect(await open()).toHaveLength(1)
+  expect(await open()).toEqual([])
+  expect(tell).toHaveBeenLastCalledWith(expect.objectContaining({ text: t('UI_FILE_GONE') }))
+  expect(await open()).toEqual([])
+  expect(fail).toHaveBeenLastCalledWith({ status: 403, data: null })
+})

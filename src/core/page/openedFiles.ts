@@ -1,0 +1,75 @@
+import { tell } from '@/core/alert/questions'
+import { isPhoneShell } from '@/core/config/browser'
+import { Config } from '@/core/config/config'
+import { Connection } from '@/core/connection'
+import { goOn } from '@/core/delivery'
+import { Http } from '@/core/http'
+import { isGone } from '@/core/refusals'
+import { User } from '@/core/user/user'
+
+/** What somebody has stored. The server makes all other files anew each time, so nobody asks for them twice. */
+const isStored = (address: string) => /\/download\/(blog-article\/|tmp\/)?attachments(\/\d+|\?)/.test(address)
+
+/** Browsers open no window long after a press. */
+const longestWait = 3000
+
+/** Returns as soon as the answer begins. One that leads on, to a store or a gateway, leads somewhere. */
+async function ask(address: string) {
+  const answer = await fetch(address, {
+    credentials: 'include',
+    headers: Http.getSenderHeaders(address),
+    redirect: 'manual',
+    cache: 'no-store',
+    signal: AbortSignal.timeout(longestWait),
+  })
+  void answer.body?.cancel()
+  return { status: answer.type === 'opaqueredirect' ? 200 : answer.status }
+}
+
+/**
+ * Safari opens windows during a press only: once an answer has been awaited, it silently doesn't. So the page stands still
+ * there until the server has said whether the file opens.
+ */
+function opensInPress(address: string) {
+  const target = isStored(address) ? address : `${Config.apiUrl}/user/token`
+  const question = new XMLHttpRequest()
+  question.open('HEAD', target, false)
+  question.withCredentials = true
+  try {
+    question.send()
+  } catch {
+    return true // a store elsewhere doesn't tell
+  }
+  return ![401, 403, 404, 410].includes(question.status)
+}
+
+/** Whether a file opens for this person. If it doesn't, they are told. A session that has run out is renewed for it. */
+async function opens(address: string) {
+  if (!isStored(address)) return !User.isLoggedIn() || User.getToken().then(() => true)
+  try {
+    const refused = await ask(address)
+    const isOver = refused.status === 401 && User.isLoggedIn()
+    const answer = isOver ? await goOn(Http, () => ask(address), refused) : refused
+    if (answer.status < 400) return true
+    if (isGone({ ...answer, data: null })) tell('UI_FILE_GONE')
+    else Http.onFailure({ ...answer, data: null })
+    return false
+  } catch (error) {
+    if ((error as Error).name === 'TimeoutError' || !(await Connection.check())) return true // nobody can tell
+    Http.onFailure({ status: 0, data: null })
+    return false
+  }
+}
+
+/**
+ * The session's cookie opens files in a browser. The key goes along only where there is none: in the phone's own browser,
+ * and for the person whom an administrator assists.
+ */
+export function openFilesInSession() {
+  Config.findFile = async (address) => {
+    if (!Config.isServerAddress(address)) return address
+    if (Config.isSafari && !isPhoneShell() && opensInPress(address)) return address
+    if (!(await opens(address))) return null
+    return isPhoneShell() || User.isSwitched() ? Config.getUrlWithToken(address) : address
+  }
+}
