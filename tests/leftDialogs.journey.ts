@@ -39,14 +39,15 @@ const kinds: Record<string, Kind> = {
     path: `/posts/category/3/workspace/${demoWorkspaces.garden}`,
     async begin(page, index) {
       await page.locator('button', { has: page.locator('.invitation') }).click()
-      if (index) await page.getByRole('button', { name: 'Supprimer le brouillon' }).click()
+      const question = page.getByRole('dialog', { name: /brouillon/ })
+      if (index) await question.getByRole('button', { name: 'Fermer' }).click() // the first one is still a draft
     },
     fill: (page, words) => dialog(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(words),
     save: (page) => press(page, 'Publier'),
     leave: (page) => press(page, 'Fermer'),
     opensOffline: true,
     read: ({ posts }) =>
-      ['Un', 'Deux'].map((words) => posts.all.find(({ content }) => content?.includes(words)) && words),
+      ['Un', 'Deux'].map((words) => posts.all.find(({ content }) => content === `<p>${words}</p>`) && words),
   },
   'a status': {
     who: 'admin',
@@ -145,6 +146,35 @@ for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, 
       await restore()
       await expect.poll(() => read(server)).toEqual(['Un', 'Deux'])
     })
+
+for (const line of ['cut', 'slow'])
+  test(`a post on a ${line} line whose draft is deleted: its writer reads if it may appear, and the next one is another`, async ({
+    open,
+    server,
+  }) => {
+    const { path, begin, fill, save, leave, read } = kinds['a post']
+    const page = await open('employee', path as string)
+    const warning = page.getByText('elle peut encore paraître')
+    await page.waitForLoadState('networkidle')
+    await begin(page, 0)
+    await fill(page, 'Un')
+    const letArrive = line === 'slow' ? await holdBack(page, /\/api\/posts(\?|$)/) : null
+    if (!letArrive) {
+      await page.context().setOffline(true)
+      await expect(page.getByText('Pas de réseau')).toBeVisible()
+    }
+    await save(page)
+    await leave!(page)
+    await begin(page, 0)
+    await page.getByRole('button', { name: 'Supprimer le brouillon' }).click()
+    if (letArrive) await expect(warning).toBeVisible()
+    await fill(page, 'Deux')
+    await save(page)
+    letArrive?.()
+    await page.context().setOffline(false)
+    await expect.poll(() => read(server)).toEqual([letArrive ? 'Un' : undefined, 'Deux'])
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
 
 const signInAgain = async (page: Page, who: Who = 'admin') => {
   await page.getByLabel('Adresse email').fill(emailOf(who))

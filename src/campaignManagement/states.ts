@@ -15,7 +15,7 @@ import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { data } from './area'
-import { findDraftPlace } from './create/draftPlace'
+import { takeDraftNumber } from './create/draftNumber'
 import { load, type ListPlace } from './list/loads'
 import './origin'
 
@@ -67,7 +67,7 @@ export const states: State[] = [
       allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
       brands: awaited(() => Brands.getBrands()),
       campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
-      draftPlace: awaited(({ id, type }) => (id ? 1 : findDraftPlace(type as CampaignType))),
+      draftNumber: awaited(({ id, type }) => (id ? 1 : takeDraftNumber(type as CampaignType))),
     },
   },
   { name: 'auth.dashboard.campaigns.home', url: '/home', component: home, resolve: { counts } },

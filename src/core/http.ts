@@ -30,7 +30,7 @@ import { closed } from './outcomes'
 import { loadPart } from './parts'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
-import { mustBeFresh, nameWrite } from './writes'
+import { getWithdrawal, mustBeFresh, nameWrite } from './writes'
 
 export interface Answer<Data> {
   status: number
@@ -312,7 +312,7 @@ class HttpService {
         ? withoutKeys(body)
         : (body as BodyInit)
     const target = resolveAddress(address, options)
-    const request = { ...options, body: payload, isJson }
+    const request = { ...options, signal: options.signal ?? getWithdrawal(), body: payload, isJson }
     if (!target.startsWith(Config.apiUrl)) return (await this.send<Data>(method, target, request)).data
     if (!person.isStillHere()) throw closed
 

@@ -19,26 +19,33 @@ const newId = () =>
 
 export const newPress = (): Press => (knowsWriteIds() ? { $$write: newId() } : {})
 
-let isJoined = false
-/** Whether what is being sent right now was joined with a stored record. */
-export const mustBeFresh = () => isJoined
+/** Of what is being sent right now. */
+let current: { isJoined?: boolean; signal?: AbortSignal } = {}
+/** Whether it was joined with a stored record. */
+export const mustBeFresh = () => Boolean(current.isJoined)
+/** What it ends with, unless it has left. */
+export const getWithdrawal = () => current.signal
+
+/** This holds for the requests that `send` makes before it waits for anything. */
+function sendWith<Answer>(more: typeof current, send: () => Answer) {
+  const before = current
+  current = { ...before, ...more }
+  try {
+    return send()
+  } finally {
+    current = before
+  }
+}
+
+/** Somebody may withdraw it later on. */
+export const sendUnless = <Answer>(signal: AbortSignal, send: () => Answer) => sendWith({ signal }, send)
 
 /**
  * Sends a record in which somebody's changes were joined with what was stored. That is only as good as its reading: sent
  * minutes later, it would take back what colleagues have stored since. So once it has waited for the line, or got lost on
  * the way, it doesn't leave again, but fails for `readAnew` (`./readAnew`), which `act` does by itself.
- *
- * This holds for the requests that `send` makes before it waits for anything.
  */
-export function sendFresh<Answer>(send: () => Answer) {
-  const before = isJoined
-  isJoined = true
-  try {
-    return send()
-  } finally {
-    isJoined = before
-  }
-}
+export const sendFresh = <Answer>(send: () => Answer) => sendWith({ isJoined: true }, send)
 
 /** The id with which a body travels. It stands in the body itself, or in the record that this holds. */
 export function nameWrite(body: unknown) {

@@ -13,7 +13,7 @@ import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
+import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { asksAnything } from '@/services/composer/answers'
 import type { LevelConfig } from '@/services/people/organisation/records'
 import {
@@ -71,7 +71,7 @@ export const openDrafts = () => new ChangeDrafts(`${kind}.drafts`)
 /** The id of the draft for a new form in this window. One that has arrived is none any more. */
 export async function findNewId() {
   const drafts = openDrafts()
-  const id = getNewId('new', await findDraftPlace(kind, drafts, 'new'))
+  const id = toNumbered('new', await takeNumber(kind, drafts, 'new'))
   await drafts.dropArrived(id)
   return id
 }
@@ -138,7 +138,7 @@ export class FormEditor {
   }
   /** It is left while it is being sent. */
   close() {
-    leaveDraftPlace(kind, this.saving)
+    leaveNumber(kind, this.saving)
   }
   leave() {
     this.keepDraft(User.isLoggedIn() ? this.original : this.form)

@@ -30,10 +30,10 @@ import { changed } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { leaveDraftPlace } from '@/services/drafts/places'
+import { leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { getNewId, openDrafts } from './draftPlace'
+import { openDrafts, toDraftId } from './draftNumber'
 import { joinCampaign } from './joinCampaign'
 import { getFirstKind } from './kinds'
 
@@ -61,7 +61,7 @@ export class CampaignWizard {
     stored: Campaign | null,
     type: CampaignType,
     /** Of this window, among those in which a new campaign is written. */
-    private readonly place = 1,
+    private readonly draftNumber = 1,
   ) {
     markRaw(all) // thousands of levels, which nobody changes
     this.original = stored ? openCampaign(stored, all) : this.create(getFirstKind(type))
@@ -138,7 +138,7 @@ export class CampaignWizard {
   // Unsaved changes survive a reload and an ended session.
 
   private get draftId() {
-    return this.campaign.id ?? getNewId(this.campaign.type, this.place)
+    return this.campaign.id ?? toDraftId(this.campaign.type, this.draftNumber)
   }
   private resumeDraft() {
     const resumed = this.drafts?.resume(this.draftId, nameReferences(this.campaign))
@@ -162,7 +162,7 @@ export class CampaignWizard {
   }
   /** It is left while it is being sent. */
   close() {
-    leaveDraftPlace('campaign', this.saving)
+    leaveNumber('campaign', this.saving)
   }
   leave() {
     this.drafts?.leave(this.draftId, this.getChanges())
@@ -255,7 +255,8 @@ export class CampaignWizard {
     }
     this.keepDraft()
     const chosen = [saving, this.getChanges()?.after]
-    await addOnce(`campaign.drafts ${this.draftId}`, campaign, toNewBody, chosen)
+    const name = (this.drafts ?? openDrafts()).toSentName(this.draftId)
+    await addOnce(name, campaign, toNewBody, chosen)
     return toNewBody(campaign)
   }
 

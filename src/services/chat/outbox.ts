@@ -97,9 +97,16 @@ function takeOut({ message: sent }: Sending, { content, attachments, link, answe
 const toStoredAnswer = (answer?: ChatMessage | null) =>
   answer && { id: answer.id, user: answer.user, content: answer.content, created_at: answer.created_at }
 
+const newNoteId = () => `${Date.now()} ${Math.random()}`
+
 const savingPause = 300
 /** Older ones go back to the box: nobody remembers that they wanted to say this now. */
 const longestPress = 3_600_000
+const isFresh = (date: string) => Date.now() - Date.parse(date) < longestPress
+
+/** An earlier release kept what it was sending with the draft, and without a note. */
+const findFormer = (stored: (StoredBox & { date: string }) | null) =>
+  stored && isFresh(stored.date) ? (stored.outgoing ?? []).filter(({ id, write }) => !id && write) : []
 
 /** The text box of a conversation, with the messages that are still being sent. */
 class Outbox {
@@ -130,7 +137,11 @@ class Outbox {
   ) {}
 
   retrieveDraft() {
-    this.show(this.drafts.get(this.channelId))
+    const stored = this.drafts.get(this.channelId)
+    const former = findFormer(stored)
+    this.show(stored && { ...stored, outgoing: stored.outgoing?.filter((entry) => !former.includes(entry)) })
+    for (const entry of former) this.keep({ ...entry, id: newNoteId() })
+    if (former.length) this.saveDraft()
     this.takeOver()
   }
 
@@ -195,9 +206,8 @@ class Outbox {
     const note = this.notes.get(id)
     if (!note || this.hasLeft) return false
     const { date, channelId: _, ...entry } = note
-    const isFresh = Date.now() - Date.parse(date) < longestPress
     // With its id, it counts once. Without one, it may have arrived.
-    if (entry.write && knowsWriteIds() && isFresh) {
+    if (entry.write && knowsWriteIds() && isFresh(date)) {
       this.queue.push(entry)
       void this.deliver()
     } else this.putInBox([entry])
@@ -225,7 +235,7 @@ class Outbox {
     const isSame = returned && returned.mark === toMark(this.message)
     const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Omit<Sending, 'id'> => ({ message }))
     for (const each of isSame ? returned.entries : sent) {
-      const entry = { ...each, id: `${Date.now()} ${Math.random()}`, write: each.write ?? newPress().$$write }
+      const entry = { ...each, id: newNoteId(), write: each.write ?? newPress().$$write }
       this.queue.push(entry)
       this.hold(entry.id)
       this.keep(entry)
@@ -398,10 +408,11 @@ export function getOutbox(channelId: number): Outbox {
 }
 
 /** Opens the boxes of all conversations for which a closed window has left something. */
-export const sendLeft = () =>
-  getOwn()
-    .notes.getAll()
-    .forEach(({ channelId }) => getOutbox(channelId))
+export function sendLeft() {
+  const { notes, drafts } = getOwn()
+  const former = [...drafts.getAll()].flatMap(([id, stored]) => (findFormer(stored).length ? Number(id) : []))
+  for (const id of [...[...notes.getAll().values()].map(({ channelId }) => channelId), ...former]) getOutbox(id)
+}
 
 const saveAll = () => getOwn().boxes.forEach((box) => box.saveDraft())
 // A phone may stop a page in the background at any time.

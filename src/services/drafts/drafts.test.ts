@@ -26,7 +26,7 @@ beforeEach(() => {
 test('keeps what each person writes apart, for a month', () => {
   const drafts = open()
   drafts.set(5, { content: 'Bonjour' })
-  expect(getStored()).toEqual({ 5: { date: '2026-02-03T13:05:00.000Z', content: 'Bonjour', user_id: 1 } })
+  expect(getStored()).toMatchObject({ 5: { date: '2026-02-03T13:05:00.000Z', content: 'Bonjour', user_id: 1 } })
   const others = open(2)
   expect(read(others)).toBeUndefined()
   others.set(5, { content: 'Salut' })
@@ -90,13 +90,29 @@ test('nothing is kept in the name of somebody assisted, nor missed where storage
   expect(read(own)).toBeUndefined()
 })
 
+test('what is written once a text is gone is another one, also in another window', () => {
+  const [first, second] = [open(), open()]
+  first.set(5, { content: 'a' })
+  const name = first.toSentName(5)
+  first.set(5, { content: 'ab' })
+  expect([read(second), second.toSentName(5), open().toSentName(5)]).toEqual(['ab', name, name])
+  const isThere = first.watch(5)
+  expect(isThere()).toBe(true)
+  second.remove(5)
+  expect(isThere()).toBe(false)
+  second.set(5, { content: 'ab' })
+  expect([isThere(), second.toSentName(5) === name]).toEqual([false, false])
+})
+
 test.each([true, false])(
-  'a draft that was sent before the page was closed is one unless it has arrived (%s)',
+  'a draft that the release before sent and was closed over is one unless it has arrived (%s)',
   async (isThere) => {
     setUpPlatform()
     RoleStore.replace(['HAS_WRITE_IDS'])
+    const draft = { date: new Date().toISOString(), content: 'Bonjour', user_id: 1 }
+    localStorage.setItem('quorvel.channel.drafts', JSON.stringify({ 5: draft }))
     const drafts = open()
-    drafts.set(5, { content: 'Bonjour' })
+    read(drafts)
     const sent = { '1 channel.drafts 5': { mark: '', at: Date.now(), after: 0, $$write: '1.a' } }
     localStorage.setItem('quorvel.unanswered', JSON.stringify(sent))
     answerRequests({ 'GET /writes/1.a': isThere ? { found: { status: 200, data: {} } } : refuse(404) })

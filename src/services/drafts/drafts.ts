@@ -8,7 +8,7 @@ import type { Press } from '@/core/writes'
 import { DraftFiles } from './files'
 import { lifetime } from './lifetime'
 import type { SendOptions } from './sendNew'
-import { beginAnother, countEarlier, forgetSent } from './unanswered'
+import { forgetSent } from './unanswered'
 
 /** Only who sends something needs it, not the first page. */
 const loadSending = () => import('./sendNew')
@@ -19,6 +19,8 @@ interface Dated {
 }
 interface Entry extends Dated {
   user_id: number
+  /** Each text has one of its own from its first letter, so no later one can pass for a version of it. */
+  text_id?: string
 }
 type Entries = Record<string, Entry>
 
@@ -37,8 +39,8 @@ export class Drafts<Content extends object> {
   private readonly userId = User.isSwitched() ? null : Number(User.user?.id) || null
   /** By id: the content that this window last read or wrote. */
   private readonly seen = new Map<string, string>()
-  /** By id: how many texts were there before the one of this form. */
-  private readonly places = new Map<string, number>()
+  /** By id: which text this form holds. */
+  private readonly texts = new Map<string, string>()
 
   readonly files: DraftFiles
 
@@ -62,24 +64,28 @@ export class Drafts<Content extends object> {
 
   set(id: number | string, content: Content) {
     const text = toText(content)
+    const text_id = this.findText(`${id}`) ?? Math.random().toString(36).slice(2)
+    this.texts.set(`${id}`, text_id)
     if (!this.userId || this.seen.get(`${id}`) === text) return
     const entries = this.read()
-    const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId }
+    const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId, text_id }
     entries[this.findPlace(entries, `${id}`)] = entry
-    if (this.store.set(this.name, entries)) this.see(`${id}`, text)
+    if (this.store.set(this.name, entries)) this.seen.set(`${id}`, text)
   }
 
   /** Call it after the content was sent or discarded. A newer draft from another window is kept. */
   remove(id: number | string) {
-    forgetSent(this.toSentName(id))
+    const text = this.texts.get(`${id}`)
+    this.texts.delete(`${id}`)
     const entries = this.read()
     const place = this.findPlace(entries, `${id}`)
-    if (!this.isOwn(entries[place]) || toText(entries[place]) !== this.seen.get(`${id}`)) return
-    delete entries[place]
-    this.seen.delete(`${id}`)
-    this.places.delete(`${id}`)
-    beginAnother(`${this.name} ${id}`)
-    this.store.set(this.name, entries)
+    const isSame = text && this.findStoredText(`${id}`) === text && toText(entries[place]) === this.seen.get(`${id}`)
+    if (isSame) {
+      delete entries[place]
+      this.seen.delete(`${id}`)
+      this.store.set(this.name, entries)
+    }
+    forgetSent(`${this.name} ${text ?? id}`) // other windows look for the draft when they hear of that
   }
 
   /**
@@ -123,26 +129,26 @@ export class Drafts<Content extends object> {
     })
   }
 
-  /** Returns whether the draft is still there later on: another window may have sent it, or discarded it. */
+  /** Returns whether the text is still there later on: another form may have sent it, or discarded it. */
   watch(id: number | string) {
-    const isStored = () => {
-      const entries = this.read()
-      return this.isOwn(entries[this.findPlace(entries, `${id}`)])
-    }
+    const text = this.findText(`${id}`)
+    const isStored = () => Boolean(text) && this.findStoredText(`${id}`) === text
     const isKept = isStored() // browsers may refuse that
     return () => !isKept || isStored()
   }
 
-  /** What a text is called while its answer is missing. One that was given up since is no version of the next. */
+  /** What a text is called while its answer is missing. */
   toSentName(id: number | string) {
-    const name = `${this.name} ${id}`
-    const place = this.places.get(`${id}`) ?? countEarlier(name)
-    return place === countEarlier(name) ? name : `${name} before ${place}`
+    return `${this.name} ${this.findText(`${id}`) ?? id}`
   }
 
-  private see(id: string, text: string) {
-    this.seen.set(id, text)
-    this.places.set(id, this.places.get(id) ?? countEarlier(`${this.name} ${id}`))
+  private findText(id: string) {
+    return this.texts.get(id) ?? this.findStoredText(id)
+  }
+  private findStoredText(id: string) {
+    const entries = this.read()
+    const entry = entries[this.findPlace(entries, id)]
+    return this.isOwn(entry) ? toTextId(id, entry) : undefined
   }
 
   private read(): Entries {
@@ -162,14 +168,18 @@ export class Drafts<Content extends object> {
 
   private open(id: string, entry?: Entry) {
     if (!this.isOwn(entry)) return null
-    this.see(id, toText(entry))
-    const { user_id: _, ...draft } = entry
+    this.seen.set(id, toText(entry))
+    this.texts.set(id, toTextId(id, entry))
+    const { user_id: _, text_id: __, ...draft } = entry
     return draft as Content & Dated
   }
 }
 
+/** The release before called a text like its draft. */
+const toTextId = (id: string, { text_id }: Entry) => text_id ?? id
+
 /** Sorts the members, so that the same content gives the same text in every window. */
-function toText({ date: _date, user_id: _id, ...content }: Partial<Entry>) {
+function toText({ date: _date, user_id: _id, text_id: _text, ...content }: Partial<Entry>) {
   const isRecord = (value: unknown): value is object => typeof value === 'object' && !!value && !Array.isArray(value)
   const sort = (value: object) => Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)))
   return JSON.stringify(JSON.parse(toJson(content)!), (_, value) => (isRecord(value) ? sort(value) : value))

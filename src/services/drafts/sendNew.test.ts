@@ -1,12 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
+import { Connection } from '@/core/connection'
 import { Http } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { hasArrived, sendNew } from './sendNew'
+import { hasArrived, sendNew, withdraw } from './sendNew'
 import { forgetSent } from './unanswered'
 
 const stored = { id: 7, name: 'Brand' }
@@ -70,6 +71,21 @@ test('a draft that has arrived is none, unless it was changed since', async () =
   expect(await hasArrived('brand', date(1000))).toBe(false)
   forgetSent('brand')
   expect(await hasArrived('brand', date(-1000))).toBe(false)
+})
+
+test('what is withdrawn stays here, unless it has left', async () => {
+  let answer = (_data: unknown) => {}
+  const requests = answerRequests({ 'POST /brands': () => new Promise((resolve) => (answer = resolve)) })
+  Connection.isCut = true
+  const waiting = press('Brand').catch(({ message }) => message)
+  await vi.waitFor(() => expect(Connection.waiting).toBe(1))
+  expect([await withdraw('brand'), await waiting, requests.length]).toEqual([false, 'closed', 0])
+  Connection.isCut = false
+  const sent = press('Brand')
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  expect(await withdraw('brand')).toBe(true)
+  answer(stored)
+  expect(await sent).toEqual(stored)
 })
 
 test('a second press waits for the first, and each has an id of its own', async () => {

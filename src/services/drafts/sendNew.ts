@@ -10,10 +10,10 @@ import { Http, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
 import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
-import { knowsWriteIds, newPress, type Press } from '@/core/writes'
+import { knowsWriteIds, newPress, sendUnless, type Press } from '@/core/writes'
 import { toText } from '@/services/differences'
 import { alone } from './alone'
-import { note, read, toKey, type Sent } from './unanswered'
+import { note, onForgotten, read, toKey, type Sent } from './unanswered'
 
 /**
  * Looks for the record itself, on servers that don't keep their answers. One counts as arrived only if all that comes back
@@ -42,12 +42,12 @@ interface NewRecord<Answer> {
   /** The id in an answer, where a stored record can be replaced. */
   toId?: (answer: Answer) => number | undefined
   search?: Search<Answer>
-  /** Where several windows have the same draft (`Drafts.watch`): one of them has sent it when it is gone. */
+  /** Of a draft that others may send or delete (`Drafts.watch`): once it is gone, what hasn't left stays here. */
   isThere?: () => boolean
 }
 
 /** Of the page: what it has sent for each writer, and still waits for. */
-const running = new Map<string, { mark: string; answer: Promise<unknown> }>()
+const running = new Map<string, { mark: string; answer: Promise<unknown>; withdrawal: AbortController }>()
 
 /** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */
 export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
@@ -88,8 +88,10 @@ async function askToReplace(id?: number) {
 async function sendAlone<Answer>(
   key: string,
   { mark, send, toId, search, isThere }: NewRecord<Answer>,
+  withdrawal: AbortController,
   earlierOfPage?: { id?: number },
 ) {
+  const { signal } = withdrawal
   if (isThere?.() === false) throw closed
   const earlier = read()[key]
   const arrived = earlier && (await findEarlier(earlier, search))
@@ -98,13 +100,19 @@ async function sendAlone<Answer>(
     return arrived.data
   }
   const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : earlierOfPage
+  if (signal.aborted) throw closed
   const press = newPress()
   note(key, { ...press, mark, at: Date.now(), after: search?.after ?? 0 })
+  const stop = onForgotten(() => isThere?.() === false && withdrawal.abort()) // in another window
   try {
-    const stored = await send({ ...press, ...replaced })
+    const stored = await sendUnless(signal, () => send({ ...press, ...replaced }))
     note(key)
     return stored
   } catch (failure) {
+    if (signal.aborted) {
+      note(key)
+      throw closed
+    }
     const isOpen = isUnclear(failure as ErrorBody)
     const isSearched = isOpen && !press.$$write && search
     const found = isSearched && (await quietly(search.find(read()[key])).catch(() => null))
@@ -112,7 +120,17 @@ async function sendAlone<Answer>(
     if (found) return found
     if (isSearched && found === undefined) (failure as ErrorBody).mayBeDone = undefined
     throw failure
+  } finally {
+    stop()
   }
+}
+
+/** Its draft was deleted: what hasn't left stays here. Returns whether it is on its way all the same. */
+export async function withdraw(draft: string) {
+  const key = toKey(draft)
+  running.get(key)?.withdrawal.abort()
+  await wait(100)
+  return isOnItsWay(key)
 }
 
 /**
@@ -126,7 +144,8 @@ export async function sendNew<Answer>(record: NewRecord<Answer>): Promise<Answer
   const first = own && (await own.answer.then((data) => ({ data })).catch(() => null))
   if (first && own.mark === mark) return first.data
   const replaced = first ? await askToReplace(toId?.(first.data)) : undefined
-  const sending = { mark, answer: alone(key, () => sendAlone(key, record, replaced)) }
+  const withdrawal = new AbortController()
+  const sending = { mark, withdrawal, answer: alone(key, () => sendAlone(key, record, withdrawal, replaced)) }
   running.set(key, sending)
   try {
     return await sending.answer

@@ -28,11 +28,6 @@ export function note(key: string, sent?: Sent) {
   LastingStore.set(name, kept)
 }
 
-/** Of the page, by draft: how many texts were written in it before the one that it holds now. */
-const earlier = new Map<string, number>()
-export const countEarlier = (draft: string) => earlier.get(toKey(draft)) ?? 0
-/** What is written there next is something else, also while this one waits for the line. */
-export const beginAnother = (draft: string) => void earlier.set(toKey(draft), countEarlier(draft) + 1)
-
 /** The draft is gone: what its writer sends next is something else. */
 export const forgetSent = (draft: string) => void (read()[toKey(draft)] && note(toKey(draft)))
+export const onForgotten = (hear: () => void) => LastingStore.onChange(name, hear)

@@ -15,8 +15,9 @@ import { isActing } from '@/services/actions'
 import { copyRecord } from '@/services/copyRecord'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
-import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
+import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { askForDraft } from '@/services/drafts/question'
+import { withdraw } from '@/services/drafts/sendNew'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
@@ -129,15 +130,13 @@ export function useDraft(editor: Editor) {
   const isNew = Boolean(first) && !isEditing(editor) && !editor.suggest && !editor.isPreview
   const kind = `editor ${first}`
   let isPlaced = !isNew
-  async function findPlace() {
-    if (isPlaced) return
-    id = getNewId(`${first}`, await findDraftPlace(kind, drafts, `${first}`))
+  async function findPlace(isAnother = false) {
+    if (!isNew) return
+    id = toNumbered(`${first}`, await takeNumber(kind, drafts, `${first}`, isAnother))
     isPlaced = true
   }
   const placing = findPlace()
-  if (isNew) onScopeDispose(() => placing.then(() => leaveDraftPlace(kind)))
-  /** What it is called while its answer is missing. */
-  const getName = () => drafts.toSentName(`${id}`)
+  if (isNew) onScopeDispose(() => placing.then(() => leaveNumber(kind)))
 
   /** They are in no draft until they have arrived. */
   const getTravelling = () => getWaiting(editor.form.attachments ?? [])
@@ -190,13 +189,20 @@ export function useDraft(editor: Editor) {
     drafts.files.set(`${id}`, [])
   }
 
+  /** A post that was sent from it and hasn't left stays here. */
+  async function deleteDraft() {
+    const name = drafts.toSentName(id!)
+    forget()
+    if (await withdraw(name)) tell('UI_POST_MAY_APPEAR')
+  }
+
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
     await placing
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
     if (resumed === null) return forget()
-    if (draft && (await isPublished(getName(), draft.date, editor))) {
+    if (draft && (await isPublished(drafts.toSentName(id!), draft.date, editor))) {
       forget()
       return tell('UI_FIRST_ARRIVED') // it may wait for a reviewer, where its writer doesn't see it
     }
@@ -205,7 +211,8 @@ export function useDraft(editor: Editor) {
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
     const answer = await askForDraft(draft.date)
-    if (answer === 'refused') forget()
+    if (answer === 'refused') await deleteDraft()
+    if (!answer) await findPlace(true) // what is written now isn't a version of it
     const files = answer ? await recoverFiles() : []
     if (answer !== 'taken') return
     if (resumed) {
@@ -240,7 +247,8 @@ export function useDraft(editor: Editor) {
   )
 
   return {
-    getName,
+    /** What is being sent, by its name while its answer is missing. */
+    watchText: () => ({ draft: drafts.toSentName(`${id}`), isThere: drafts.watch(`${id}`) }),
     retrieveDraft,
     saveDraft,
     isBegun,

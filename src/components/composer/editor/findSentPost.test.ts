@@ -40,7 +40,7 @@ test.each([
     'GET /users/posts/scheduled': refuse(500),
   })
   const lost = { status: 0 }
-  const sent = sendOnce(editor, 'editor.drafts 4', {}, () => Promise.reject(lost))
+  const sent = sendOnce(editor, { draft: 'editor.drafts 4' }, {}, () => Promise.reject(lost))
   await (isFound ? sent : expect(sent).rejects.toBe(lost))
 })
 
@@ -59,7 +59,8 @@ test.each<[string, PostForm, boolean]>([
   }
   const posts: object[] = []
   answerRequests({ 'GET /users/posts': () => posts, 'GET /users/posts/scheduled': [] })
-  const send = (body: PostForm) => sendOnce(editor, 'editor.drafts 4', body, () => Promise.reject({ status: 0 }))
+  const send = (body: PostForm) =>
+    sendOnce(editor, { draft: 'editor.drafts 4' }, body, () => Promise.reject({ status: 0 }))
   await expect(send({ content })).rejects.toMatchObject({ status: 0 })
   posts.push(stored)
   await send({ content, ...added }).catch(() => {})

@@ -123,11 +123,17 @@ function getId(answer: unknown) {
 }
 
 /** A new post is sent once, however often its writer presses; another place is another post. */
-export function sendOnce(editor: Editor, draft: string, body: PostForm, send: (body: PostForm) => Promise<unknown>) {
+export function sendOnce(
+  editor: Editor,
+  { draft, isThere }: Pick<Parameters<typeof sendNew>[0], 'draft' | 'isThere'>,
+  body: PostForm,
+  send: (body: PostForm) => Promise<unknown>,
+) {
   if (isEditing(editor)) return send(body)
   const { suggest } = editor
   return sendNew<unknown>({
     draft,
+    isThere,
     mark: `${describeEditor(editor)}\n${checksum(describeChoices(editor, body))}`,
     send: ({ id, ...press }) =>
       send({ ...body, ...press, ...(id && { id }), ...(id && body.workspace_form ? { post_id: id } : {}) }),

@@ -11,6 +11,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMark } from '@/core/checksum'
 import { Modal } from '@/core/modal/modal'
+import { closed } from '@/core/outcomes'
 import { runAction } from '@/core/navbar/actions'
 import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState, Route } from '@/core/router/router'
@@ -59,6 +60,8 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   let sent: PostForm | null = null
   let isChanged = false
   const reload = whileHere(reloadState)
+  drafts.saveDraft()
+  const text = drafts.watchText()
   async function sendJoined() {
     if (!(await settleFiles(editor.form.attachments))) return
     // Servers pass over the answer to a question that they no longer ask.
@@ -66,10 +69,11 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     if (isChanged) return void tell(newForm)
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
+    if (!text.isThere()) throw closed // its writer has deleted it meanwhile
     const body = makeBody(joined)
     drafts.saveDraft()
     const isStored = isEditing(editor)
-    await sendOnce(editor, drafts.getName(), body, (sent) =>
+    await sendOnce(editor, text, body, (sent) =>
       quietly(isStored ? sendFresh(() => send(editor, sent)) : send(editor, sent)),
     )
     sent = body

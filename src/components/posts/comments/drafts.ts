@@ -51,7 +51,7 @@ let stored: Drafts<StoredDraft>
 
 export const getDraft = (key: string) => drafts.get(key)
 /** What it is called while its answer is missing. */
-export const toName = (key: string) => `comments.drafts ${key}`
+export const toName = (key: string) => stored.toSentName(key)
 /** When it was last changed. */
 export const getDate = (key: string) => stored.get(key)?.date
 /** Returns whether it is still to be sent later on: another window has the same. */

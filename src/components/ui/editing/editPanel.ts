@@ -39,7 +39,7 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { findDraftPlace, getNewId, leaveDraftPlace } from '@/services/drafts/places'
+import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { noteRefused } from '@/components/ui/form/refused'
 import { mayGo } from './closing'
@@ -162,10 +162,10 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   }
   /** Each window has a draft of its own for each kind of new record. */
   private async findWindow() {
-    this.window = await findDraftPlace(this.kind, new ChangeDrafts(`${this.options.name}.drafts`), this.newId)
+    this.window = await takeNumber(this.kind, new ChangeDrafts(`${this.options.name}.drafts`), this.newId)
   }
   protected override forget() {
-    leaveDraftPlace(this.kind, this.isSaving() ? this.saving : undefined)
+    leaveNumber(this.kind, this.isSaving() ? this.saving : undefined)
   }
 
   /** Goes on with another record in the open dialog. */
@@ -183,7 +183,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     const { about, savedCallback = () => {} } = this.opening
     const model = copyRecord(this.toForm(record))
     const drafts = new ChangeDrafts(`${this.options.name}.drafts`)
-    const draftId = model.id ?? getNewId(this.newId, this.window)
+    const draftId = model.id ?? toNumbered(this.newId, this.window)
     const resumed = drafts.resume(draftId, this.toFields(model))
     this.opened = {
       about: about as About,

@@ -30,10 +30,10 @@ function send({ key: _key, ...completion }: Kept, press: Press) {
   return Comments.add({ ...form, ...press }, true)
 }
 
-const sendOnce = (kept: Kept, isThere: () => boolean) =>
+const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
   sendNew({
     isThere,
-    draft: `${name} ${kept.key}`,
+    draft: drafts.toSentName(kept.key),
     mark:
       'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
     send: (press) => send(kept, press),
@@ -50,7 +50,7 @@ async function deliver(kept: Kept) {
   const isSame = watchPerson()
   for (let pause = firstPause; isSame(); pause = Math.min(2 * pause, longestPause)) {
     try {
-      const comment = await quietly(sendOnce(kept, isThere))
+      const comment = await quietly(sendOnce(kept, drafts, isThere))
       drafts.remove(kept.key)
       return comment
     } catch (error) {

@@ -1,0 +1,59 @@
+/**
+ * Drafts of new records are numbered, and each window in which somebody writes one holds a number of its own: what is
+ * written there is nobody else's. What a closed window has left is taken up by the next one that begins such a record.
+ */
+import { TabStore } from '@/core/storage'
+import type { Drafts } from './drafts'
+
+/** Of the page, by the kind of record. Until it is closed, other windows see that the number is taken. */
+const held = new Map<string, { number: number; leave: () => void }>()
+/** Of the page: these settle when the browser has given the number free. */
+const ends = new Map<string, Promise<unknown>>()
+
+const toKey = (kind: string) => `${kind}.place`
+
+const hold = (key: string, number: number) =>
+  new Promise<boolean>((resolve) => {
+    if (held.get(key)?.number === number) return resolve(true)
+    const keep = async (lock: unknown) => {
+      resolve(Boolean(lock))
+      if (!lock) return
+      held.get(key)?.leave()
+      TabStore.set(key, number)
+      await new Promise<void>((leave) => held.set(key, { number, leave }))
+    }
+    const end = navigator.locks.request(`${key} ${number}`, { ifAvailable: true }, keep).catch(() => resolve(true))
+    ends.set(key, end)
+  })
+
+/**
+ * The form is closed: the next one finds what it leaves behind. While that is still being sent, the next one has another
+ * number, also in this window.
+ */
+export function leaveNumber(kind: string, sending?: Promise<unknown>) {
+  const key = toKey(kind)
+  const leave = held.get(key)?.leave
+  held.delete(key)
+  if (!sending) return leave?.()
+  ends.delete(key)
+  void sending.finally(leave)
+}
+
+/** What the draft with this number is called. `id` is that of the first one. */
+export const toNumbered = (id: string, number: number) => (number > 1 ? `${id} ${number}` : id)
+
+/** `isAnother`: none that somebody has begun. */
+export async function takeNumber(kind: string, drafts: Drafts<object>, id: string, isAnother = false) {
+  if (!navigator.locks) return 1 // browsers offer them on secure pages only
+  const key = toKey(kind)
+  if (!held.has(key)) await ends.get(key) // a form that was closed a moment ago
+  const own = TabStore.get<number>(key) ?? 1
+  const begun = [...drafts.getAll().keys()]
+    .filter((each) => each === id || each.startsWith(`${id} `))
+    .map((each) => Number(each.slice(id.length)) || 1)
+    .sort((one, other) => Number(other === own) - Number(one === own))
+  if (!isAnother) for (const number of [...begun, own]) if (await hold(key, number)) return number
+  let number = 1
+  while ((isAnother && begun.includes(number)) || !(await hold(key, number))) number++
+  return number
+}
