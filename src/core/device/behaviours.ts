@@ -6,7 +6,7 @@ import { Phone } from './phone'
 import { configureStatusBar } from './statusBar'
 import { followTouches } from './touches'
 
-export { configureKeyboard, resetScrollableChannel, unconfigureKeyboard } from './keyboard'
+export { configureKeyboard, unconfigureKeyboard } from './keyboard'
 export { networkStateChange } from './network'
 export { configureOneSignal } from './oneSignal'
 

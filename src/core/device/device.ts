@@ -49,11 +49,6 @@ class DeviceService {
     ;(await loadBehaviours())?.unconfigureKeyboard()
   }
 
-  /** Undoes how the keyboard has shifted a conversation. */
-  async resetScrollableChannel() {
-    ;(await loadBehaviours())?.resetScrollableChannel()
-  }
-
   /** Tells that the network has gone or come back, once that has lasted a while. */
   async networkStateChange(expectedConnected: boolean) {
     await (await loadBehaviours())?.networkStateChange(expectedConnected)

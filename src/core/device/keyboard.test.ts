@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Route } from '@/core/router/router'
 import { Top } from '@/core/shell/top'
 import { QVDevice } from './device'
-import { configureKeyboard, resetScrollableChannel, unconfigureKeyboard } from './keyboard'
+import { configureKeyboard, unconfigureKeyboard } from './keyboard'
 import { Phone } from './phone'
 import { closesKeyboard } from './touches'
 
@@ -34,8 +34,8 @@ beforeEach(() => {
     return () => delete heard[event]
   })
   document.body.innerHTML = `
-    <div class="scrollable"><ul data-chat-messages></ul><input /></div>
-    <div data-chat-composer><textarea></textarea></div>`
+    <div class="scrollable"><ul></ul><input /></div>
+    <textarea></textarea>`
   Object.assign(window, { innerHeight: 800 })
   Object.assign(device, { platform: 'ios', isKeyboardOpen: false })
   Top.scrollableElScrollTop = 0
@@ -51,21 +51,13 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the last messages of a conversation move above the keyboard, and back', () => {
+test('the messages of a conversation leave room for the keyboard, and take it back', () => {
   Route.name = 'auth.chat.channel'
-  place('body', 0, { scrollHeight: 800 })
   place('textarea', 600)
-  place('[data-chat-composer]', 590, { scrollHeight: 90 })
   show()
   get('textarea').focus() // the field gets the focus a moment after the keyboard opens
   vi.advanceTimersByTime(100)
-  vi.advanceTimersByTime(599)
-  const list = get('[data-chat-messages]')
-  expect([device.isKeyboardOpen, device.originalComposerHeight, list.style.transform]).toEqual([true, 56, ''])
-  vi.advanceTimersByTime(1)
-  expect([list.style.transform, resize.mock.lastCall]).toEqual(['translateY(-184px)', ['body']])
-  resetScrollableChannel()
-  expect(list.style.transform).toBe('')
+  expect([device.isKeyboardOpen, resize.mock.lastCall]).toEqual([true, ['body']])
 
   heard.keyboardWillHide()
   vi.runAllTimers()

@@ -11,8 +11,6 @@ let listening: Undo[] = []
 /** Cancels the moves that are planned for when the keyboard is fully open. */
 let pending: Undo[] = []
 let isAdjusted = false
-/** The list of messages that was shifted last. */
-let messages: HTMLElement | null = null
 
 const getFocusedField = () => (document.activeElement === document.body ? null : document.activeElement)
 
@@ -21,10 +19,6 @@ function isInMobileViewport(element: Element, keyboardHeight: number) {
   const { top, bottom } = element.getBoundingClientRect()
   return top >= 0 && bottom <= (innerHeight || document.documentElement.clientHeight) - keyboardHeight
 }
-
-/** How far the conversation moves up so that its last message stands above the field being typed in. */
-const getShift = (pageHeight: number, keyboardHeight: number, fieldTop: number) =>
-  Math.abs(pageHeight - keyboardHeight - fieldTop - 50) + 34
 
 function schedule(run: () => void, delay = 0) {
   pending.push(later(run, delay))
@@ -37,19 +31,6 @@ function cancelPending() {
 
 const scrollToMiddle = (field: Element) => field.scrollIntoView({ behavior: getScrolling(), block: 'center' })
 
-/** The conversation marks its list of messages and its composer with these attributes. */
-function shiftMessages(field: Element, keyboardHeight: number) {
-  Phone.setKeyboardResize('body')
-  const list = document.querySelector<HTMLElement>('[data-chat-messages]')
-  const composer = document.querySelector('[data-chat-composer]')
-  if (composer) state.device.originalComposerHeight = composer.scrollHeight - 34
-  if (!list) return
-  messages = list
-  list.style.transition = 'transform 0.3s 0.1s'
-  const shift = getShift(document.body.scrollHeight, keyboardHeight, field.getBoundingClientRect().top)
-  schedule(() => (list.style.transform = `translateY(-${shift}px)`), 600)
-}
-
 /** iOS lays the keyboard over the page: the field must be moved into view. */
 function setKeyboardToBottom(field: Element, keyboardHeight: number) {
   isAdjusted = true
@@ -58,7 +39,8 @@ function setKeyboardToBottom(field: Element, keyboardHeight: number) {
   const position = Top.scrollableElScrollTop
   const area = field.closest('.scrollable')
   const isNearEnd = area && area.scrollHeight - position - field.getBoundingClientRect().top < keyboardHeight
-  if (!position && Route.name === 'auth.chat.channel') shiftMessages(field, keyboardHeight)
+  if (!position && Route.name === 'auth.chat.channel')
+    Phone.setKeyboardResize('body') // the messages get less room, and the last one stays in sight
   else if (!position || isNearEnd) {
     Phone.setKeyboardResize('native')
     schedule(() => scrollToMiddle(field), position ? 600 : 1000)
@@ -92,8 +74,7 @@ function keyboardWillHide() {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     if (!isAdjusted) return
     document.body.removeAttribute('style')
-    messages?.removeAttribute('style')
-    Phone.setKeyboardResize('none')
+    schedule(() => Phone.setKeyboardResize('none'), 100) // until then, the phone gives the page its room back
   })
 }
 
@@ -109,8 +90,4 @@ export function configureKeyboard() {
 export function unconfigureKeyboard() {
   for (const stop of listening) stop()
   listening = []
-}
-
-export function resetScrollableChannel() {
-  if (messages) Object.assign(messages.style, { transition: '', transform: '' })
 }

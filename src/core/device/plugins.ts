@@ -2,7 +2,13 @@ import { BiometricAuth, type AuthenticateOptions } from '@aparajita/capacitor-bi
 import { App } from '@capacitor/app'
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Browser } from '@capacitor/browser'
-import { CapacitorCookies, type PluginListenerHandle } from '@capacitor/core'
+import {
+  CapacitorCookies,
+  SystemBars,
+  SystemBarsStyle,
+  SystemBarType,
+  type PluginListenerHandle,
+} from '@capacitor/core'
 import { Device } from '@capacitor/device'
 import { FileTransfer } from '@capacitor/file-transfer'
 import { FileViewer } from '@capacitor/file-viewer'
@@ -12,7 +18,7 @@ import { Keyboard, type KeyboardResize } from '@capacitor/keyboard'
 import { Network } from '@capacitor/network'
 import { ScreenOrientation } from '@capacitor/screen-orientation'
 import { Share } from '@capacitor/share'
-import { StatusBar, Style } from '@capacitor/status-bar'
+import { StatusBar } from '@capacitor/status-bar'
 import { Badge } from '@capawesome/capacitor-badge'
 import { CapacitorCalendar } from '@ebarooni/capacitor-calendar'
 import { t } from '@/core/translations/translate'
@@ -80,8 +86,8 @@ export const plugins: PhoneServices = {
   setAccessoryBarVisible: (isVisible) => softly(Keyboard.setAccessoryBarVisible({ isVisible })),
   setKeyboardResize: (mode) => softly(Keyboard.setResizeMode({ mode: mode as KeyboardResize })),
   async setStatusBar(color) {
-    await softly(StatusBar.setStyle({ style: Style.Dark }))
-    await softly(StatusBar.setBackgroundColor({ color }))
+    await softly(SystemBars.setStyle({ bar: SystemBarType.StatusBar, style: SystemBarsStyle.Dark }))
+    await softly(StatusBar.setBackgroundColor({ color })) // from Android 15 on, the page draws it alone
   },
   clearBadge: () => softly(Badge.clear()),
   lockOrientation: (orientation) => softly(ScreenOrientation.lock({ orientation })),

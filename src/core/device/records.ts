@@ -82,6 +82,5 @@ export interface DeviceRecord {
   pushToken?: string | null
   networkState?: boolean
   isKeyboardOpen?: boolean
-  originalComposerHeight?: number
   [key: string]: unknown
 }
