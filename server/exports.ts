@@ -70,13 +70,19 @@ export const pack = (parts: Record<string, string>, level: 0 | 9 = 9) =>
     zipSync(Object.fromEntries(Object.entries(parts).map(([path, text]) => [path, strToU8(text)])), { level }),
   )
 
+/** What a cell can hold, without the signs that no workbook may have. */
+const toCellText = (value: Cell) =>
+  String(value ?? '')
+    .slice(0, 32_767)
+    .replace(/[^\P{Cc}\t\n\r]/gu, '')
+
 /** A workbook with one sheet. */
 export function xlsx(rows: Cell[][], sheet = 'Export') {
   const cell = (value: Cell) =>
     typeof value === 'number'
       ? html`<c><v>${value}</v></c>`
       : html`<c t="inlineStr"
-          ><is><t>${value}</t></is></c
+          ><is><t>${toCellText(value)}</t></is></c
         >`
   const widths = `<cols><col min="1" max="${Math.max(1, rows[0]?.length ?? 1)}" width="20" customWidth="1"/></cols>`
   const data = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('')
@@ -92,6 +98,10 @@ export function xlsx(rows: Cell[][], sheet = 'Export') {
     'xl/worksheets/sheet1.xml': `${xml}<worksheet ${main}>${widths}<sheetData>${data}</sheetData></worksheet>`,
   })
 }
+
+/** A table as people open it: in a workbook, telephone numbers and postcodes keep their zeros. */
+export const sendTable = (reply: FastifyReply, name: string, rows: Cell[][]) =>
+  sendFile(reply, `${name}.xlsx`, xlsx(rows))
 
 /** Lines of text as a PDF. */
 export async function pdf(lines: string[]) {

@@ -57,7 +57,7 @@ async function startSmallWorld() {
     })
   const read = async <Body>(path: string) => (await admin.get(path)).body as Body
   const wait = (days: number) => (time += days * 86_400_000)
-  return { server, visitor, unit, feed, direct, tag, ana, luc, eva, write, like, comment, read, wait }
+  return { server, admin, visitor, unit, feed, direct, tag, ana, luc, eva, write, like, comment, read, wait }
 }
 
 test('each figure counts what it names, on every page and in every period', async () => {
@@ -169,7 +169,7 @@ test('a post to chosen people has only them as readers', async () => {
 })
 
 test('the export of all posts has the text of each, also where a data feed has a form of its own', async () => {
-  const { server, ana, write, read } = await startSmallWorld()
+  const { server, admin, ana, write } = await startSmallWorld()
   const { workspaces } = server
   const formed = workspaces.all.find(({ formId }) => Boolean(formId))!
   const input = workspaces.form(formed.formId)!.workspace_form_inputs.find(({ type }) => type === 'text')!
@@ -178,8 +178,8 @@ test('the export of all posts has the text of each, also where a data feed has a
     workspaceId: formed.id,
     answers: storeAnswers([{ id: 1, inputId: input.id, order: 0, text: 'Dans un champ' }]),
   })
-  const file = await read<string>('/all/posts/download.json?period=last_week')
-  expect(file).toContain('En toutes lettres')
-  expect(file).toContain(`${input.label} : Dans un champ`)
+  const rows = await admin.getTable('/all/posts/download.json?period=last_week')
+  const texts = rows.filter(([, , author]) => author === 'Ana Essai').map((row) => row[4])
+  expect(texts.sort()).toEqual(['En toutes lettres', `${input.label} : Dans un champ`].sort())
   await server.close()
 })

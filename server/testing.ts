@@ -1,5 +1,6 @@
 import { type RunningServer, type ServerOptions, createServer } from './app'
 import { demoPassword } from './demo/people'
+import { readSpreadsheet } from './spreadsheets'
 
 // Tests read answers of every kind.
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -35,6 +36,11 @@ export class Visitor {
   }
 
   get = (path: string, headers?: Record<string, string>) => this.request('GET', `/api${path}`, undefined, headers)
+  /** The cells of a workbook, as texts. */
+  async getTable(path: string) {
+    const response = await fetch(`${this.server.url}/api${path}`, { headers: { cookie: this.cookie } })
+    return readSpreadsheet(new Uint8Array(await response.arrayBuffer()))
+  }
   post = (path: string, body?: unknown) => this.request('POST', `/api${path}`, body)
   put = (path: string, body?: unknown) => this.request('PUT', `/api${path}`, body)
 

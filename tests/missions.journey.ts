@@ -103,7 +103,10 @@ test('a reviewer reminds stores, reads their figures and takes photos along', as
   await (await archive).close()
 })
 
-test('an import of follow-ups says what is wrong with the file, and takes the corrected one', async ({ open }) => {
+test('an import of follow-ups says what is wrong with the file, and takes the corrected one', async ({
+  open,
+  server,
+}) => {
   const page = await open('admin', '/admin/import-missions')
   async function choose(text: string, button: string | RegExp) {
     const chooser = page.waitForEvent('filechooser')
@@ -113,6 +116,12 @@ test('an import of follow-ups says what is wrong with the file, and takes the co
   }
   await choose('Mission;Boutique\nA;B', /^Choisir un fichier/)
   await expect(page.getByRole('dialog')).toContainText(/Ligne 1.*«\s?magasin\s?»/s)
-  await choose('Mission;Magasin;Statut\nA;B;C', 'Choisir le fichier corrigé')
+  const { missions } = server
+  const mission = missions.all.find((one) => missions.levelsOf(one).some(({ id }) => !missions.statusOf(one, id)))!
+  const store = missions.levelsOf(mission).find(({ id }) => !missions.statusOf(mission, id))!
+  await choose(`Mission;Magasin;Statut\n\n${mission.title};${store.name};Faite`, 'Choisir le fichier corrigé')
+  await expect(page.getByRole('dialog')).toContainText(/Ligne 3.*Validée/s)
+  await choose(`Mission;Magasin;Statut\n${mission.title};${store.name};validée`, 'Choisir le fichier corrigé')
   await expect(page.getByText('Les suivis ont été importés')).toBeVisible()
+  expect(missions.statusOf(mission, store.id)).toBe('VALIDATED')
 })

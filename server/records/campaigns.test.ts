@@ -65,15 +65,12 @@ test('takes the answers of a survey, and lets them be changed without counting t
   const seen = (await manager.get(`/dashboard/surveys/${id}/campaign`)).body as Campaign
   expect(seen.submits!.some(({ user }) => user?.id === stored.submits[0].user.id)).toBe(false)
   // Everybody can see when somebody took part, so neither a date nor the order may lead to an anonymous answer.
-  const readLines = async () =>
-    String((await manager.get(`/dashboard/surveys/${id}/campaign/download`)).body)
-      .split('\r\n')
-      .slice(1)
+  const readLines = async () => (await manager.getTable(`/dashboard/surveys/${id}/campaign/download`)).slice(1)
   const lines = await readLines()
-  const nameless = lines.filter((line) => line.split(';')[1] === '""')
-  const first = nameless.map((line) => line.split(';')[3])
+  const nameless = lines.filter(([, name]) => !name)
+  const first = nameless.map((line) => line[3] ?? '')
   expect([first.length > 1, first]).toEqual([true, [...first].sort((one, other) => one.localeCompare(other))])
-  expect(nameless.every((line) => line.startsWith('"";"";"";'))).toBe(true)
+  expect(nameless.flatMap((line) => line.slice(0, 3)).filter(Boolean)).toEqual([])
   // Whoever exports or looks at the figures before and after each answer learns nothing new the second time.
   const getTotals = async (visitor: Visitor): Promise<number[]> => {
     const { body } = await visitor.get(`/dashboard/surveys/${id}/stats`)
@@ -82,7 +79,7 @@ test('takes the answers of a survey, and lets them be changed without counting t
   const totals = await getTotals(manager)
   const colleague = await started.visitor('admin@demo.test')
   expect((await send(0, { answer_anonymously: true }, colleague)).status).toBe(200)
-  expect((await readLines()).filter((line) => line.startsWith('"";"";"";'))).toEqual(nameless)
+  expect((await readLines()).filter((line) => !line.slice(0, 3).some(Boolean))).toEqual(nameless)
   expect(await getTotals(manager)).toEqual(totals)
   expect((await getTotals(employee))[1]).toBe(totals[1] + 1) // with their own
 })
@@ -129,35 +126,34 @@ test('managers export leads with their answers, participants, and candidates who
   const read = async (path: string, { id }: Campaign) => {
     const address = `/dashboard/${path}/${id}/campaign/download`
     expect((await employee.get(address)).status).toBe(403)
-    const [head, ...rows] = (await manager.get(address)).body.replace('\uFEFF', '').split('\r\n') as string[]
-    const titles = head.split(';')
-    return rows.map((row) => Object.fromEntries(row.split(';').map((cell, index) => [titles[index], cell])))
+    const [titles, ...rows] = await manager.getTable(address)
+    return rows.map((row) => Object.fromEntries(row.map((cell, index) => [titles[index], cell])))
   }
   const leads = await read('products', product)
   expect(leads.at(-1)).toMatchObject({
-    '"Participant"': '"Camille Roussel"',
-    '"Adresse e-mail"': '"paule@exemple.test"',
-    '"Téléphone"': '"0612345678"',
-    '"Origine"': '"Collaborateurs"',
+    Participant: 'Camille Roussel',
+    'Adresse e-mail': 'paule@exemple.test',
+    Téléphone: '0612345678',
+    Origine: 'Collaborateurs',
   })
   expect(leads.length).toBe(2)
   // Its points are still to be given.
   const filter = JSON.stringify({ campaignId: product.id })
   const [activity] = (await manager.get(`/campaign/activities?page=1&filter=${filter}&showAll=true`)).body
   expect(activity.submit.user_reward).toEqual({ reward: 0 })
-  expect((await read('products/respondents', product))[0]).toMatchObject({ '"Réussi"': '"oui"', '"Points"': '"30"' })
+  expect((await read('products/respondents', product))[0]).toMatchObject({ Réussi: 'oui', Points: '30' })
 
   const candidates = await read(
     'recruiting',
     find(({ type }) => type === 'recruiting'),
   )
-  expect(candidates.map((candidate) => candidate['"E-mail"'])).toEqual([
-    '"gwenael.tanguy@exemple.test"',
-    '"ludivine.cartier@exemple.test"',
-    '"youssef.bennani@exemple.test"',
-    '""',
+  expect(candidates.map((candidate) => candidate['E-mail'])).toEqual([
+    'gwenael.tanguy@exemple.test',
+    'ludivine.cartier@exemple.test',
+    'youssef.bennani@exemple.test',
+    '',
   ])
-  expect(candidates[1]).toMatchObject({ '"Permis"': '"B"', '"Relation"': '"Autre"', '"Coopteur"': '"Sophie Delmas"' })
+  expect(candidates[1]).toMatchObject({ Permis: 'B', Relation: 'Autre', Coopteur: 'Sophie Delmas' })
 })
 
 test('a manager writes a campaign, and it runs for those whom it is meant for', async () => {

@@ -348,8 +348,15 @@ export class Files {
 
   /**
    * Sends all files that the person can read and take along in one archive. Files with the same name are renamed.
+   * `toOwner` tells whose they are, where that isn't the same for all.
    */
-  async sendArchive({ user }: FastifyRequest, reply: FastifyReply, name: string, attachments: Attachment[]) {
+  async sendArchive(
+    { user }: FastifyRequest,
+    reply: FastifyReply,
+    name: string,
+    attachments: Attachment[],
+    toOwner?: (attachment: Attachment) => string | undefined,
+  ) {
     const taken = attachments.filter((one) => this.mayRead(one, user) && !this.isViewOnly(one))
     if (attachments.length && !taken.length) refuse(403)
     const entries: Record<string, Uint8Array> = Object.create(null)
@@ -360,7 +367,7 @@ export class Files {
         this.securityLevel(attachment) === 2
           ? await this.markedCopy(attachment, upload, user.full_name)
           : { name: attachment.custom_name, content: await readFile(this.pathOf(upload)) }
-      const plain = plainName(copy.name)
+      const plain = plainName([toOwner?.(attachment), copy.name].filter(Boolean).join(' - '))
       entries[plain in entries ? `${attachment.id}-${plain}` : plain] = copy.content
     }
     return sendFile(reply, `${name}.zip`, Buffer.from(zipSync(entries, { level: 0 })))

@@ -17,6 +17,15 @@ interface Moved {
   personId: number
 }
 
+/** What a status is called in files. */
+export const statusNames: Record<MissionStatus, string> = {
+  WAITING_FOR_REVIEW: 'En attente de validation',
+  UPDATED: 'Corrigée',
+  TO_BE_IMPROVED: 'À améliorer',
+  VALIDATED: 'Validée',
+  TIMEOUT: 'Expirée',
+}
+
 /** The work of one store on a mission. */
 interface Realization extends Entity {
   id: string

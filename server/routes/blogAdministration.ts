@@ -1,7 +1,7 @@
 import { toListedState } from '../../src/services/comparedState'
 import { toArticleState } from '../../src/services/knowledge/blog/comparedState'
 import { ByName, Colour, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
-import { csv, pdf, sendFile } from '../exports'
+import { pdf, sendFile, sendTable } from '../exports'
 import { File } from '../forms'
 import { toText } from '../html'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
@@ -34,6 +34,9 @@ const categoryForm = {
   position: Figure,
   organizationalUnits: List(Id('know unit')),
 }
+
+/** What a status is called in files. */
+const statusNames = { draft: 'Brouillon', publish: 'Publié', postdated: 'Programmé' }
 
 const editing = needs({ id: 'edit article' })
 const editors = only('ROLE_ADMIN_BLOG')
@@ -177,9 +180,9 @@ export default defineRoutes((server) => {
       const { title } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
       const name = category?.name[user.lang] || Object.values(category?.name ?? {}).find(Boolean)
       const counts = [readCount, connectedReadCount, likes?.length, comments?.length]
-      return [id, title, name, type, status, blog.dateOf(article), ...counts]
+      return [id, title, name, type, statusNames[status!], blog.dateOf(article), ...counts]
     })
-    return sendFile(reply, 'articles.csv', csv([head, ...rows]))
+    return sendTable(reply, 'articles', [head, ...rows])
   })
   api.get('/blog/article/:id(\\d+)/pdf', needs({ id: 'edit article' }, download), async ({ named, user }, reply) => {
     const { contents } = named.article
@@ -193,6 +196,6 @@ export default defineRoutes((server) => {
     const { id } = named.article
     const latest = new Map(blog.readingsOf(id).map(({ personId, at }) => [personId, at]))
     const rows = [...latest].flatMap(([personId, at]) => (personId ? [[people.ref(personId).full_name, at]] : []))
-    return sendFile(reply, `Consultations ${id}.csv`, csv([['Nom', 'Date'], ...rows]))
+    return sendTable(reply, `Consultations ${id}`, [['Nom', 'Date'], ...rows])
   })
 })

@@ -13,7 +13,7 @@ import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
-import { type Cell, csv, sendFile } from '../exports'
+import { type Cell, sendTable } from '../exports'
 import { defineRoutes, download, isTrue, needs, pageOf, paging, refuse, takes } from '../requests'
 
 interface List {
@@ -124,11 +124,14 @@ type CampaignForm = Sent<typeof form>
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
 
-/** A picture has no title. */
-const nameOf = (answer?: QuestionAnswer) => answer?.document?.name || answer?.title
-
 /** A person's answer as text. */
-function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
+function answerText({ type, answer, answers = [], files, otherIndex, otherIndexValue }: CampaignQuestion) {
+  /** A picture has no title, and behind an answer of one's own stand one's words. */
+  const nameOf = (one?: QuestionAnswer) => {
+    const name = one?.document?.name || one?.title
+    const isOwn = Boolean(one && otherIndexValue) && answers.indexOf(one!) === Number(otherIndex) - 1
+    return isOwn ? `${name} : ${otherIndexValue}` : name
+  }
   if (type?.type === 'file') return files?.map(({ name }) => name).join(', ')
   if (answer == null) return ''
   if (type?.type === 'radio') return nameOf(answers[Number(answer)])
@@ -221,7 +224,7 @@ export default defineRoutes((server) => {
       .flatMap(({ personId, clicks }) =>
         Object.entries(clicks).map(([network, count]) => [people.ref(personId).full_name, network, count]),
       )
-    return sendFile(reply, `${campaign.title}.csv`, csv([['Participant', 'Réseau', 'Clics'], ...rows]))
+    return sendTable(reply, `${campaign.title}`, [['Participant', 'Réseau', 'Clics'], ...rows])
   })
 
   for (const [type, list, write, change] of addresses) {
@@ -270,7 +273,12 @@ export default defineRoutes((server) => {
    */
   function answersTo(campaign: StoredCampaign): Cell[][] {
     const { named, anonymous, waiting } = campaigns.answersToShow(campaign)
-    const read = ({ answers }: Submit): Cell[] => asked(answers).map(answerText)
+    // A manager may have corrected a word since: questions and answers are found by their place, as in the results.
+    const read = ({ answers = [] }: Submit): Cell[] =>
+      asked(campaign.questions).map((question) => {
+        const given = answers[campaign.questions!.indexOf(question)]
+        return given ? answerText({ ...given, answers: question.answers ?? given.answers }) : ''
+      })
     return [
       ['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)],
       ...named.map((one) => [one.created_at, people.ref(one.personId).full_name, one.reward, ...read(one)]),
@@ -292,7 +300,7 @@ export default defineRoutes((server) => {
       needs({ id: `manage ${type}` }, download),
       (request, reply) => {
         const campaign = request.named[type]
-        return sendFile(reply, `${campaign.title}${name}.csv`, csv(read(campaign)))
+        return sendTable(reply, `${campaign.title}${name}`, read(campaign))
       },
     )
 })

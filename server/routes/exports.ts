@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
 import { readPeriod } from '../dates'
-import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
+import { calendar, type Cell, pdf, sendFile, sendTable, xlsx } from '../exports'
 import { toText } from '../html'
 import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
@@ -84,14 +84,14 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
   api.get<Chosen>('/workspaces/:id(\\d+)/download', needs({ id: 'export workspace' }, download), (request, reply) => {
     const { user, named } = request
     const { workspace } = named
-    return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, chosen(request, workspace))))
+    return sendTable(reply, `${workspace.name}`, table(workspace, user, chosen(request, workspace)))
   })
   const exportingOwn = needs({ id: 'exportOwn workspace' }, download)
   api.get<Chosen>('/workspaces/:id(\\d+)/user/download', exportingOwn, (request, reply) => {
     const { user, named } = request
     const { workspace } = named
     const own = chosen(request, workspace).filter(({ userId }) => userId === user.id)
-    return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, own)))
+    return sendTable(reply, `${workspace.name}`, table(workspace, user, own))
   })
   api.get<{ Querystring: { period?: string; start?: string; end?: string; tagIds?: string } }>(
     '/all/posts/download.json',
@@ -112,11 +112,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
           textOf(post, user),
           posts.readingsOf(post).length,
         ])
-      return sendFile(
-        reply,
-        'Actualités.csv',
-        csv([['N°', 'Date', 'Auteur', 'Data feed', 'Texte', 'Lectures'], ...rows]),
-      )
+      return sendTable(reply, 'Actualités', [['N°', 'Date', 'Auteur', 'Data feed', 'Texte', 'Lectures'], ...rows])
     },
   )
   const owning = needs({ id: 'own workspace' }, download)
@@ -131,7 +127,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
         ...[rule.is_readable, rule.is_writable, rule.is_admin].map((has) => (has ? 'oui' : 'non')),
       ])
     const head = ['Nom', 'Prénom', 'E-mail', 'Lecture', 'Écriture', 'Gestion']
-    return sendFile(reply, `${workspace.name} - membres.csv`, csv([head, ...rows]))
+    return sendTable(reply, `${workspace.name} - membres`, [head, ...rows])
   })
   api.get<{ Params: { format: string } }>(
     '/workspaces/download/:format(xlsx|json)',
@@ -159,14 +155,14 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
   api.get('/consultations/:id(\\d+)/users', reading, ({ need, named: { post } }, reply) => {
     need('own workspace', post.workspaceId)
     const rows = posts.readingsOf(post).map(({ personId, confirmed_at }) => [nameOf(personId), confirmed_at])
-    return sendFile(reply, `Consultations ${post.id}.csv`, csv([['Nom', 'Lecture confirmée le'], ...rows]))
+    return sendTable(reply, `Consultations ${post.id}`, [['Nom', 'Lecture confirmée le'], ...rows])
   })
   api.get('/posts/:id(\\d+)/export/comments', reading, ({ need, named: { post } }, reply) => {
     need('manage workspace', post.workspaceId)
     const rows = discussions
       .commentsOf('post', post.id)
       .map(({ created_at, personId, content }) => [created_at, nameOf(personId), toText(content)])
-    return sendFile(reply, `Commentaires ${post.id}.csv`, csv([['Date', 'Auteur', 'Commentaire'], ...rows]))
+    return sendTable(reply, `Commentaires ${post.id}`, [['Date', 'Auteur', 'Commentaire'], ...rows])
   })
   api.get('/download/post/:id(\\d+)/feedback/stats', reading, ({ user, need, named: { post } }, reply) => {
     if (post.userId !== user.id) need('manage workspace', post.workspaceId)
@@ -174,11 +170,10 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       .readingsOf(post)
       .filter((reading) => reading.feedback_confirmed || reading.feedback_rating)
       .map((reading) => [nameOf(reading.personId), reading.feedback_confirmed ? 'oui' : 'non', reading.feedback_rating])
-    return sendFile(
-      reply,
-      `Retours ${post.id}.csv`,
-      csv([['Nom', post.feedback_action_text, post.feedback_reaction_text], ...rows]),
-    )
+    return sendTable(reply, `Retours ${post.id}`, [
+      ['Nom', post.feedback_action_text, post.feedback_reaction_text],
+      ...rows,
+    ])
   })
 
   api.get('/posts/:id(\\d+)/event', reading, ({ named: { post } }, reply) => {

@@ -4,7 +4,7 @@ import { File, audience } from '../forms'
 import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, OneOf, Text } from '../bodies'
 import { toTargetIds } from '../records/audience'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
-import { csv, sendFile } from '../exports'
+import { sendTable } from '../exports'
 import { checkSeen, defineRoutes, download, found, needs, only, refuse, takes } from '../requests'
 
 const category = {
@@ -98,6 +98,6 @@ export default defineRoutes((server) => {
       people.all.get(user_id)?.full_name,
       created_at,
     ])
-    return sendFile(reply, 'lectures.csv', csv([['Nom', 'Lu le'], ...rows]))
+    return sendTable(reply, 'lectures', [['Nom', 'Lu le'], ...rows])
   })
 })

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
 import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
 import { Figure, Named } from '../bodies'
-import { type Cell, csv, longCsv, sendFile } from '../exports'
+import { type Cell, longCsv, sendFile, sendTable } from '../exports'
 import { Crowd } from '../records/crowd'
 import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
@@ -274,7 +274,7 @@ export default defineRoutes((server) => {
       ...[point.employeeWithUserCount, point.employeeWithoutUserCount],
       ...[point.lastPassWeekBusinessDaysRatio, point.lastMonthBusinessDaysRatio].map(toFrench),
     ])
-    return sendFile(reply, `${level.name}.csv`, csv([head, ...rows]))
+    return sendTable(reply, `${level.name}`, [head, ...rows])
   })
   api.get<{ Querystring: LevelQuery }>('/export/metrics/level/users', download, ({ user, query }, reply) => {
     const level = findLevel(user, query.level)
@@ -286,7 +286,7 @@ export default defineRoutes((server) => {
       return [[person.last_name, person.first_name, person.email, days, desktop, phone]]
     })
     const head = ['Nom', 'Prénom', 'E-mail', 'Jours avec connexion', 'Sur ordinateur', 'Sur mobile']
-    return sendFile(reply, `${level.name} - utilisateurs.csv`, csv([head, ...rows]))
+    return sendTable(reply, `${level.name} - utilisateurs`, [head, ...rows])
   })
 
   const checkRole = (person: Person, role: string) => hasRole(person, role) || refuse(403)
@@ -307,7 +307,7 @@ export default defineRoutes((server) => {
       ])
       const titles = readTitles()
       const head = ['Nom', 'Prénom', 'Ville', 'Fonction', ...fields.map((column) => nameOf(titles, column))]
-      return sendFile(reply, 'Classement.csv', csv([head, ...rows]))
+      return sendTable(reply, 'Classement', [head, ...rows])
     },
   )
   const addHistory = (

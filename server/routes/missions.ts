@@ -2,12 +2,12 @@ import { toMissionState, toStepState } from '../../src/services/missions/compare
 import type { MissionRealization } from '../../src/services/missions/records'
 import type { FastifyRequest } from 'fastify'
 import { Each, Figure, List, LongText, Named, OneOf } from '../bodies'
-import { csv, sendFile } from '../exports'
+import { sendTable } from '../exports'
 import { File } from '../forms'
 import { withPicture } from '../records/campaigns'
 import { blankComment } from '../records/discussions'
 import { MissionStatistics } from '../records/missionStatistics'
-import { type StoredMission, asId } from '../records/missions'
+import { type StoredMission, asId, statusNames } from '../records/missions'
 import type { Level, Person } from '../records/people'
 import {
   checkSeen,
@@ -109,14 +109,13 @@ export default defineRoutes((server) => {
         const { title, answers = [] } = mission.steps[index]
         const by = submit.personId ? (people.ref(submit.personId).full_name ?? '') : ''
         const answer = (submit.answer === null ? undefined : answers[submit.answer]?.title) ?? ''
-        return [level.name, missions.statusOf(mission, level.id) ?? '', title, answer, submit.comment, by]
+        return [level.name, statusNames[missions.statusOf(mission, level.id)!], title, answer, submit.comment, by]
       }),
     )
-    return sendFile(
-      reply,
-      `${mission.title}.csv`,
-      csv([['Magasin', 'Statut', 'Étape', 'Réponse', 'Commentaire', 'Par'], ...rows]),
-    )
+    return sendTable(reply, `${mission.title}`, [
+      ['Magasin', 'Statut', 'Étape', 'Réponse', 'Commentaire', 'Par'],
+      ...rows,
+    ])
   })
 
   // For stores
@@ -375,11 +374,17 @@ export default defineRoutes((server) => {
   })
   api.get('/dashboard/download/all/photo/library.json', download, (request, reply) => {
     const wanted = queryNumbers(request, 'strAttachmentsIds')
+    const stores = new Map(
+      statistics
+        .photosFor(request.user, () => true)
+        .map(({ attachment }) => [attachment.id, attachment.campaign_mission_submit?.level?.name]),
+    )
     return files.sendArchive(
       request,
       reply,
       'Photothèque',
       wanted.flatMap((id) => files.attachments.get(id) ?? []),
+      ({ id }) => stores.get(id),
     )
   })
 })

@@ -7,6 +7,7 @@ import { decodeText } from '../../src/core/encoders'
 import { demoPassword } from '../demo/people'
 import { sendFile } from '../exports'
 import { File } from '../forms'
+import { followStores } from '../records/missionTracking'
 import { defineRoutes, only, refuse, takes } from '../requests'
 import { readSpreadsheet } from '../spreadsheets'
 
@@ -44,7 +45,7 @@ function runQuery(asked: { query: string; tables: unknown[] }) {
 
 /** Technical pages for super-administrators. */
 export default defineRoutes((server) => {
-  const { api, store, people, posts, settings, files, now } = server
+  const { api, store, people, posts, settings, files, missions, now } = server
 
   const readVersion = () => {
     try {
@@ -133,16 +134,12 @@ export default defineRoutes((server) => {
 
   const importing = takes({ data: Fields({ file: File }) }, only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'))
   api.post('/dashboard/mission/import/tracking', importing, ({ body, user }) => {
-    const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user)).filter((row) =>
-      row.some(Boolean),
-    )
+    const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user))
     if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) {
       const message = `Les premières colonnes doivent s’appeler «\u00a0${trackingHead.join('\u00a0», «\u00a0')}\u00a0».`
       refuse(400, { errors: [{ row: 1, message }] })
     }
-    const tracking = store.collection<{ id: number; mission: string; store: string; status: string }>(
-      'mission_tracking',
-    )
-    for (const [mission, shop, status] of rows) tracking.insert({ mission, store: shop, status })
+    const errors = followStores(missions, rows, user)
+    if (errors.length) refuse(400, { errors })
   })
 })
