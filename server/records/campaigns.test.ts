@@ -248,3 +248,50 @@ test('shares a page with the files and the formatted text of a campaign', async 
   )
   expect(page.body).toContain('Soixante, trente, dix')
 })
+
+test('an offer tells candidates all that its manager has written for them', async () => {
+  const { campaigns, files } = started.server
+  const [portrait, cover] = files.attachments.filter(({ type }) => type.startsWith('image/'))
+  const { id } = campaigns.all.insert({
+    type: 'recruiting',
+    title: 'Chef de rayon',
+    status: 2,
+    created_at: '2020-01-01 08:00:00',
+    ownerId: 1,
+    documentIds: [cover.id],
+    coworkerPictureId: portrait.id,
+    contract: 'CDI',
+    location: 'Nantes',
+    isRemote: true,
+    experience: '> 2 ans',
+    salary: '25000',
+    jobDescription: '<p>La serre <b>double</b></p>',
+    jobIssues: '<p>Ouvrir</p>',
+    jobSkills: '<p>Semer</p>',
+    jobBenefits: '<p>Un vélo</p>',
+    coworkerName: 'Claire',
+    coworkerDescription: 'Responsable du jardin',
+    coworkerValues: 'Patience',
+  })
+  const visitor = await started.visitor()
+  const { body } = await visitor.request('GET', `/partage/${id}`)
+  for (const words of [
+    ...[
+      'CDI',
+      'Nantes, télétravail possible',
+      '&gt; 2 ans',
+      /25\s000 €/,
+      '<b>double</b>',
+      'Ouvrir',
+      'Semer',
+      'Un vélo',
+    ],
+    ...['Claire', 'Responsable du jardin', 'Patience'],
+  ])
+    expect(body).toEqual(typeof words === 'string' ? expect.stringContaining(words) : expect.stringMatching(words))
+  const pictures = [...String(body).matchAll(/<img src="([^"]+)"/g)].map(([, address]) => address)
+  expect(pictures).toHaveLength(2)
+  for (const address of pictures) expect((await visitor.request('GET', address)).status).toBe(200)
+  campaigns.all.update(id, { status: 1 })
+  expect((await visitor.request('GET', `/partage/${id}`)).status).toBe(404)
+})

@@ -14,6 +14,7 @@ import { CampaignNews } from '../records/campaignNews'
 import { Consents } from '../records/consents'
 import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
+import { describeOffer } from '../records/offer'
 import type { Person } from '../records/people'
 import { formatted, html, serverPage } from '../html'
 import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
@@ -99,7 +100,9 @@ export default defineRoutes((server) => {
   })
   files.allow(({ id }, person) => {
     const carries = (campaign: StoredCampaign) => filesOf(campaign).includes(id)
-    const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : one.type === 'social')
+    const isPublic = (one: StoredCampaign) =>
+      one.type === 'social' || (one.type === 'recruiting' && campaigns.statusOf(one) !== 1)
+    const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : isPublic(one))
     if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
     const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))
     if (!submit) return false
@@ -431,15 +434,18 @@ export default defineRoutes((server) => {
   ]
   pages.get<{ Params: { id: number; personId?: number } }>('/partage/:id(\\d+)/:personId?', (request, reply) => {
     const campaign = found(campaigns.all.get(request.params.id))
-    if (!['social', 'recruiting'].includes(campaign.type) || campaigns.statusOf(campaign) === 1) refuse(404)
+    if (!['social', 'recruiting'].includes(campaign.type)) refuse(404)
+    const isManaged = request.sender && campaigns.mayManage(campaign, request.sender)
+    if (campaigns.statusOf(campaign) === 1 && !isManaged) refuse(404)
     const sharer = server.people.all.get(request.params.personId)
     const from = String(request.headers.referer ?? '')
     const network = networks.find(([pattern]) => pattern.test(from))?.[1] ?? 'autre'
     if (sharer && sharer !== request.sender && isVisit(request) && campaigns.isRunning(campaign))
       campaigns.countClick(campaign, sharer.id, network)
-    const { title, social_text, catchy_social_text, jobDescription, location, contract } = campaign
+    const { title, type, social_text, catchy_social_text, documentIds = [], coworkerPictureId } = campaign
+    const isOffer = type === 'recruiting'
     const link = server.links.record(campaign.linkId)
-    const shared = files.records(campaign.socialMediaIds ?? [])
+    const shared = files.records([...(campaign.socialMediaIds ?? []), ...(isOffer ? documentIds : [])])
     const author = campaign.show_author && server.people.all.get(campaign.ownerId)
     const logo = brands.get(Number(campaign.brand?.id))?.logoId
     const addressOf = (id?: number) => `/api/download/attachments/${id}/external.json`
@@ -452,8 +458,7 @@ export default defineRoutes((server) => {
         return html`<p><a href="${address}">${name}</a></p>`
       })}
       ${social_text ? formatted(social_text) : html`<p>${catchy_social_text}</p>`}
-      <p>${[contract, location].filter(Boolean).join(', ')}</p>
-      ${formatted(jobDescription ?? '')}
+      ${isOffer ? describeOffer(campaign, files.records(coworkerPictureId ? [coworkerPictureId] : [])[0]) : ''}
       ${
         link
           ? html`<a href="${link.url}">

@@ -44,7 +44,7 @@ const written = { title: 'A', text: '<p>B</p>', reward: 5 }
 const quiz = { questions: [{ title: 'Q', correct: 0, answers: [{ title: 'A' }] }] }
 
 test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
-  ['nothing', { type: 'social' }, 'NO_TITLE NO_TEXT NO_NETWORKS NO_REWARD'],
+  ['nothing', { type: 'social' }, 'NO_TITLE NO_TEXT NO_NETWORKS UI_NOTHING_TO_SHARE NO_REWARD'],
   [
     'one untitled question',
     { type: 'survey', ...written, questions: [{ title: 'A' }, { title: ' ' }] },
@@ -106,7 +106,9 @@ test('a quiz whose right answer is deleted has none, until one is chosen', () =>
 test.each<[string, Partial<CampaignQuestion>, string[]]>([
   ['checkbox', { answers: [{ title: 'A' }, { title: ' ' }] }, ['UI_ANSWERS_NEED_WORDS']],
   ['radio', { answers: [{ title: '', document: { id: 1 } as never }] }, []],
-  ['division', { answers: [{ title: '', document: { id: 1 } as never }] }, ['UI_ANSWERS_NEED_WORDS']],
+  ['division', { answers: [{ title: '', document: { id: 1 } as never }], points: 5 }, ['UI_ANSWERS_NEED_WORDS']],
+  ['division', { answers: [{ title: 'A' }] }, ['UI_SHARING_NEEDS_POINTS']],
+  ['free_text', {}, ['UI_ONLY_EXPLANATIONS']],
   ['text', { answers: [{ title: '' }] }, []],
   ['range', { answers: [{ title: '', min: 5, max: '5' }] }, ['UI_RANGE_NEEDS_ROOM']],
   ['range', { answers: [{ title: '', min: -2 }] }, []],

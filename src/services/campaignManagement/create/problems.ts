@@ -5,7 +5,7 @@ import { findWrongEnd } from '@/services/period'
 import { findUnknownStores } from './audience'
 import type { CampaignModel } from './records'
 import type { CampaignQuestion } from '@/services/campaigns/records'
-import { hasChoices, isRangeEmpty, isWordless, lacksCondition, lacksWords } from './questions'
+import { hasChoices, isRangeEmpty, isWordless, lacksCondition, lacksPoints, lacksWords } from './questions'
 import { isLocked } from './rewards'
 
 /** A reason why a campaign can't be saved. */
@@ -53,6 +53,14 @@ const rules: Rule[] = [
     isBroken: ({ type, socialNetworks }) => type === 'social' && !socialNetworks?.some(({ checked }) => checked),
   },
   {
+    text: 'UI_NOTHING_TO_SHARE',
+    step: content,
+    field: 'QV_CREATE_CAMPAIGN_CHOOSE_CONTENT_TO_SHARE',
+    isForLaunch: true,
+    isBroken: (model) =>
+      model.type === 'social' && !isLocked(model) && !model.link && !model.social_medias_attachments?.length,
+  },
+  {
     text: 'UI_QUIZ_WITHOUT_ANSWER',
     step: content,
     field: 'questions',
@@ -89,6 +97,13 @@ const rules: Rule[] = [
       getTitled(model).some((question) => question.type?.type === 'range' && isRangeEmpty(question)),
   },
   {
+    text: 'UI_SHARING_NEEDS_POINTS',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: (model) => model.type === 'survey' && !isLocked(model) && getTitled(model).some(lacksPoints),
+  },
+  {
     text: 'UI_CONDITION_NEEDS_ANSWER',
     step: content,
     field: 'questions',
@@ -103,6 +118,17 @@ const rules: Rule[] = [
     step: content,
     field: 'questions',
     isBroken: (model) => hasQuiz(model) && lacksTitle(model.questions),
+  },
+  {
+    text: 'UI_ONLY_EXPLANATIONS',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: (model) =>
+      model.type === 'survey' &&
+      !isLocked(model) &&
+      model.questions?.length &&
+      model.questions.every(({ type }) => type?.type === 'free_text'),
   },
   {
     text: 'UI_ANSWERS_NEED_TEXT',

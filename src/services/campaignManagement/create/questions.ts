@@ -24,6 +24,9 @@ export function isRangeEmpty({ answers }: CampaignQuestion) {
   return (Number(min) || 0) >= (Number(max) || 0)
 }
 
+/** Whether there is nothing to share out among its answers. */
+export const lacksPoints = ({ type, points }: CampaignQuestion) => type?.type === 'division' && !(Number(points) > 0)
+
 /** Updates the conditions after questions have moved. One whose question now comes later, or is gone, is open again. */
 export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewPlace) {
   for (const [index, question] of questions.entries()) {
