@@ -37,6 +37,8 @@ export const pictureOf = ({ image_profile_name }: { image_profile_name?: string 
 
 export class Notices {
   private describePost: DescribePost = () => undefined
+  /** Whether what a notification asks to moderate still waits for that. The module that owns posts sets this function. */
+  isWaiting: (notice: Notice) => boolean = () => true
   private readonly given: (personId: number) => Notice[]
 
   constructor(
@@ -93,7 +95,8 @@ export class Notices {
       const post = type === 'post' ? this.describePost(newest.postId!, reader.id) : undefined
       if (type === 'post' && !post) return { id: newest.id, type: 'default', data: newest }
       const read = notices.every((notice) => notice.read)
-      const data = { key, read, created_at: newest.created, notifications: notices }
+      const notifications = type === 'moderation' ? notices.filter((notice) => this.isWaiting(notice)) : notices
+      const data = { key, read, created_at: newest.created, notifications }
       if (!post) return { id: newest.id, type, data }
       const subscription = post.subscribed ? [{ pId: newest.postId }] : []
       return { id: newest.id, type, data: { ...data, post: post.post, notification_subscription: subscription } }

@@ -369,6 +369,15 @@ describe('live events', () => {
     const post = (await admin.get(`/posts/${id}`)).body.post
     expect(post.waiting_for_review).toBe(true)
     expect(notices.of(idOf('admin'))[0]).toMatchObject({ postReviewId: id, workspaceId: workspace.id })
+    const findWaiting = () => {
+      const rows = notices.stackedFor(people.byName('admin@demo.test')!).map(({ data }) => data)
+      return rows
+        .flatMap((row) => ('notifications' in row ? row.notifications : []))
+        .map((one) => (one as { postReviewId?: number }).postReviewId)
+    }
+    expect(findWaiting()).toContain(id)
+    started.server.posts.all.update(id, { waiting_for_review: false })
+    expect(findWaiting()).not.toContain(id)
     workspaces.all.update(workspace.id, { ownerId })
     for (const person of managers) workspaces.setRule(workspace, person, { is_admin: true })
 

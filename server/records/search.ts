@@ -86,7 +86,13 @@ export class Search {
       .answersFor(post, null)
       .flatMap(({ text, address, qualification }) => [text, address, qualification].filter(Boolean))
     return {
-      ...split(readBlocks([post.content, post.event?.title, ...said].filter(Boolean).join('\n'))),
+      ...split(
+        readBlocks(
+          [post.content, post.event?.title, post.event?.organizer, post.event?.comment, ...said]
+            .filter(Boolean)
+            .join('\n'),
+        ),
+      ),
       files: posts
         .filesFor(post, null)
         .map((id) => files.attachments.get(id)?.name ?? '')

@@ -13,6 +13,10 @@ export default defineRoutes((server) => {
   const news = new PostNews(server)
   const manages = (post: Post, person: Person) => workspaces.mayManage(posts.workspaceOf(post), person)
 
+  server.notices.isWaiting = ({ postReviewId, commentReviewId }) => {
+    const held = postReviewId ? posts.present(postReviewId) : discussions.comments.get(commentReviewId)
+    return Boolean(held?.waiting_for_review)
+  }
   server.notices.setPostDescription((postId, personId) => {
     const post = posts.all.get(postId)
     const person = people.all.get(personId)
