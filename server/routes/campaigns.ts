@@ -444,6 +444,7 @@ export default defineRoutes((server) => {
       campaigns.countClick(campaign, sharer.id, network)
     const { title, type, social_text, catchy_social_text, documentIds = [], coworkerPictureId } = campaign
     const isOffer = type === 'recruiting'
+    const notice = campaigns.protectionOf(type)?.mention_share
     const link = server.links.record(campaign.linkId)
     const shared = files.records([...(campaign.socialMediaIds ?? []), ...(isOffer ? documentIds : [])])
     const author = campaign.show_author && server.people.all.get(campaign.ownerId)
@@ -469,6 +470,7 @@ export default defineRoutes((server) => {
           : ''
       }
       ${author ? html`<p>${[author.full_name, author.job].filter(Boolean).join(', ')}</p>` : ''}
+      ${notice ? html`<p><small>${notice}</small></p>` : ''}
     </article>`
     return reply
       .headers({
