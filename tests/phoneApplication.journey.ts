@@ -1,5 +1,6 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas'
 import type { Locator, Page } from '@playwright/test'
+import { Helpdesk } from '../server/records/helpdesk'
 import { expect, phone } from './fixtures'
 import { clockHeight, keyboardHeight, showKeyboard, test } from './phone'
 
@@ -77,3 +78,19 @@ for (const system of ['android', 'ios'] as const)
         })
         .toBe(true)
     })
+
+for (const system of ['android', 'ios'] as const)
+  test(`the browser of ${system}, which knows no session, shows the file of a help page`, async ({
+    openInPhone,
+    request,
+    server,
+  }) => {
+    const { id } = new Helpdesk(server).articles.find(({ contents }) => contents.fr.attachments.length > 0)!
+    const page = await openInPhone(system, 'employee', `/helpdesk/article/${id}`, { 'Browser.open': null })
+    await page.getByRole('link', { name: 'Télécharger' }).first().tap()
+    const getOpened = () => page.evaluate(() => window.fakePhone.calls.find(([name]) => name === 'Browser.open')?.[1])
+    await expect.poll(getOpened).toBeDefined()
+    const { url } = (await getOpened()) as { url: string }
+    const file = await request.get(url.replace(new URL(url).origin, server.url))
+    expect([file.status(), file.headers()['content-type']]).toEqual([200, expect.not.stringContaining('json')])
+  })

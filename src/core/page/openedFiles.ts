@@ -3,6 +3,7 @@ import { isPhoneShell } from '@/core/config/browser'
 import { Config } from '@/core/config/config'
 import { Connection } from '@/core/connection'
 import { goOn } from '@/core/delivery'
+import { Phone } from '@/core/device/phone'
 import { Http } from '@/core/http'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
@@ -66,6 +67,8 @@ async function opens(address: string) {
  * and for the person whom an administrator assists.
  */
 export function openFilesInSession() {
+  // iPhones ignore a click that comes after an answer.
+  if (isPhoneShell()) Config.showFile = (url) => Phone.openBrowser({ url })
   Config.findFile = async (address) => {
     if (!Config.isServerAddress(address)) return address
     if (Config.isSafari && !isPhoneShell() && opensInPress(address)) return address

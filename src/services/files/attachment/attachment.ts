@@ -5,7 +5,6 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { apiPath, Http } from '@/core/http'
-import { later } from '@/core/later'
 import { picture } from '@/core/pictures'
 import { t } from '@/core/translations/translate'
 import { SecurityLevels, type FileAttachment, type SecurityLevel } from './records'
@@ -139,11 +138,8 @@ class AttachmentService {
 
   async forceDownload(address: string, file: File = null) {
     const target = toAbsolute(address)
-    const { platform } = QVDevice.getDevice()
-    if (file && platform === 'ios') return this.preview(target, file)
-    if (!file || platform !== 'android') return Config.openUrl(target)
-    const url = await Config.findFile(target)
-    if (url) later(() => QVDevice.getBrowser().open({ url }))
+    if (file && QVDevice.getDevice().platform === 'ios') return this.preview(target, file)
+    return Config.openUrl(target)
   }
 
   /** iPhones show a file once they have all of it. */
