@@ -31,10 +31,17 @@ function findFirstTexts() {
     words.has(key) || beginnings.some((part) => key.startsWith(part)) || endings.some((part) => key.endsWith(part))
 }
 
+/** French writes a blank before some marks, and a line never begins with one of them. Switzerland writes no "ß". */
+const spellings: Record<string, (texts: string) => string> = {
+  fr: (texts) => texts.replace(/ (?=[:!?;»])/g, '\u00a0'),
+  dech: (texts) => texts.replaceAll('ß', 'ss').replaceAll('„', '«').replaceAll('“', '»'),
+}
+/** Swiss German holds only what it words otherwise than German, apart from its catalogue. */
+const bases: Record<string, string> = { dech: 'de' }
+
 /**
  * The first page loads only the texts that it may ask for (`?first`): all others (`?others`) follow it. Both come with
- * those of the file beside the catalogue, so that each language is one file. French writes a blank before some marks, and
- * a line never begins with one of them.
+ * those of the file beside the catalogue, so that each language is one file.
  */
 export function splitTexts(): Plugin {
   let isFirst: ReturnType<typeof findFirstTexts> | null = null
@@ -45,11 +52,19 @@ export function splitTexts(): Plugin {
     transform(source, id) {
       const [, language, part] = /src.translations.([\w-]+)[/\\]\w+\.json(?:\?(first|others))?$/.exec(id) ?? []
       if (!language) return null
-      const write = (texts: string) => (language === 'fr' ? texts.replace(/ (?=[:!?;»])/g, '\u00a0') : texts)
-      if (!part) return write(source)
-      const beside = join(folder, language, 'client.json')
-      this.addWatchFile(beside)
-      const all = { ...JSON.parse(write(source)), ...JSON.parse(write(readFileSync(beside, 'utf8'))) }
+      const spell = spellings[language] ?? String
+      if (!part) return spell(source)
+      const read = (path: string) => {
+        this.addWatchFile(join(folder, path))
+        return readFileSync(join(folder, path), 'utf8')
+      }
+      const base = bases[language]
+      const sources = [
+        ...(base ? [read(`${base}/catalogue.json`), read(`${base}/client.json`)] : []),
+        source,
+        read(`${language}/client.json`),
+      ]
+      const all: Record<string, string> = Object.assign({}, ...sources.map((each) => JSON.parse(spell(each))))
       const isWanted = (isFirst ??= findFirstTexts())
       const texts = Object.entries(all).filter(([key]) => isWanted(key) === (part === 'first'))
       const text = JSON.stringify(JSON.stringify(Object.fromEntries(texts)))

@@ -600,11 +600,11 @@ test('messages are read once they have been on the screen of the window in use',
     .getByRole('complementary')
     .first()
     .getByRole('button', { name: /Lecture/ })
-  await expect(row).toContainText('1 non lus')
+  await expect(row).toContainText('1 message non lu')
   expect(readId()).toBeLessThan(message.id)
   await setFocus(page, true)
   await expect.poll(readId, { timeout: 10_000 }).toBe(message.id)
-  await expect(row).not.toContainText('1 non lus')
+  await expect(row).not.toContainText('1 message non lu')
 
   const last = server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Et à demain' }) as Message
   await expect(bubble(page, 'Et à demain')).toBeInViewport()

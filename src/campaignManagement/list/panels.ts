@@ -2,6 +2,7 @@ import { askForPoints } from '@/components/campaigns/askForPoints'
 import type { UserRef } from '@/core/user/records'
 import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
+import { byNumber } from '@/core/translations/plural'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/presentation/text'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -96,7 +97,9 @@ export function rewardUser(campaign: Campaign, userId: number, row: Rewarded, su
   const question = {
     title: t('UI_CHANGE_REWARD'),
     subject,
-    text: t('UI_PERSON_X_POINTS_CAMPAIGN', { points: toPoints(row) }),
+    text: t(byNumber(toPoints(row), 'UI_PERSON_ONE_POINT_CAMPAIGN', 'UI_PERSON_X_POINTS_CAMPAIGN'), {
+      points: toPoints(row),
+    }),
   }
   return askForPoints(row, question, async (points) => {
     const answer = await Campaigns.postRewardUser(points, campaign, userId, row.id ?? null)

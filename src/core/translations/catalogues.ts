@@ -12,13 +12,10 @@ type Module = { default: TranslationCatalogue }
 /** What the first page may ask for. All the rest follows it, with the list of its files. */
 const firstTexts = import.meta.glob<Module>('/src/translations/*/catalogue.json', { query: '?first' })
 
-/** Swiss German holds only what it words otherwise, apart from its catalogue. */
-const bases: Record<string, string> = { dech: 'de' }
-
 async function loadTexts(code: string, isFirst: boolean): Promise<Module> {
-  const paths = [bases[code], code].filter(Boolean).map((each) => `/src/translations/${each}/catalogue.json`)
+  const path = `/src/translations/${code}/catalogue.json`
   const { otherTexts } = isFirst ? {} : await import('./otherTexts')
-  const loads = paths.flatMap((path) => [firstTexts[path], ...(otherTexts ? [otherTexts[path]] : [])])
+  const loads = [firstTexts[path], ...(otherTexts ? [otherTexts[path]] : [])]
   if (!loads.every(Boolean)) throw new Error(`No catalogue for ${code}`)
   const parts = await Promise.all(loads.map((load) => load()))
   return { default: Object.assign({}, ...parts.map((part) => part.default)) }

@@ -10,6 +10,7 @@ import spanish from '@/translations/es/client.json'
 import { I18n } from './catalogues'
 import { fill } from './expressions'
 import { figureFormat, percentFormat, typedFormat } from './figures'
+import { byNumber } from './plural'
 import { forOneOrMore, punctuate } from './punctuation'
 import { t, tHtml, Translate } from './translate'
 
@@ -99,6 +100,25 @@ test('the first page begins with the texts that it may ask for; all others follo
   expect(read()).toBe(german.UI_PHP_EXTENSIONS)
   await Translate.use('fr')
   expect(read()).toBe('Extensions PHP')
+})
+
+test.each([
+  ['dech', '4’946', 'other'],
+  ['de', '4.946', 'other'],
+  ['pt', '4946', 'other'],
+  ['fr', '4 946', 'one'],
+])('%s writes %s, and counts nothing as %s, as its region does', async (language, written, nothing) => {
+  answerRequests({ 'GET /custom_translations': '{}' })
+  await Translate.use(language)
+  expect(figureFormat(4946).replace(/\s/g, ' ').replace("'", '’')).toBe(written)
+  expect(byNumber(0, 'one', 'other')).toBe(nothing)
+})
+
+test('Swiss texts are spelt as in Switzerland', async () => {
+  answerRequests({ 'GET /custom_translations': '{}' })
+  const texts = Object.entries(await I18n.loadTranslations({ key: 'dech' }))
+  expect(texts.filter(([, text]) => /[ß„“]/.test(text))).toEqual([])
+  expect(texts.find(([key]) => key === 'UI_CLOSE')).toEqual(['UI_CLOSE', 'Schliessen'])
 })
 
 test('texts are filled through their expressions, and values bring no markup of their own', () => {

@@ -22,6 +22,8 @@ it.each<[language: string, typed: string, number: number | null]>([
   ['de', '1.500', 1500],
   ['de', '1.234,5', 1234.5],
   ['fr', '4’946', 4946],
+  ['de-CH', '1.500', 1.5],
+  ['pt-PT', '1.500', 1500],
   ['fr', '007', 7],
   ['fr', 'moins 20', null],
   ['fr', '20-', null],

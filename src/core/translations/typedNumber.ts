@@ -8,8 +8,8 @@ const inOnePiece = /^\d*(?:[.,]\d+)?$/
 /** "2 k€" and "3 millions" are other numbers than 2 and 3. */
 const multiplier = /^(?:[kKM](?!\p{L})|[Mm](?:il|io|rd|d)|thousand|[Tt]ausend|duizend|хил|мил|млн|[十百千万亿])/u
 
-/** What the reader's language writes between thousands: 12,345 in English. */
-const getThousandsSign = () => figureFormat(12345)[2]
+/** What the reader's language writes between thousands: 12,345 in English. By hand, Portugal writes 12.345. */
+const getThousandsSign = () => (document.documentElement.lang === 'pt-PT' ? '.' : figureFormat(12345)[2])
 
 /**
  * The number that somebody has typed; null when anything else stands there, such as "10 ou 20", as half of it would be
