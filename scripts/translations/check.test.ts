@@ -53,6 +53,22 @@ it.each(codes)('the client has all its own texts in %s, with the same values', (
   expect(faults).toEqual([])
 })
 
+/** Words that slip into new texts, though the language's card in `docs/` has others for the same thing or person. */
+const slips: Record<string, RegExp> = {
+  de: /data feed|manager|\b(du|dein\w*|euch)\b/i,
+  es: /data feed|\b(levels?|tags?|gestores|vosotros)\b/i,
+  it: /data feed|\b(levels?|gestori|aggiunga|apra|chieda|faccia|indichi|inserisca|scelga|scriva|selezioni|verifichi|vuole)\b/i,
+  pt: /data feed|\b(levels?|gestores)\b|\bvocê/i,
+  'nl-be': /\b(abonnees?|levels?|je|jij|jouw|jullie)\b/i,
+  bu: /data feed|[^.:!?] (Ви|Вас|Ваш\p{L}{0,2})(?!\p{L})/u,
+  cs: /数据源|撰稿人|层级|类别|账户|[à-ž]/i,
+}
+
+it.each(Object.entries(slips))('the texts of %s keep to its words', (code, slip) => {
+  const texts = Object.entries(parse(`${code}/client.json`))
+  expect(texts.filter(([, text]) => slip.test(text))).toEqual([])
+})
+
 describe('the texts that the code asks for', () => {
   const readCode = (folder: string) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
