@@ -5,7 +5,8 @@ import { answerRequests } from '@/core/testing'
 import { Welcome } from '@/core/user/welcome'
 import { User } from '@/core/user/user'
 import { detectBrowser } from './browser'
-import { Config, isDomainAllowed } from './config'
+import { isDomainAllowed } from '@/core/user/ownPassword'
+import { Config } from './config'
 import { computePlatform, getOrigin, setUpPlatform } from './setup'
 
 beforeEach(() => {

@@ -100,17 +100,6 @@ class ConfigService {
     const codes = build.campaign_types_hidden_for?.[type]
     return !codes || !this.isApp(codes)
   }
-
-  isAllowToUseResetPassword() {
-    return isDomainAllowed(person.getUserObject()?.email)
-  }
-}
-
-/** People of the barred e-mail domains recover their password elsewhere. */
-export function isDomainAllowed(email?: string) {
-  const barred = [Config.domain_not_allow_to_use_forgot_password ?? []].flat()
-  const domain = email?.split('@')[1]?.toLowerCase()
-  return !domain || !barred.some((each) => each.toLowerCase() === domain)
 }
 
 export const Config = reactive(new ConfigService()) as ConfigService & PlatformConfig

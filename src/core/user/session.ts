@@ -7,6 +7,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { isUnheard } from '@/core/outcomes'
+import { loadPart } from '@/core/parts'
 import { Sockets } from '@/core/sockets'
 import { LastingStore, TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
@@ -63,20 +64,9 @@ class SessionService {
     const { playerId } = state.device
     // Whoever uses the phone next doesn't read this person's notifications on it.
     if (playerId && User.user) await quietly(this.removeUserDevice({ id: User.user.id, playerId })).catch(() => {})
-    const answer = await Http.post('/user/logout', undefined, { mayRepeat, isProven: true })
-    if (answer === undefined) await this.proveEnd()
-    LastingStore.remove('userId')
-    await Phone.flushCookies().catch(() => {})
+    const { endSession } = await loadPart(() => import('./endSession'))
+    await endSession()
     await this.softLogout()
-  }
-
-  /** For servers that answer with a page, as a proxy does that had nobody to ask. */
-  private async proveEnd() {
-    const { status } = await Http.ask('/user/information').catch(() => ({ status: 0 }))
-    if (status === 401) return
-    const failure = { status: status && 502, data: null }
-    Http.onFailure(failure)
-    throw failure
   }
 
   /** Removes everything that the client knows of the person, without asking the server. */

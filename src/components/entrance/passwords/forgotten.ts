@@ -1,4 +1,5 @@
-import { Config, isDomainAllowed } from '@/core/config/config'
+import { Config } from '@/core/config/config'
+import { isDomainAllowed } from '@/core/user/ownPassword'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
