@@ -96,6 +96,12 @@ it.each([
     'margin: 0 0 0 248pt; text-indent: -180pt; white-space: nowrap',
     'margin: 0 0 0 min(248pt, 40%); text-indent: max(-180pt, -40%); white-space: normal;',
   ],
+  ['font-size: 300%', 'font-size: min(300%, 100vh);'],
+  ['font-size: min(2em, 100vh); font-size: 14pt', 'font-size: min(2em, 100vh); font-size: 14pt;'],
+  [
+    'font: bold 9999vh/1 Arial; font-size: larger',
+    'font: bold min(9999vh, 100vh)/1 Arial; font-size: min(1.2em, 100vh);',
+  ],
   [
     'min-width: 600px; width: 80px !important; max-width: 40em !important; white-space: pre !important',
     'min-width: min(600px, 100%); width: 80px; max-width: min(40em, 100%); white-space: pre-wrap;',

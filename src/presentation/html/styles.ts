@@ -67,7 +67,8 @@ const isWidth = /^(?:max-|min-)?width$/
 const isCell = /^(?:T[DH]|COL|COLGROUP)$/
 
 /** As somebody has written it: only the page needs those limits. */
-export const withoutLimits = (style: string) => style.replace(/(?:min|max)\((-?[\w.]+), -?(?:40%|100%|80vw)\)/g, '$1')
+export const withoutLimits = (style: string) =>
+  style.replace(/(?:min|max)\((-?[\w.%]+), -?(?:40%|100%|80vw|100vh)\)/g, '$1')
 
 /** No length in a text takes more than a share of the room that it has. */
 const limit = (value: string, share: string) =>
@@ -82,10 +83,22 @@ const limit = (value: string, share: string) =>
 /** Newsletters are as wide as their paper, also in a cell that would grow with what it holds. */
 export const fitWidth = (value: string) => limit(value, '100%')
 
+/** Sizes within sizes multiply, but no letter is higher than the window. */
+function fitLetters(value: string) {
+  const size = value.toLowerCase() === 'larger' ? '1.2em' : withoutLimits(value)
+  const [, count, unit = ''] = /^([\d.]+)(%|[a-z]+)$/i.exec(size) ?? []
+  const most = { '%': 100, em: 1, px: 100, pt: 75, rem: 6 }[unit.toLowerCase()] ?? 0
+  const isSmall = parseFloat(count) <= most
+  return isSmall || /^[a-z-]+$/i.test(size) ? value : `min(${size}, 100vh)`
+}
+
 /** Lines that may not break end where the page does, but for those of a table, which scrolls. */
 const breakLines = (value: string) => value.replace(/nowrap/i, 'normal').replace(/^pre$/i, 'pre-wrap')
 
 function fit(property: string, value: string, { nodeName }: Element) {
+  if (property === 'font-size') return fitLetters(value)
+  if (property === 'font')
+    return value.replace(/m(?:in|ax)\(.*\)|\blarger\b|(?<![\w.-])[\d.]+(?:%|[a-z]+)/i, fitLetters)
   // Letters that were written on a sheet of paper put a date or a signature in its right half: phones have less room.
   if (isIndent.test(property)) return limit(value, '40%')
   // In a table, a share of its width would be none: a cell may be as wide as a phone.
