@@ -147,7 +147,13 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await keyboard.type('eli')
   await expect(page.getByRole('option')).toHaveText([/Marc Élie/])
   await keyboard.press('Enter')
+  // Chosen before the next letter, too, a look can be seen, and taken back.
+  const bold = page.locator('.field', { has: comment }).getByRole('button', { name: 'Gras' })
   await keyboard.press('Control+b')
+  await expect(bold).toHaveAttribute('aria-pressed', 'true')
+  await bold.click()
+  await expect(bold).toHaveAttribute('aria-pressed', 'false')
+  await bold.click()
   await keyboard.type('bravo @nad')
   await page.getByRole('option', { name: 'Nadia Roussel' }).waitFor()
   await keyboard.press('Enter')

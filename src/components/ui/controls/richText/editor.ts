@@ -16,9 +16,11 @@ import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { isClickedLine, keepSelectedLine } from './clicks'
 import { dragWords } from './dragWords'
+import { getEmojiKeys } from './emojiKeys'
 import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
 import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
 import { joinEntries } from './entries'
+import { tellChosenLook } from './goOn'
 import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
 import { indent } from './indent'
 import { getKeys } from './keys'
@@ -159,12 +161,14 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
           ...QuillHelpers.getBindings(submit),
           ...getKeys(() => editor),
           ...getLineKeys(() => editor),
+          ...getEmojiKeys(() => editor),
         },
       },
     },
   })
   // Otherwise the caret of a word in a format comes back to it a moment later, when a phone has gone on to the next line.
   editor.on(Quill.events.COMPOSITION_BEFORE_END, () => (editor.selection.composing = false))
+  tellChosenLook(editor)
   keepLinkOnNewWords(editor)
   keepOutOfPieces(editor)
   keepSelectedLine(editor)

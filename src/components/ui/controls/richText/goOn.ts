@@ -1,5 +1,5 @@
 import { Parchment } from 'quill/core'
-import type Quill from 'quill/core'
+import Quill from 'quill/core'
 
 const marks = /^(?:bold|italic|underline|strike)$/
 
@@ -14,4 +14,15 @@ export const getLook = (editor: Quill, formats: Record<string, unknown>) =>
 /** What is typed next looks like what was before it: an empty line has forgotten that. */
 export function goOnAs(editor: Quill, formats: Record<string, unknown>) {
   for (const [name, value] of Object.entries(getLook(editor, formats))) editor.format(name, value, 'user')
+}
+
+/** A look that somebody chooses before they write changes no letter yet: the library tells nobody of it. */
+export function tellChosenLook(editor: Quill) {
+  const { selection, emitter } = editor
+  const choose = selection.format.bind(selection)
+  selection.format = (name, value) => {
+    choose(name, value)
+    const [range] = selection.getRange()
+    emitter.emit(Quill.events.EDITOR_CHANGE, Quill.events.SELECTION_CHANGE, range, range, 'silent')
+  }
 }
