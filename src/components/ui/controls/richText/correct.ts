@@ -9,10 +9,14 @@ const pieces = /<[!/a-z][^<>]*>|&#?\w+;|\r\n|[^]/gi
 const isTag = (piece: string) => /^<(?!img)./i.test(piece)
 const isBlank = (sign: string) => /^(?:\s+|&nbsp;|&#160;)$/i.test(sign)
 
-/** The tags in some HTML, but for elements that hold nothing else. */
-function withoutWords(html: string) {
+const isBreak = (tag: string) => /^<br\b/i.test(tag)
+const isOfBlock = (tag: string) => isBlockName(/\w+/.exec(tag)?.[0] ?? '')
+
+/** The tags in some HTML, but for elements that hold nothing else, and for as many breaks as lines have gone. */
+function withoutWords(html: string, lineEnds: number) {
   const left: string[] = []
   for (const tag of (html.match(pieces) ?? []).filter(isTag)) {
+    if (isBreak(tag) && lineEnds-- > 0) continue
     const ended = /^<\/([\w:]+)/.exec(tag)?.[1]
     if (ended && /^<([\w:]+)/.exec(left.at(-1) ?? '')?.[1] === ended) left.pop()
     else left.push(tag)
@@ -21,14 +25,35 @@ function withoutWords(html: string) {
 }
 
 /** Of several blanks in a row, the page shows one, and of those around a line none. */
-function toHtml(text: string, before: string, next: string, lineEnd: string) {
+function toHtml(text: string, before: string, next: string) {
   const holder = document.createElement('p')
   const isAfterBlank = /(?:^|[ \n])$/.test(before)
   holder.textContent = (isAfterBlank ? text.replace(/^ /, '\u00a0') : text).replace(
     next.startsWith(' ') ? / (?= |$)/g : / (?= )/g,
     '\u00a0',
   )
-  return holder.innerHTML.replaceAll('\n', lineEnd)
+  return holder.innerHTML
+}
+
+const names = /\s(?:id|name)\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
+
+/** What parts the innermost line that is open at the end of some HTML. */
+function part(html: string) {
+  const open: string[] = []
+  for (const tag of (html.match(pieces) ?? []).filter((piece) => /^<\/?[a-z]/i.test(piece) && !isBreak(piece))) {
+    const name = /\w+/.exec(tag)![0].toLowerCase()
+    if (!tag.startsWith('</')) open.push(tag)
+    else
+      open.splice(
+        Math.max(
+          open.findLastIndex((each) => each.toLowerCase().startsWith(`<${name}`)),
+          0,
+        ),
+      )
+  }
+  const again = open.slice(Math.max(open.findLastIndex(isOfBlock), 0))
+  const ends = again.map((tag) => `</${/\w+/.exec(tag)![0]}>`).reverse()
+  return [...ends, ...again.map((tag) => tag.replace(names, ''))].join('')
 }
 
 /** A sign that somebody has put between letters, as the editor writes it. */
@@ -92,8 +117,11 @@ const isHollow = (html: string) => /<li\b[^<>]*>\s*<[ou]l\b/i.test(html)
 export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
   const text = getText(old)
   const textNow = getText(old.compose(change))
+  const hasBreaks = isTyped || /<br/i.test(source)
+  /** Of several lines that lie in one element, such as a quotation, each has its own. A whole list is more than that. */
+  const canPart = !hasBreaks && text.includes('\n') && !/^\s*<[ou]l\b/i.test(source)
   // An empty line needs more than an empty paragraph to be seen.
-  if (!isTyped && countEmptyLines(textNow) > countEmptyLines(text)) return
+  if (!isTyped && !canPart && countEmptyLines(textNow) > countEmptyLines(text)) return
 
   const signs = [...source.matchAll(pieces)].filter(([piece]) => !isTag(piece))
   const letters = [...signs.keys()].filter((place) => !isBlank(signs[place][0]))
@@ -107,7 +135,7 @@ export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
     const next = count ? letters[count - 1] + 1 : 0
     if (isLetter(index - 1)) return next
     const blanks = index - text.slice(0, index).trimEnd().length
-    return isLetter(index) ? letters[count] : Math.min(next + blanks, signs.length)
+    return isLetter(index) ? letters[count] : Math.min(next + blanks, letters[count] ?? signs.length)
   }
 
   /**
@@ -120,16 +148,25 @@ export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
       !AttributeMap.diff(old.slice(neighbour, neighbour + 1).ops[0].attributes, attributes)
     const [isLikeLast, isLikeNext] = [isLike(index - 1), isLike(index)]
     const [end, start] = [getEnd(place), getStart(place)]
-    if (isLikeLast && isLikeNext) return { gap: isLetter(index - 1) ? end : start }
-    if (isLikeLast) return { gap: end }
-    if (isLikeNext) return { gap: start }
+    if (isLikeLast && isLikeNext) return { gap: isLetter(index - 1) ? end : start, look: [] }
+    if (isLikeLast) return { gap: end, look: [] }
+    if (isLikeNext) return { gap: start, look: [] }
     const between = source.slice(end, start).match(pieces) ?? []
-    const isOfLine = (tag: string) => isBlockName(/\w+/.exec(tag)?.[0] ?? '') || /^<br/i.test(tag)
-    const isOver = (tag: string) => !/^<\//.test(tag) || isOfLine(tag)
-    const isBehind = isLetter(index - 1)
-    const count = isBehind ? between.findIndex(isOver) : between.findLastIndex(isOfLine) + 1
-    const gap = end + between.slice(0, count < 0 ? undefined : count).join('').length
-    return { gap, look: Object.entries(attributes ?? {}) }
+    const look = Object.entries(attributes ?? {})
+    const upTo = (count: number) => ({ gap: end + between.slice(0, count).join('').length, look })
+    if (isLetter(index - 1)) {
+      const count = between.findIndex((tag) => !/^<\//.test(tag) || isOfBlock(tag) || isBreak(tag))
+      return upTo(count < 0 ? between.length : count)
+    }
+    // An empty line has a break of its own.
+    const isEmpty = /^(?:\n|$)/.test(text.slice(index))
+    const before = text.slice(0, index)
+    let lineEnds = before.length - before.trimEnd().length
+    const own = between.findIndex((tag) => {
+      const isLineEnd = isBreak(tag) || (end > 0 && isOfBlock(tag) && !tag.startsWith('</'))
+      return isLineEnd && lineEnds-- <= 0
+    })
+    return upTo(isEmpty && own >= 0 ? own : between.findLastIndex((tag) => isOfBlock(tag) || isBreak(tag)) + 1)
   }
 
   let index = 0
@@ -161,13 +198,19 @@ export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
     const added = typeof insert === 'string' ? insert.length : insert ? 1 : 0
     if (insert) {
       // Where lines are paragraphs, a new one is, too.
-      if (typeof insert === 'string' && insert.includes('\n') && !isTyped && !/<br/i.test(source)) return
-      const { gap, look = [] } = findGap(index, place, attributes)
+      if (typeof insert === 'string' && insert.includes('\n') && !hasBreaks && !canPart) return
+      const isLineEnd = typeof insert === 'string' && !insert.replaceAll('\n', '')
+      const { gap, look } = findGap(index, place, isLineEnd ? undefined : attributes)
       const [before, next] = [textNow.slice(0, indexNow), textNow.slice(indexNow + added)]
       const start = Math.max(done, gap)
       // Behind a tag, the page would overlook the typed end of a line.
-      const [lineEnd] = (isTyped && /^\r?\n/.exec(source.slice(start))) || ['<br>']
-      const html = typeof insert === 'string' ? toHtml(insert, before, next, lineEnd) : toSign(insert)
+      const typedEnd = isTyped && /^\r?\n/.exec(source.slice(start))?.[0]
+      const lineEnd = canPart ? part(source.slice(0, start)) : typedEnd || '<br>'
+      const lines = typeof insert === 'string' ? toHtml(insert, before, next).split('\n') : []
+      const isAlone = (turn: number) =>
+        (turn > 0 || /(?:^|\n)$/.test(before)) && (turn < lines.length - 1 || /^(?:\n|$)/.test(next))
+      const written = canPart ? lines.map((line, turn) => line || (isAlone(turn) ? '<br>' : '')) : lines
+      const html = typeof insert === 'string' ? written.join(lineEnd) : toSign(insert)
       const marked = html && mark(html, look)
       if (!marked) return
       corrected += source.slice(done, start) + marked
@@ -177,7 +220,9 @@ export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
     indexNow += retain + added
     if (!gone) continue
     const [start, end] = [Math.max(done, getEnd(place)), getStart(find(index))]
-    corrected += source.slice(done, start) + withoutWords(source.slice(start, end))
+    corrected +=
+      source.slice(done, start) +
+      withoutWords(source.slice(start, end), text.slice(index - gone, index).split('\n').length - 1)
     done = end
   }
   corrected += source.slice(done)

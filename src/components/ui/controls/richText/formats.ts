@@ -1,6 +1,7 @@
 import { Parchment } from 'quill/core'
 import { BlockEmbed } from 'quill/blots/block'
 import Embed from 'quill/blots/embed'
+import { DirectionAttribute } from 'quill/formats/direction'
 import Image from 'quill/formats/image'
 import Link from 'quill/formats/link'
 import Video from 'quill/formats/video'
@@ -160,7 +161,7 @@ export const quietFormats = [
   new StyleAttributor('fontSize', 'font-size', { scope: Scope.INLINE }),
   new StyleAttributor('fontFamily', 'font-family', { scope: Scope.INLINE }),
   new ClassAttributor('font', 'ql-font', { scope: Scope.INLINE }),
-  new ClassAttributor('direction', 'ql-direction', { scope: Scope.BLOCK }),
+  DirectionAttribute,
   new LineStyle('line', 'data-line', { scope: Scope.BLOCK }),
   /** Where a numbered list that was typed counts from. */
   new Attributor('start', 'data-start', { scope: Scope.BLOCK }),

@@ -23,7 +23,7 @@ export function getHome(editor: Quill, index: number) {
 const isPiece = ({ insert }: Op) => typeof insert === 'object' && ('kept' in insert || 'video' in insert)
 
 /** Whether nobody can write in it. */
-export const isClosed = ({ ops }: Delta) => isPiece(ops[0])
+export const isClosed = ({ ops }: Delta) => ops.length > 0 && isPiece(ops[0])
 
 export const joinLines = (lines: Delta[]) => lines.reduce((all, line) => all.concat(line), new Delta())
 

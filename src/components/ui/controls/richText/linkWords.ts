@@ -96,7 +96,7 @@ export function keepLinkOnNewWords(editor: Quill) {
     const gone = changes.reduce((sum, op) => sum + (op.delete ?? 0), 0)
     const text = changes.map(({ insert = '' }) => insert).join('')
     const old = findLink(before, place + gone)
-    const isChanged = old && old.start <= place && (place < old.end || /^\S/.test(text))
+    const isChanged = old && (gone || text) && old.start <= place && (place < old.end || /^\S/.test(text))
     if (isChanged && isItself(old.words, old.address)) {
       writing = undefined
       return queueMicrotask(() => setLink(old.start, old.end - gone + text.length, false))

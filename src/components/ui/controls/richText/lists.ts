@@ -51,7 +51,12 @@ export function countEntries(lines: Line[], getSource: (line: Line) => Source | 
     const isNew = sources.length > 0 && !begun.has(sources[0])
     const start = isNew ? sources[0].start : Number(typed ?? 1)
     sources.forEach((source) => begun.add(source))
-    for (const [index, line] of list.entries()) counted.set(line, { number: start + index, isFirst: !index })
+    let number = start
+    for (const line of list) {
+      counted.set(line, { number, isFirst: line === list[0] })
+      // One that stands deeper from the beginning on lies in none that counts.
+      if (!getFormats(line).indent) number++
+    }
   }
   return counted
 }

@@ -34,6 +34,7 @@ export function giveLooks(page: ParentNode) {
   give('font', describeFont)
   give('img:is([align="left" i], [align="right" i])', (picture) => `float: ${picture.getAttribute('align')}`)
   give('[align]:not(img)', (element) => `text-align: ${element.getAttribute('align')}`)
+  page.querySelectorAll('.ql-direction-rtl').forEach((line) => line.setAttribute('dir', 'rtl'))
   page.querySelectorAll('code, kbd, samp, tt').forEach(({ classList }) => classList.add('ql-font-monospace'))
 }
 

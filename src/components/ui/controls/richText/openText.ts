@@ -63,7 +63,7 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     const lines = getLines(editor, hasEnd)
     const now = lines.map(getKey)
     if (now.length === opened.length && now.every((key, index) => key === opened[index])) return stored
-    if (editor.editor.isBlank()) return ''
+    if (join(lines).length() < 2 && !lines.some((line) => isClosed(line.delta()))) return ''
     const { runs, entries } = arrange(lines, blocks[0], find)
     const beside = new Map<Block, Run[]>(blocks.map((block) => [block, []]))
     for (const run of runs) beside.get(run.home)!.push(run)

@@ -28,7 +28,9 @@ export function putLines(editor: Quill, { index, length }: Range, pasted: Delta,
   const isOne = lines.length === 1 && !isClosed(lines[0])
   const given = lines.map((line) => (isText ? {} : (line.ops.at(-1)!.attributes ?? {})))
   const isLike = isWords || (isOne && offset > 0 && rest > 0) || (isInOne && given.every(isPlain) && !('header' in own))
-  const needsBreak = isWhole || (rest > 0 && !isWords && !(isOne && offset) && hasBreak(pasted))
+  // Nobody can write in a table: it ends no line either.
+  const isBeforePiece = isClosed(last.delta())
+  const needsBreak = isWhole || isBeforePiece || (rest > 0 && !isWords && !(isOne && offset) && hasBreak(pasted))
 
   /** What comes as a line of its own stays what it was, beside the one that is there. */
   const home = getHome(editor, index)

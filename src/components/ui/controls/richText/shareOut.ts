@@ -1,13 +1,13 @@
 import { Delta } from 'quill/core'
 
-/** Blanks at the end of a line can't be seen, and a hard one looks like any other. */
+/** Several blanks look like one, a hard one like any other, and nobody sees those at the end of a line. */
 function toSeen({ ops }: Delta) {
   let seen = new Delta()
   let isEnd = true
   for (const { insert, attributes } of [...ops].reverse()) {
     let text = insert
     if (typeof text === 'string') {
-      const lines = text.replaceAll('\u00a0', ' ').split('\n')
+      const lines = text.replace(/[ \u00a0]+/g, ' ').split('\n')
       const last = lines.pop()!
       text = [...lines.map((line) => line.trimEnd()), isEnd ? last.trimEnd() : last].join('\n')
     }
