@@ -61,12 +61,16 @@ interface ApplicationEvents {
   'device:onesignal:onsubscribe': void
   /** Something about it that its record doesn't tell by itself. */
   'posts:changed': { id: number }
+  /** Other cards than before are on the screen. */
+  'posts:seen': void
   'posts:update-tree': { workspace_id?: number }
   /** Something that was pressed is carried out: `act` (`services/actions`) and `./delivery` tell of it. */
   'press:begun': Begun
   'screen:change': void
   'scroll:load-more-posts': void
   'scroll:onscroll': void
+  /** The page's first connection has taken some seconds. */
+  'socket:late': void
   /** Since when live events have been missed, in ms. Without a connection it follows a look at the window. */
   'socket:reconnected': number
   'textarea:resize': void

@@ -44,15 +44,26 @@ test('whoever listens hears each event and connection, with ids as numbers, unti
   expect(early).toHaveBeenCalledTimes(1)
 })
 
-test('a line that opens late has missed something, once', async () => {
-  await Sockets.destroy()
-  line.handlers = {}
-  const catchUp = vi.fn()
-  Broadcast.addListener('socket:reconnected', catchUp)
-  await Sockets.init()
-  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 20_000)
-  for (let count = 0; count < 2; count++) line.handlers.connect.forEach((run) => run())
-  now.mockRestore()
-  await vi.waitFor(() => expect(catchUp).toHaveBeenCalled())
-  expect(catchUp).toHaveBeenCalledTimes(1)
+test('a first connection that is late has missed little; one that is lost, or comes much later, all', async () => {
+  const heard: string[] = []
+  for (const event of ['socket:late', 'socket:reconnected'] as const)
+    Broadcast.addListener(event, () => heard.push(event))
+  /** What each connection has missed, after as many seconds without one. */
+  async function connect(...silences: number[]) {
+    await Sockets.destroy()
+    line.handlers = {}
+    heard.length = 0
+    await Sockets.init()
+    for (const silence of silences) {
+      line.handlers.connect_error.forEach((run) => run()) // the first try often comes too early
+      const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000 * silence)
+      line.handlers.connect.forEach((run) => run())
+      now.mockRestore()
+    }
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    return heard
+  }
+  expect(await connect(1)).toEqual([])
+  expect(await connect(20, 1)).toEqual(['socket:late', 'socket:reconnected'])
+  expect(await connect(90)).toEqual(['socket:reconnected'])
 })

@@ -35,8 +35,11 @@ interface Listener {
 
 const loadClient = () => import('socket.io-client')
 const longestPause = 30_000
-/** If the connection takes longer than this, events may have been missed since the screen was loaded. */
-const quickStart = 5000
+/**
+ * A page's first connection: later than this, in ms, a post may have been missed that came right after the first answers.
+ * Only a much later one has missed as much as a line that was cut.
+ */
+const [quickStart, longestStart] = [5000, 60_000]
 
 /** The live channel: one connection for each page, opened when a signed-in person's client boots. */
 class SocketsService {
@@ -135,10 +138,9 @@ class SocketsService {
 
   private keepOpen(socket: Socket) {
     // The server doesn't repeat the events of the time without a connection.
-    let wasLost = false
+    let wasOpen = false
     let pause = 1000
     const onLoss = () => {
-      wasLost = true
       this.silentSince.value ||= Date.now()
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
@@ -152,8 +154,10 @@ class SocketsService {
       Connection.noteAnswer()
       this.tell('connect')
       const since = this.silentSince.value
-      if (wasLost || (since && Date.now() - since > quickStart)) Broadcast.dispatch('socket:reconnected', since)
-      wasLost = false
+      const silence = since && Date.now() - since
+      if (wasOpen || silence > longestStart) Broadcast.dispatch('socket:reconnected', since)
+      else if (silence > quickStart) Broadcast.dispatch('socket:late')
+      wasOpen = true
       this.silentSince.value = 0
       pause = 1000
     })
