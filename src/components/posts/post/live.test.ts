@@ -1,24 +1,31 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { LiveEvents } from '@/core/dispatcher'
+import { Broadcast, LiveEvents } from '@/core/dispatcher'
+import { wait } from '@/core/later'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { getReactionCount } from '@/services/reactions/counts'
+import { cardsInView } from './cardsInView'
 import './live'
-import { receivePost } from './testing'
+import { createCard, receivePost } from './testing'
 
 const [me, lea] = [{ id: 1 }, { id: 2 }]
 const kind = { id: 7, name: 'Bravo' }
 const statuses = [{ id: 1 }, { id: 2, final: true }]
 
 const tell = (name: string, event: unknown) => LiveEvents.relay(name, event)
+/** How long comments are gathered. */
+const rest = 1050
 const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+const show = () => cardsInView.add(createCard())
 
 beforeEach(() => {
   setUpPlatform()
   User.user = { ...me, unread_comments: [] } as unknown as UserRecord
+  show()
 })
 
 test('a post follows what others do, and what the reader does in another window', async () => {
@@ -53,7 +60,7 @@ test('a post follows what others do, and what the reader does in another window'
   expect(requests).toHaveLength(1)
 })
 
-test('what comes while nobody looks is asked for afterwards, many comments of a post at once', async () => {
+test('what comes while nobody sees the post is asked for afterwards, several comments at once', async () => {
   const comments = [30, 31, 32, 33, 34].map((id) => ({ id, user: id === 34 ? me : lea }))
   const requests = answerRequests({
     'GET /posts/5': [{ post: { id: 5, comments, workspace: { id: 1 } } }],
@@ -64,8 +71,7 @@ test('what comes while nobody looks is asked for afterwards, many comments of a 
   const miss = async (ids: number[]) => {
     hidden.mockReturnValue(true)
     for (const id of ids) tell('add_comment_5', { id })
-    await settle()
-    await settle()
+    await wait(20)
     expect(requests).toHaveLength(0)
     hidden.mockReturnValue(false)
     dispatchEvent(new Event('visibilitychange'))
@@ -77,6 +83,14 @@ test('what comes while nobody looks is asked for afterwards, many comments of a 
   await vi.waitFor(() => expect(User.user!.unread_comments).toEqual([30, 31, 32, 33]))
   expect([post.comments.length, requests.length]).toEqual([5, 1])
   hidden.mockRestore()
+
+  cardsInView.clear()
+  tell('add_comment_5', { id: 30 })
+  await wait(rest)
+  expect(requests).toHaveLength(1)
+  show()
+  Broadcast.dispatch('posts:seen')
+  await vi.waitFor(() => expect(requests).toHaveLength(2))
 })
 
 test('a comment shows as it is now, in the place it has for everybody, whatever answer comes late', async () => {
@@ -85,7 +99,7 @@ test('a comment shows as it is now, in the place it has for everybody, whatever 
   const post = await receivePost({ comments: [{ id: 31, user: lea }] })
   const hear = async (name: string, requests: number) => {
     tell(`${name}_comment_5`, { id: 30 })
-    await vi.waitFor(() => expect(answers).toHaveLength(requests))
+    await vi.waitFor(() => expect(answers).toHaveLength(requests), { timeout: 2 * rest })
   }
   const getContents = () => post.comments.map(({ content }) => content)
 

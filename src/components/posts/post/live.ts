@@ -1,17 +1,11 @@
 import { Broadcast, LiveEvents } from '@/core/dispatcher'
-import { quietly } from '@/core/http'
 import { createTurn } from '@/core/turns'
-import { ofPerson } from '@/core/user/person'
-import { User } from '@/core/user/user'
 import {
   Dispatcher,
   postTopics as newsOfPosts,
   type ArticleTopics,
   type PostTopics,
 } from '@/services/notifications/topics'
-import { Comments } from '@/services/posts/comments/comments'
-import type { Comment } from '@/services/posts/comments/records'
-import { addComment } from '@/services/posts/comments/lists'
 import { addLike, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
@@ -19,10 +13,9 @@ import { addReaction, removeReaction } from '@/services/reactions/react'
 import { ignoreOlderAnswers, renewRecord } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
+import { awaitComment, forgetComment, type About } from './newComments'
 
 type Person = { id: number }
-/** Does something to the posts that the event is about. */
-type Change = (alter: (post: Post) => void) => void
 
 /** The server's events; the id of their subject ends their name. */
 interface PostEvents {
@@ -40,49 +33,10 @@ interface CommentEvents {
   delete_comment_like: { dislike_user_id: number }
 }
 
-type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change, id: number) => void }
+type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], about: About, id: number) => void }
 
-/** The comments being fetched. An answer that newer events have overtaken no longer counts. */
-const awaited = ofPerson(new Map<number, symbol>())
-
-async function fetchComment(id: number, change: Change) {
-  const question = Symbol()
-  awaited.set(id, question)
-  const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again, or out of reach
-  if (awaited.get(id) !== question) return
-  awaited.delete(id)
-  if (!comment) return
-  let isNew = false
-  change((post) => (isNew = addComment(post, comment) || isNew))
-  if (isNew) markUnread(comment)
-}
-
-function markUnread({ id, user }: Comment) {
-  const unread = User.getUserObject()?.unread_comments
-  if (unread && !unread.includes(id) && !User.isMe(user.id)) unread.push(id)
-}
-
-/** The comments that came while nobody looked at the page, by post. Thousands of windows are open and hidden. */
-const unseen = ofPerson(new Map<number, { ids: Set<number>; change: Change }>())
-const few = 3
-
-async function fetchUnseen() {
-  for (const [postId, { ids, change }] of unseen) {
-    unseen.delete(postId)
-    if (ids.size <= few) {
-      for (const id of ids) void fetchComment(id, change)
-      continue
-    }
-    const [post] = await quietly(Posts.getPostById(postId)).catch(() => [])
-    if (!post) continue
-    post.comments.filter(({ id }) => ids.has(id)).forEach(markUnread)
-    Broadcast.dispatch('posts:changed', post)
-  }
-}
-const lookBack = createTurn(fetchUnseen, { within: 0 })
-
-function dropComment(id: number, change: Change) {
-  awaited.delete(id)
+function dropComment(id: number, { change }: About) {
+  forgetComment(id)
   const key = keyOfComment({ id })
   if (!isBegun(getDraft(key))) dropDraft(key) // else the reader is rewriting it
   change((post) => {
@@ -94,51 +48,46 @@ const findComment = ({ comments }: Post, id: number) => comments.find((comment) 
 
 // The reader's own events count too: they may have done it in another window.
 const postEvents: Handlers<PostEvents> = {
-  add_comment({ id }, change, postId) {
-    if (!document.hidden) return fetchComment(id, change)
-    const { ids } = unseen.get(postId) ?? { ids: new Set<number>() }
-    unseen.set(postId, { ids: ids.add(id), change })
-    lookBack.ask()
-  },
-  delete_comment: ({ id }, change) => dropComment(id, change),
-  add_like: ({ like }, change) => change((post) => addLike(post, like)),
-  delete_like: ({ dislike_user_id: id }, change) => change((post) => removeLike(post, id)),
-  add_post_reaction: ({ post_reaction }, change) => change((post) => addReaction(post, post_reaction)),
-  delete_post_reaction: ({ reaction, disable_post_reaction_user_id: id }, change) =>
+  add_comment: ({ id }, about) => awaitComment(id, about),
+  delete_comment: ({ id }, about) => dropComment(id, about),
+  add_like: ({ like }, { change }) => change((post) => addLike(post, like)),
+  delete_like: ({ dislike_user_id: id }, { change }) => change((post) => removeLike(post, id)),
+  add_post_reaction: ({ post_reaction }, { change }) => change((post) => addReaction(post, post_reaction)),
+  delete_post_reaction: ({ reaction, disable_post_reaction_user_id: id }, { change }) =>
     change((post) => removeReaction(post, reaction.id, id)),
 }
 
 const commentEvents: Handlers<CommentEvents> = {
-  add_comment_like: ({ like }, change, id) => change((post) => addLike(findComment(post, id), like)),
-  delete_comment_like: ({ dislike_user_id: userId }, change, id) =>
+  add_comment_like: ({ like }, { change }, id) => change((post) => addLike(findComment(post, id), like)),
+  delete_comment_like: ({ dislike_user_id: userId }, { change }, id) =>
     change((post) => removeLike(findComment(post, id), userId)),
 }
 
 const postTopics: Handlers<PostTopics> = {
-  post_status_changed({ user_id, post_status_id, comment_id }, change) {
-    change((post) => {
+  post_status_changed({ user_id, post_status_id, comment_id }, about) {
+    about.change((post) => {
       const status = post.workspace.post_status?.find(({ id }) => id === post_status_id)
       // Who set a final status may still comment.
       post.post_status = status ? { ...status, user: { id: user_id } } : null
       post.nextStatusId = null
     })
-    if (comment_id) fetchComment(comment_id, change)
+    if (comment_id) awaitComment(comment_id, about)
   },
 }
 
 const articleTopics: Handlers<ArticleTopics> = {
-  add_blog_article_like({ params }, change) {
+  add_blog_article_like({ params }, { change }) {
     const like = params?.like
     if (like && !params.post) change((post) => addLike(post, like))
   },
-  delete_blog_article_like({ dislike_user_id, notification }, change) {
+  delete_blog_article_like({ dislike_user_id, notification }, { change }) {
     const id = dislike_user_id ?? notification?.dislike_user_id
     if (id) change((post) => removeLike(post, id))
   },
-  add_blog_article_comment({ notification, params }, change) {
-    if (notification && !params?.post_id) fetchComment(notification.id, change)
+  add_blog_article_comment({ notification, params }, about) {
+    if (notification && !params?.post_id) awaitComment(notification.id, about)
   },
-  delete_comment_blog_article: ({ id }, change) => dropComment(id, change),
+  delete_comment_blog_article: ({ id }, about) => dropComment(id, about),
 }
 
 /** The posts that an event can be about, by the id in its name. */
@@ -156,15 +105,16 @@ function listen(source: Pick<typeof LiveEvents, 'hearAll'>, groups: Partial<Reco
     const id = Number(number)
     for (const [subject, handlers] of Object.entries(groups) as [Subject, Handlers<Record<string, never>>][]) {
       if (!Object.hasOwn(handlers, kind) || !subjects[subject](id).length) continue
-      const change: Change = (alter) => {
-        for (const post of subjects[subject](id)) {
+      const find = () => subjects[subject](id)
+      const change: About['change'] = (alter) => {
+        for (const post of find()) {
           alter(post)
           ignoreOlderAnswers(post)
           Broadcast.dispatch('posts:changed', post)
         }
         Posts.resetCache()
       }
-      handlers[kind](event, change, id)
+      handlers[kind](event, { find, change }, id)
     }
   })
 }

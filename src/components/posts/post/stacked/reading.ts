@@ -1,27 +1,27 @@
 import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
-import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { confirmReading } from '@/services/posts/actions'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
 import type { Card } from '@/components/posts/post/card'
+import { cardsInView } from '@/components/posts/post/cardsInView'
 
 const cards = new WeakMap<Element, Card>()
-const inView = ofPerson(new Set<Card>())
 
 // One for every card: nothing is measured while the reader scrolls.
 const observer = new IntersectionObserver((entries) => {
   for (const { target, isIntersecting } of entries) {
     const card = cards.get(target)
-    if (card && isIntersecting) inView.add(card)
-    else if (card) inView.delete(card)
+    if (card && isIntersecting) cardsInView.add(card)
+    else if (card) cardsInView.delete(card)
   }
+  Broadcast.dispatch('posts:seen')
 })
 
 /** The reader passes by new posts: their workspaces count as visited. */
 Broadcast.addListener('scroll:onscroll', () => {
-  const seen = [...inView].filter(({ post, may }) => !post.isMarkedAsRead && may('isNew')).map(({ post }) => post)
+  const seen = [...cardsInView].filter(({ post, may }) => !post.isMarkedAsRead && may('isNew')).map(({ post }) => post)
   for (const post of seen) post.isMarkedAsRead = true
   if (seen.length) tellVisits(seen.map(({ workspace }) => workspace.id))
 })
@@ -40,7 +40,7 @@ export function watchReading(card: Card) {
   onBeforeUnmount(() => {
     if (element) observer.unobserve(element)
     if (element) cards.delete(element) // the observer may still have something to tell
-    inView.delete(card)
+    cardsInView.delete(card)
   })
 
   // Whoever opens, folds or reports the post stays at it, also with the keyboard: the button that they pressed is gone.
