@@ -88,6 +88,64 @@ test('on the first page of a window, Back closes one thing after the other befor
   await expect(page).toHaveURL('about:blank')
 })
 
+test('page and address fit whatever one presses at the question about unsaved work', async ({ open }) => {
+  const page = await open('admin', '/admin/tags')
+  await expect(page.getByRole('button', { name: 'Ajouter un tag partagé' })).toBeVisible()
+  await goWithin(page, '/admin/brands')
+  await expect(page).toHaveURL(/brands/)
+  await page.route(/(admin|text)\/configs(\?|$)/, (route) => route.fulfill({ status: 500 }))
+  await goWithin(page, '/admin/settings')
+  const field = page.getByLabel(/^Nombre maximum de jours/)
+  await field.fill('12')
+  await expect(page.getByRole('button', { name: 'Réessayer' })).toBeVisible()
+  const question = page.getByRole('dialog').filter({ hasText: 'Rester' })
+  for (const leaves of [false, true]) {
+    await page.goBack()
+    await expect(question).toBeVisible()
+    await expect(page).toHaveURL(/settings/)
+    await page.goBack()
+    await expect(question).toHaveCount(0)
+    await expect(page).toHaveURL(/settings/)
+    await expect(field).toHaveValue('12')
+    await page.goBack()
+    await question.getByRole('button', { name: leaves ? 'Quitter' : 'Rester' }).click()
+    await expect(question).toHaveCount(0)
+    await expect(page).toHaveURL(leaves ? /brands/ : /settings/)
+  }
+  await expect(field).toHaveCount(0)
+  await page.goBack()
+  await expect(page).toHaveURL(/tags/)
+})
+
+test('Back closes a menu before it leads back in a frame of the page', async ({ open }) => {
+  const page = await open('employee', '/notifications', phone)
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const frame = await page.evaluateHandle(() => {
+    const element = Object.assign(document.createElement('iframe'), { src: '/demo/charte' })
+    return new Promise<HTMLIFrameElement>((resolve) => {
+      element.addEventListener('load', () => resolve(element))
+      document.body.append(element)
+    })
+  })
+  const getPath = () => frame.evaluate((element) => element.contentWindow!.location.hash)
+  await frame.evaluate((element) => void (element.contentWindow!.location.hash = 'suite'))
+  const dialog = page.getByRole('dialog')
+  for (let time = 0; time < 2; time++) {
+    await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+    await expect(dialog).toBeVisible()
+    await page.waitForFunction(() => history.state.mark.isUpper)
+    await page.evaluate(() => history.back())
+    await expect(dialog).toHaveCount(0)
+    expect(await getPath()).toBe('#suite')
+    await page.waitForFunction(() => !history.state.mark.isUpper)
+  }
+  await page.evaluate(() => history.back())
+  await expect.poll(getPath).toBe('')
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/notifications/)
+})
+
 test('a double click opens what one click opens, and leaves it open', async ({ open }) => {
   const page = await open('admin', '/admin/brands')
   const dialog = page.getByRole('dialog')

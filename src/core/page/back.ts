@@ -1,26 +1,51 @@
 import { watch } from 'vue'
 import { later, wait } from '@/core/later'
 import { hasOpen, stepBack } from '@/core/modal/closeTop'
-import { getEntries, standOn } from '@/core/router/history'
+import { askFramesWith, getEntries, getShownEntryId, standOn } from '@/core/router/history'
 import { isUnderWay } from '@/core/router/moves'
 import { Route, router } from '@/core/router/router'
+import { askReturnsWith } from './leaving'
 
 /*
- * The browser's back button closes what lies on top before it leaves the page: the browser has gone back by then, so we
- * return to the entry.
+ * The browser's back button closes what lies on top before it leaves the page, and asks about unsaved work: the browser has
+ * gone back by then, so we return to the entry first, and the address is always that of the page. Nothing else moves
+ * through the history without leaving the page: two pieces that do so end elsewhere than either meant.
  *
  * Below the page that somebody has come to the client by, nothing is ours: Back would leave the client at once. That page
  * has a second entry above its own, and stands on it while something is open. Otherwise it stands on its own, so that
- * Back leaves the client with one press, and whoever passes from one to the other by themselves is sent on.
+ * Back leaves the client with one press, and whoever passes from one to the other by themselves is sent on. So does a page
+ * in which a frame has moved on: Back would only lead within that one.
  */
 
 /** The page that has its second entry already. What is opened from it lies above both, so Forward still leads there. */
 let doubled = ''
-/** The client itself goes from entry to entry, without leaving the page. */
-let isStepping: Promise<unknown> | null = null
-let endStep = () => {}
 /** Another page is being loaded, or this one anew: a step would stop that. */
 let isUnloading = false
+/** The depth to which somebody has agreed to go. */
+let agreedDepth: number | null = null
+
+/** The client itself goes from entry to entry, without leaving the page. */
+let travelling: Promise<unknown> | null = null
+let arrive = () => {}
+
+async function travelTo(depth: number) {
+  while (travelling) await travelling
+  const by = depth - (getEntries().reached?.depth ?? depth)
+  if (!by) return
+  const travel = Promise.race([new Promise<void>((resolve) => (arrive = resolve)), wait(1000)])
+  travelling = travel
+  history.go(by)
+  await travel
+  if (travelling === travel) travelling = null // there was nothing to go to
+}
+
+/** Returns whether this was a step of the client's own. */
+function noteStep() {
+  const isOwn = travelling !== null
+  travelling = null // at once: somebody's next press may come before any timer
+  later(arrive) // once all have heard of this one
+  return isOwn
+}
 
 const isFirst = () => getEntries().shown?.before === null
 const isUpper = () => Boolean(getEntries().shown?.isUpper)
@@ -40,44 +65,88 @@ function addUpper() {
   const { shown } = getEntries()
   doubled = shown!.id
   history.pushState(history.state, '')
+  length = history.length
   standOn({ ...shown!, depth: shown!.depth + 1, isUpper: true })
 }
 
-async function step(by: number) {
-  isStepping = Promise.race([new Promise<void>((resolve) => (endStep = resolve)), wait(1000)])
-  history.go(by)
-  await isStepping
-  isStepping = null
-  settleSoon()
+/** The page on which a frame has moved on: all of them share one history. */
+let strayed = ''
+let { length } = history
+const noteStray = () => void (strayed = getShownEntryId())
+function hasStrayed() {
+  if (history.length > length) noteStray()
+  length = history.length
+  return strayed !== '' && strayed === getShownEntryId()
 }
 
+/** Frames of other sites tell nothing but that they have loaded, and a long history grows no more. */
+function followFrames() {
+  const loaded = new WeakSet<EventTarget>(document.querySelectorAll('iframe'))
+  const follow = ({ target }: Event) => {
+    if (!(target instanceof HTMLIFrameElement)) return
+    if (loaded.has(target)) noteStray()
+    loaded.add(target)
+  }
+  document.addEventListener('load', follow, true)
+  askFramesWith(hasStrayed)
+}
+
+const stepTo = (depth: number) => travelTo(depth).then(settleSoon)
+
 function settle() {
-  if (isUnloading || isStepping || isUnderWay() || !isFirst() || hasOpen() === isUpper()) return
-  if (isUpper()) void step(-1)
-  else if (isDoubled()) void step(1)
+  if (isUnloading || travelling || isUnderWay() || hasOpen() === isUpper()) return
+  const isStrayed = hasStrayed()
+  if (!isFirst() && !isStrayed && !isUpper()) return
+  const { depth } = getEntries().shown!
+  if (isUpper()) void stepTo(depth - 1)
+  else if (!isStrayed && isDoubled()) void stepTo(depth + 1)
   else addUpper()
 }
 
 /** One dialog often follows another. */
 const settleSoon = () => void (hasOpen() ? settle() : later(settle, 500))
 
+const isAgreed = () => agreedDepth !== null && getEntries().reached?.depth === agreedDepth
+
+async function closeAt(depth: number) {
+  await travelTo(depth)
+  stepBack()
+  settleSoon()
+}
+
 function onPopState(event: PopStateEvent) {
+  const isOwn = noteStep()
   const { shown, reached } = getEntries()
   if (!shown || !reached) return
-  const isOwn = isStepping
   const isBack = reached.depth < shown.depth
   const isSamePage = reached.id === shown.id
-  endStep()
   if (!isOwn && reached.depth === shown.depth) return
-  const isClosing = !(isOwn && isSamePage) && isBack && stepBack()
+  const isClosing = !(isOwn && isSamePage) && isBack && !isAgreed() && hasOpen()
   if (!isClosing && !isSamePage) return
   event.stopImmediatePropagation() // the page stays: the router needn't know
-  if (isClosing) return void step(shown.depth - reached.depth)
+  if (isClosing) return void closeAt(shown.depth)
   router.urlRouter.update() // the page may have got another address since
   standOn(reached)
   if (isOwn) return
   history.go(isBack ? -1 : 1)
   later(settle, 500) // there may be nothing to go on to
+}
+
+/**
+ * Whether a press on the browser's back or forward button may leave the page. Whoever agrees is led there by a move of its
+ * own, as the address has come back for the question.
+ */
+async function mayReturn(ask: () => Promise<boolean>) {
+  const { shown, reached } = getEntries()
+  if (isAgreed()) return true
+  if (!shown || !reached || reached.depth === shown.depth) return ask()
+  await travelTo(shown.depth)
+  if (await ask())
+    later(() => {
+      agreedDepth = reached.depth
+      history.go(reached.depth - shown.depth)
+    })
+  return false
 }
 
 /** The router hears of back and forward after us, or not at all. */
@@ -90,7 +159,9 @@ function listenBeforeRouter() {
 
 export function listenToBack() {
   listenBeforeRouter()
-  router.transitionService.onBefore({}, () => isStepping?.then(() => {}), { priority: 500 })
+  followFrames()
+  askReturnsWith(mayReturn)
+  router.transitionService.onBefore({}, () => travelling?.then(() => {}), { priority: 500 })
   // Between the library's notes of the new state and its new address.
   router.transitionService.onSuccess(
     {},
@@ -103,6 +174,10 @@ export function listenToBack() {
     },
     { priority: 9999.5 },
   )
+  router.transitionService.onSuccess({}, () => {
+    length = history.length
+    agreedDepth = null
+  })
   addEventListener('beforeunload', () => (isUnloading = true))
   watch(
     [hasOpen, () => Route.awaited],

@@ -7,6 +7,7 @@ import { go, reloadState, Route, router, setParams } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
 import { registerStates } from '@/core/router/states'
 import { User } from '@/core/user/user'
+import { listenToBack } from './back'
 import { agreesToLeave, askBeforeLeaving } from './leaving'
 
 const component = async () => ({ default: { render: () => null } })
@@ -29,6 +30,7 @@ beforeAll(() => {
   ])
   createApp(RouterView).mount(document.createElement('div'))
   router.urlService.listen()
+  listenToBack()
   for (const draft of drafts)
     askBeforeLeaving({
       isThere: () => draft.text !== '',
@@ -77,13 +79,13 @@ test('asks before the page loads anew, and then no more', async () => {
   drafts[0].text = ''
 })
 
-test("gives the browser's back button its place again for whoever stays", async () => {
+test('the address is that of the page while somebody thinks about leaving it', async () => {
   await go('post')
   drafts[0].text = 'Bonjour'
   const press = async () => {
     history.back()
     await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
-    expect(location.pathname).toBe('/feed')
+    expect(location.pathname).toBe('/post')
   }
   await press()
   await answer('cancel')

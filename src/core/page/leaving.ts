@@ -2,7 +2,7 @@ import type { Transition } from '@uirouter/core'
 import { isLeft } from '@/core/alert/unsavedChanges'
 import { Connection } from '@/core/connection'
 import { runAll } from '@/core/later'
-import { isReload, returnToEntry } from '@/core/router/history'
+import { isReload, isReturn } from '@/core/router/history'
 import { router } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { onPersonChange } from '@/core/user/person'
@@ -65,6 +65,11 @@ export function startAgain() {
 /** Reloading the same screen keeps the input. */
 const leavesPage = (transition: Transition) => transition.exiting().length > 0 && !isReload(transition)
 
+type MayReturn = (ask: () => Promise<boolean>) => Promise<boolean>
+let mayReturn: MayReturn = (ask) => ask()
+/** Sets what asks after a press on the browser's back or forward button. */
+export const askReturnsWith = (check: MayReturn) => (mayReturn = check)
+
 // Runs after the router has turned a press on the browser's buttons into a move, and before anything is loaded.
 router.transitionService.onBefore(
   {},
@@ -73,8 +78,8 @@ router.transitionService.onBefore(
     const unsent = findAll().find(({ isOnItsWay }) => !isOnItsWay?.())
     // After signing out, there is nothing left to lose.
     if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
-    if (await askAbout(unsent)) return void agreed.add(move)
-    await returnToEntry()
+    const ask = () => askAbout(unsent)
+    if (await (isReturn(transition) ? mayReturn(ask) : ask())) return void agreed.add(move)
     return false
   },
   { priority: 50 },

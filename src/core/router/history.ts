@@ -46,21 +46,16 @@ export function markEntry(transition: Transition) {
   standOn(entry)
 }
 
+let leadsWithin = () => false
+/** Sets what knows whether Back would only lead back within a frame of the page. */
+export const askFramesWith = (check: typeof leadsWithin) => (leadsWithin = check)
+
 /** Goes back if the previous page has this address, so that it appears as it was left. Returns whether it did. */
 export function goBackTo(address: string) {
-  if (!address || current?.before !== new URL(address, location.origin).pathname) return false
+  if (!address || leadsWithin() || current?.before !== new URL(address, location.origin).pathname) return false
   history.back()
   return true
 }
 
 /** The entry whose page shows, and the one that the browser has gone to. */
 export const getEntries = () => ({ shown: current, reached: read() })
-
-/** Undoes a press on the browser's back or forward button, when the person chooses to stay. */
-export async function returnToEntry() {
-  const target = read()
-  if (!current || !target || target.depth === current.depth) return
-  const isBack = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
-  history.go(current.depth - target.depth)
-  await isBack
-}
