@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { desktop, expect, phone, test, type Who } from './fixtures'
 
 const people: Who[] = ['employee', 'manager', 'admin', 'external']
@@ -209,11 +210,23 @@ test('on a phone, a composed bar shows its entries whole, and its preview shows 
       ]
     })
   }
-  const page = await open('employee', '/posts', { width: 320, height: 640 })
+  const page = await open('employee', '/posts', phone)
   const bar = page.getByRole('navigation', { name: 'Navigation principale' })
   await expect(bar.getByText(title)).toBeAttached()
-  await expect(bar.getByText('Notifications')).toBeAttached()
   expect(await bar.evaluate(findFaults)).toEqual([])
+
+  // What has no room comes as a sheet: nothing hides beyond the edge.
+  const getNames = async (place: Locator) =>
+    (await place.allTextContents()).map((name) => name.replace(/\s+/g, ' ').trim()).filter((name) => name !== 'Plus...')
+  const names = await getNames(bar.locator('.label'))
+  await page.setViewportSize({ width: 320, height: 640 })
+  await bar.getByRole('button', { name: 'Plus...' }).click()
+  expect(await bar.evaluate(findFaults)).toEqual([])
+  const sheet = page.getByRole('dialog', { name: 'Plus...' })
+  const choices = sheet.locator('button').filter({ hasNotText: 'Annuler' })
+  const all = [...(await getNames(bar.locator('.label'))), ...(await getNames(choices))]
+  expect(all).toEqual(expect.arrayContaining([...names, 'Notifications']))
+  expect(await bar.locator('.strip').evaluate((strip) => strip.scrollWidth - strip.clientWidth)).toBeLessThanOrEqual(1)
 
   const admin = await open('admin', '/admin/navbar-widgets/2?tab=preview')
   const preview = admin.getByRole('navigation', { name: 'Navigation principale' }).last()

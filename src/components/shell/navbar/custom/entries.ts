@@ -1,15 +1,13 @@
-import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { picture } from '@/core/pictures'
-import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { getMenuDots } from './missionDots'
 import { toButton } from './buttons'
-import { asMenu, getVisible } from './menu'
+import { asMenu, getVisible, openSheet } from './menu'
 import { openExternalLink } from '@/services/widgets/externalLink'
 
 /** What the entries need to know about the bar that is being made of them. */
@@ -157,17 +155,4 @@ function toDropdown(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEn
     },
     isVisible: (context, entry) => asMenu.isVisible(context, entry) && base.isVisible!(context, entry),
   }
-}
-
-/** On a phone a menu comes as a sheet. */
-function openSheet(context: NavbarContext, children: NavbarEntry[], title?: string) {
-  const buttons = children.map((child) => ({
-    label: child.getLabel?.(context, child) ?? child.label ?? '',
-    callback() {
-      if (context.isPreview) return
-      if (child.callback) child.callback(context, child)
-      else if (child.name) go(child.name)
-    },
-  }))
-  Alert.showActionSheet({ title, buttons })
 }

@@ -1,5 +1,7 @@
+import { Alert } from '@/core/alert/alert'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
+import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 
 export const getVisible = (context: NavbarContext, { children = [] }: NavbarEntry) =>
@@ -22,20 +24,41 @@ export const asMenu = {
 } satisfies NavbarEntry
 
 const getClasses = ({ classes = [] }: NavbarEntry) => [classes].flat()
+const isSeparator = (entry: NavbarEntry) => getClasses(entry).includes('is-separator')
 
 /** A menu within a menu stands open: its name, and its entries below it. */
 function unfold(entry: NavbarEntry): NavbarEntry[] {
   const { children, label, getLabel } = entry
-  if (!children) return getClasses(entry).includes('is-separator') ? [] : [entry]
+  if (!children) return isSeparator(entry) ? [] : [entry]
   const heading = { label, getLabel, classes: 'is-heading' }
   return [heading, ...children.map((child) => ({ ...child, classes: [...getClasses(child), 'is-nested'] }))]
+}
+
+/** On a phone a menu comes as a sheet. */
+export function openSheet(context: NavbarContext, children: NavbarEntry[], title?: string) {
+  const buttons = children.map((child) => ({
+    label: child.getLabel?.(context, child) ?? child.label ?? '',
+    callback() {
+      if (context.isPreview) return
+      if (child.callback) child.callback(context, child)
+      else if (child.name) go(child.name)
+    },
+  }))
+  Alert.showActionSheet({ title, buttons })
 }
 
 /** What the bar has no room for. */
 export const toMoreMenu = (moved: NavbarEntry[]): NavbarEntry => ({
   ...asMenu,
   label: t('UI_MORE'),
+  getIcon: (context) => (context.isPhone() ? 'icon-navigation-menu-horizontal' : undefined),
   classes: ['as-text', 'is-dropdown-right-aligned'],
   children: moved.flatMap(unfold),
+  callback(context, entry) {
+    // A menu among them opens a sheet of its own.
+    const shown = moved.filter((each) => !isSeparator(each))
+    if (context.isPhone()) openSheet(context, shown, t('UI_MORE'))
+    else asMenu.callback(context, entry)
+  },
   dots: Object.assign({}, ...moved.map(({ dots }) => dots)),
 })
