@@ -14,7 +14,7 @@ import { parseRecords } from './answerShapes'
 import { isBusy } from './busy'
 import { Connection } from './connection'
 import { Broadcast, type Begun } from './dispatcher'
-import type { Answer, ErrorBody, Http, Outcome } from './http'
+import type { Answer, ErrorBody, Http, Method, Outcome } from './http'
 import { runAll } from './later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject, type Outdated } from './outcomes'
 import type { WholeAnswer } from './start/answersAhead'
@@ -31,7 +31,9 @@ interface Delivery {
   doubles?: boolean | string
   /** Others may change what it rests on: it leaves at once, or its sender reads that anew. */
   isJoined?: boolean
-  isDeletion?: boolean
+  method?: Method
+  /** What a decision rests on. Only servers that know ids compare it. */
+  seen?: string
   isKept?: boolean
   /** Goes ahead of a form, which says itself whether it has left. */
   isAhead?: boolean
@@ -40,9 +42,16 @@ interface Delivery {
 const whenWithdrawn = (signal?: AbortSignal) =>
   new Promise((resolve) => signal?.addEventListener('abort', resolve, { once: true }))
 
+function findKind({ method, doubles }: Delivery): ErrorBody['kind'] {
+  if (method === 'DELETE') return 'deletion'
+  return !method || (method === 'POST' && doubles) ? undefined : 'change'
+}
+
 export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>, delivery: Delivery) {
   const begun: Begun = { isWrite: true, write: delivery.write, ended: Promise.resolve() }
-  const answer = carry(server, send, delivery, begun)
+  const answer = carry(server, send, delivery, begun).then((outcome) =>
+    outcome.isOk ? outcome : { ...outcome, kind: findKind(delivery) },
+  )
   begun.ended = answer.then(
     (outcome) => (outcome.isOk ? undefined : outcome),
     (failure) => failure,
@@ -54,15 +63,17 @@ export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>
 async function carry<Data>(
   server: Server,
   send: () => Promise<Outcome<Data>>,
-  { write, signal, doubles, isJoined, isDeletion }: Delivery,
+  { write, signal, doubles, isJoined, method, seen }: Delivery,
   begun: Begun,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
+  const isDeletion = method === 'DELETE'
+  const leavesAtOnce = isJoined || (isDeletion && seen && !write)
   let isLate = Connection.isCut
   for (let refusals = 0; ; isLate = true) {
     if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal))
     if (!isSame() || signal?.aborted) throw closed
-    if (isJoined && isLate)
+    if (leavesAtOnce && isLate)
       throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
     begun.hasLeft = true
     const outcome = await send()

@@ -30,7 +30,7 @@ import { closed } from './outcomes'
 import { loadPart } from './parts'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
-import { getWithdrawal, mustBeFresh, nameWrite } from './writes'
+import { getSending, nameWrite } from './writes'
 
 export interface Answer<Data> {
   status: number
@@ -45,6 +45,7 @@ export interface Outcome<Data> extends Answer<Data> {
   isOk: boolean
   isUndone?: boolean
   mayBeDone?: string
+  kind?: ErrorBody['kind']
 }
 
 /** What every failed call rejects with. The status is 0 when no readable answer came. */
@@ -114,12 +115,7 @@ interface SendOptions<Data> extends ReadOptions<Data> {
 /** Nobody presses anything before the first screen. */
 const loadDelivery = () => import('./delivery')
 
-type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
-
-function toKind(method: Method, { doubles }: RequestOptions): Pick<ErrorBody, 'kind'> {
-  if (method === 'DELETE') return { kind: 'deletion' }
-  return method === 'GET' || (method === 'POST' && doubles) ? {} : { kind: 'change' }
-}
+export type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
 type FailureHandler = (failure: ErrorBody) => void
 
 /** The server's message for a failure: a key of the catalogue, or a text from another program. */
@@ -312,7 +308,7 @@ class HttpService {
         ? withoutKeys(body)
         : (body as BodyInit)
     const target = resolveAddress(address, options)
-    const request = { ...options, signal: options.signal ?? getWithdrawal(), body: payload, isJson }
+    const request = { ...options, body: payload, isJson }
     if (!target.startsWith(Config.apiUrl)) return (await this.send<Data>(method, target, request)).data
     if (!person.isStillHere()) throw closed
 
@@ -329,20 +325,17 @@ class HttpService {
     // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
     if (isSignedIn && !isSame()) throw { ...closed, isDone: isOk && method !== 'GET' }
     if (isOk) return method === 'GET' || !reads ? answer : { ...answer, data: reads.read(answer.data) ?? answer.data }
-    const failure = { ...answer, ...toKind(method, options) } as ErrorBody
-    if (!signal?.aborted && isSame() && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
-    throw failure
+    if (!signal?.aborted && isSame() && !options.ignoreInterceptor) runAll([() => this.onFailure(answer as ErrorBody)])
+    throw answer
   }
 
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
-    const { mayRepeat, keepalive, signal, write, doubles, isKept, seen } = options
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
-    const isDeletion = method === 'DELETE'
-    // Asked before this waits for anything. Only servers that know ids compare what a decision rests on.
-    const isJoined = mustBeFresh() || (isDeletion && Boolean(seen) && !write)
+    const sending = { ...getSending(), ...options, method } // asked before this waits for anything
     const send = () => this.exchange<Data>(method, address, options)
-    const delivery = isOwn && !mayRepeat && !keepalive && (await loadPart(loadDelivery).catch(() => null))
-    return delivery ? delivery.deliver(this, send, { write, signal, doubles, isJoined, isDeletion, isKept }) : send()
+    const isFollowed = isOwn && !options.mayRepeat && !options.keepalive
+    const delivery = isFollowed && (await loadPart(loadDelivery).catch(() => null))
+    return delivery ? delivery.deliver(this, send, sending) : send()
   }
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {

@@ -19,15 +19,13 @@ const newId = () =>
 
 export const newPress = (): Press => (knowsWriteIds() ? { $$write: newId() } : {})
 
-/** Of what is being sent right now. */
+/** What is being sent right now: whether it was joined with a stored record, and what withdraws it. */
 let current: { isJoined?: boolean; signal?: AbortSignal } = {}
-/** Whether it was joined with a stored record. */
+export const getSending = () => current
 export const mustBeFresh = () => Boolean(current.isJoined)
-/** What it ends with, unless it has left. */
-export const getWithdrawal = () => current.signal
 
 /** This holds for the requests that `send` makes before it waits for anything. */
-function sendWith<Answer>(more: typeof current, send: () => Answer) {
+export function sendWith<Answer>(more: typeof current, send: () => Answer) {
   const before = current
   current = { ...before, ...more }
   try {
@@ -36,9 +34,6 @@ function sendWith<Answer>(more: typeof current, send: () => Answer) {
     current = before
   }
 }
-
-/** Somebody may withdraw it later on. */
-export const sendUnless = <Answer>(signal: AbortSignal, send: () => Answer) => sendWith({ signal }, send)
 
 /**
  * Sends a record in which somebody's changes were joined with what was stored. That is only as good as its reading: sent

@@ -154,7 +154,7 @@ test.each([refuse(409), 'ok'])('a like whose id is not told can be taken back', 
 
 test('what is there already was done by a colleague if it was decided, and is fine if it was added', async () => {
   const showToast = vi.spyOn(Alert, 'showToast')
-  vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ REFUSED_DECIDED: 'Trop tard' })
+  vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ REFUSED_DECIDED: 'Trop tard', REFUSED_CONFLICT: 'Occupé' })
   const post = { id: 7, likes: [] } as unknown as Post
   const refused = refuse(409)
   answerRequests({ 'PUT /posts/7/locked': refused, 'POST /posts/likes': refused, 'DELETE /posts/7': refused })
@@ -162,7 +162,7 @@ test('what is there already was done by a colleague if it was decided, and is fi
   await act(post, 'lock', { seen, send: () => Posts.putPostLocked(7, true), failed: 'TRY_AGAIN' })
   expect(showToast.mock.lastCall?.[0].text).toBe('Trop tard')
   await act(post, 'removal', { seen, send: () => Posts.delete(7), failed: 'TRY_AGAIN' })
-  expect(showToast.mock.lastCall?.[0].text).toBe('REFUSED_CONFLICT')
+  expect(showToast.mock.lastCall?.[0].text).toBe('Occupé')
   showToast.mockClear()
   expect(await toggleLike(post)).toBe(true)
   expect([post.likes.length, showToast.mock.calls]).toEqual([1, []])

@@ -65,9 +65,6 @@ async function isWantedLater(key: object, name: string, isShown: boolean, isAsid
   return isWanted
 }
 
-/** Only a decision can have been made by somebody else. A deletion that is refused has other reasons. */
-const isDecided = (failure: ErrorBody, seen?: Seen) => Boolean(seen) && failure.kind !== 'deletion' && isThere(failure)
-
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
@@ -109,30 +106,29 @@ export async function act<Answer>(
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   let isChecked = !seen
-  let isThere = false
-  let isSent = false
+  let isDone = false
+  let tries = 0
   /** What others do while it is lost on the way counts as well. */
   async function sendSeen() {
-    if (isSent && seen) isThere = await seen.check()
-    isSent = true
-    return isThere ? undefined : send(seen?.seen)
+    if (seen && tries++) isDone = await seen.check()
+    return isDone ? undefined : send(seen?.seen)
   }
   const ask = <Value>(answer: Promise<Value>) => quietly(answer, () => failed !== undefined || heirs.has(key))
   try {
     let answer: Answer | undefined
     if (seen) await Connection.untilThere()
     if (!isSame()) throw closed
-    if (seen) isThere = await ask(seen.check())
+    if (seen) isDone = await ask(seen.check())
     isChecked = true
     if (!isSame()) throw closed
     if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
     if (!(await isWantedLater(key, name, Boolean(show), isAside)) || !isSame()) throw closed
-    if (!isThere) {
+    if (!isDone) {
       answer = await ask(readAnew(sendSeen))
       if (!isSame()) return false
       end()
-      if (!isThere) runAll([() => settle?.(answer as Answer)]) // whatever fails there, the server has done it
+      if (!isDone) runAll([() => settle?.(answer as Answer)]) // whatever fails there, the server has done it
     }
     const words = typeof done === 'function' ? done(answer as Answer) : done
     const heir = heirs.get(key)
@@ -145,8 +141,10 @@ export async function act<Answer>(
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked to confirm and said no, or has left
     if (failure instanceof Error) throw failure // a fault in the client's code
-    const body = isDecided(failure as ErrorBody, seen) ? refuseAs('REFUSED_DECIDED') : (failure as ErrorBody)
-    setSubject(failure as ErrorBody, about)
+    let body = failure as ErrorBody
+    setSubject(body, about)
+    // Only a decision can have been made by somebody else. A deletion is refused for other reasons.
+    if (seen && body.kind !== 'deletion' && isThere(body)) body = refuseAs('REFUSED_DECIDED')
     if (isFinal(body)) refusal = body
     if (body.mayBeDone) void loadPart(loadRenewal).then(({ renewUnsure }) => renewUnsure(screen))
     const reason = getReason(body)

@@ -1,5 +1,4 @@
 import { nextTick } from 'vue'
-import { tell } from '@/core/alert/questions'
 import { toJson } from '@/core/http'
 import { loadPart } from '@/core/parts'
 import { LastingStore } from '@/core/storage'
@@ -64,7 +63,7 @@ export class Drafts<Content extends object> {
 
   set(id: number | string, content: Content) {
     const text = toText(content)
-    const text_id = this.findText(`${id}`) ?? Math.random().toString(36).slice(2)
+    const text_id = this.findText(`${id}`) ?? `${Math.random()}`
     this.texts.set(`${id}`, text_id)
     if (!this.userId || this.seen.get(`${id}`) === text) return
     const entries = this.read()
@@ -75,17 +74,16 @@ export class Drafts<Content extends object> {
 
   /** Call it after the content was sent or discarded. A newer draft from another window is kept. */
   remove(id: number | string) {
-    const text = this.texts.get(`${id}`)
+    const text = this.texts.get(`${id}`) ?? id
     this.texts.delete(`${id}`)
     const entries = this.read()
     const place = this.findPlace(entries, `${id}`)
-    const isSame = text && this.findStoredText(`${id}`) === text && toText(entries[place]) === this.seen.get(`${id}`)
-    if (isSame) {
+    if (this.isOwn(entries[place]) && toText(entries[place]) === this.seen.get(`${id}`)) {
       delete entries[place]
       this.seen.delete(`${id}`)
       this.store.set(this.name, entries)
     }
-    forgetSent(`${this.name} ${text ?? id}`) // other windows look for the draft when they hear of that
+    forgetSent(`${this.name} ${text}`) // other windows look for the draft when they hear of that
   }
 
   /**
@@ -104,14 +102,8 @@ export class Drafts<Content extends object> {
 
   /** Removes the draft if it has arrived, although its answer never came. `begin` then empties the form. */
   async dropArrived(id: number | string, begin: () => unknown = () => {}) {
-    const draft = this.get(id)
-    const text = this.seen.get(`${id}`)
-    if (!draft) return forgetSent(this.toSentName(id))
-    const { hasArrived } = await loadPart(loadSending)
-    if (!(await hasArrived(this.toSentName(id), draft.date)) || this.seen.get(`${id}`) !== text) return
-    this.remove(id)
-    begin()
-    tell('UI_FIRST_ARRIVED')
+    if (!this.get(id)) return forgetSent(this.toSentName(id))
+    await (await loadPart(loadSending)).dropArrived(this, id, begin)
   }
 
   /**
@@ -132,9 +124,8 @@ export class Drafts<Content extends object> {
   /** Returns whether the text is still there later on: another form may have sent it, or discarded it. */
   watch(id: number | string) {
     const text = this.findText(`${id}`)
-    const isStored = () => Boolean(text) && this.findStoredText(`${id}`) === text
-    const isKept = isStored() // browsers may refuse that
-    return () => !isKept || isStored()
+    const isKept = this.findStoredText(`${id}`) // browsers may refuse that
+    return () => !isKept || this.findStoredText(`${id}`) === text
   }
 
   /** What a text is called while its answer is missing. */

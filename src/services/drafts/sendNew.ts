@@ -4,16 +4,18 @@
  * other writes are settled by `Http` while their form waits. Most forms use both through their `Drafts`.
  */
 import { Alert } from '@/core/alert/alert'
-import { choice, isFirstChosen } from '@/core/alert/questions'
+import { choice, isFirstChosen, tell } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
 import { wait } from '@/core/later'
+import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
-import { knowsWriteIds, newPress, sendUnless, type Press } from '@/core/writes'
+import { knowsWriteIds, newPress, sendWith, type Press } from '@/core/writes'
 import { toText } from '@/services/differences'
 import { alone } from './alone'
-import { note, onForgotten, read, toKey, type Sent } from './unanswered'
+import type { Drafts } from './drafts'
+import { name, note, read, toKey, type Sent } from './unanswered'
 
 /**
  * Looks for the record itself, on servers that don't keep their answers. One counts as arrived only if all that comes back
@@ -75,6 +77,16 @@ export async function hasArrived<Answer>(draft: string, date?: string, search?: 
   return Boolean(await Promise.race([quietly(findEarlier(sent, search)).catch(() => null), wait(3000)]))
 }
 
+/** For `Drafts`: `begin` empties the form of a draft that is none. */
+export async function dropArrived(drafts: Drafts<object>, id: number | string, begin: () => unknown) {
+  const getDate = () => drafts.get(id)?.date
+  const date = getDate()
+  if (!(await hasArrived(drafts.toSentName(id), date)) || getDate() !== date) return
+  drafts.remove(id)
+  begin()
+  tell('UI_FIRST_ARRIVED')
+}
+
 /** An earlier version is there: whether the new one takes its place or comes beside it. Rejects when it is neither. */
 async function askToReplace(id?: number) {
   const title = t('UI_FIRST_ARRIVED')
@@ -103,9 +115,9 @@ async function sendAlone<Answer>(
   if (signal.aborted) throw closed
   const press = newPress()
   note(key, { ...press, mark, at: Date.now(), after: search?.after ?? 0 })
-  const stop = onForgotten(() => isThere?.() === false && withdrawal.abort()) // in another window
+  const stop = LastingStore.onChange(name, () => isThere?.() === false && withdrawal.abort()) // in another window
   try {
-    const stored = await sendUnless(signal, () => send({ ...press, ...replaced }))
+    const stored = await sendWith({ signal }, () => send({ ...press, ...replaced }))
     note(key)
     return stored
   } catch (failure) {

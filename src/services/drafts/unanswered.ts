@@ -12,7 +12,7 @@ export interface Sent extends Press {
   after: number
 }
 
-const name = 'unanswered'
+export const name = 'unanswered'
 /** Of the page, by writer: for browsers that store nothing. */
 let kept: Record<string, Sent> = {}
 export const toKey = (draft: string) => `${User.user?.id} ${draft}`
@@ -30,4 +30,3 @@ export function note(key: string, sent?: Sent) {
 
 /** The draft is gone: what its writer sends next is something else. */
 export const forgetSent = (draft: string) => void (read()[toKey(draft)] && note(toKey(draft)))
-export const onForgotten = (hear: () => void) => LastingStore.onChange(name, hear)
