@@ -433,3 +433,32 @@ test('the ranking shows the period chosen last, whole on a phone', async ({ open
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done, 50))))
   await expect(year).toHaveAttribute('aria-selected', 'true')
 })
+
+test('answers that were to bear no name get none when a manager switches that off meanwhile', async ({
+  open,
+  server,
+}) => {
+  const { campaigns } = server
+  const survey = campaigns.all.insert({
+    type: 'survey',
+    title: 'Nos horaires',
+    text: '<p>Dites-nous.</p>',
+    status: 2,
+    target: 1,
+    anonymous: true,
+    ownerId: 2,
+    created_at: server.now(),
+    questions: [{ title: 'Partez-vous trop tard ?', type: { type: 'text', label: '' } }],
+  })
+  const page = await open('employee', `/campaigns/campaign/survey/${survey.id}`, phone)
+  await press(cardOf(page, /Nos horaires/), 'Répondre')
+  const form = page.getByRole('dialog')
+  await form.getByLabel(/Partez-vous/).fill('Oui, à cause du chef')
+  await form.getByLabel(/anonyme/i).check()
+  campaigns.all.update(survey.id, { anonymous: false })
+  await press(form, 'Envoyer mes réponses')
+  await expect(form.getByText("Cette enquête n'est plus anonyme")).toBeVisible()
+  expect(campaigns.submitsOf(survey.id)).toEqual([])
+  await press(form, 'Envoyer mes réponses')
+  await expect.poll(() => campaigns.submitsOf(survey.id)).toMatchObject([{ isAnonymous: false }])
+})

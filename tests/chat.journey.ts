@@ -4,7 +4,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
-import { emailOf, expect, holdBack, listen, phone, test, type Who } from './fixtures'
+import { emailOf, expect, goWithin, holdBack, listen, phone, test, type Who } from './fixtures'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -707,5 +707,27 @@ test('the quote of an answer leads to the message that it quotes', async ({ open
     }
     await goToQuote()
     await page.waitForTimeout(pause)
+  }
+})
+
+test('whoever assists a colleague finds none of their conversations', async ({ open }) => {
+  const name = 'Équipe jardin Nantes'
+  const own = await open('employee', '/posts')
+  const page = await open('admin', '/admin/users')
+  await page.getByRole('searchbox').first().fill('roussel')
+  await page.getByRole('button', { name: 'Mode Assistance' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+  await expect(page.getByText('Vous êtes connecté en tant que')).toBeVisible()
+  await goWithin(page, '/channels/1')
+  await expect(page).toHaveURL('/posts')
+  for (const [window, isThere] of [
+    [own, true],
+    [page, false],
+  ] as const) {
+    await window.keyboard.press('Control+f')
+    const found = window.getByRole('dialog', { name: 'Rechercher' })
+    await found.getByRole('combobox').fill('jardin')
+    await expect(found.getByText('Jardin et plantes').first()).toBeVisible()
+    await expect(found.getByText(name)).toHaveCount(isThere ? 1 : 0)
   }
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
+import { blankComment } from '../server/records/discussions'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { emailOf, expect, holdBack, phone, test } from './fixtures'
 
@@ -153,6 +154,39 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   for (const name of ['À modérer', 'Commentaires']) await manager.getByRole('tab', { name }).click()
   await expect(commentOf(manager, 'Suite 1.')).toBeVisible()
   await expect(commentOf(manager, 'À garder')).toHaveCount(0)
+})
+
+test('what an author and a moderator write to each other is published by nobody but them', async ({ open, server }) => {
+  const { posts, people, discussions } = server
+  const [userId, personId] = [emailOf('employee'), emailOf('manager')].map((name) => people.byName(name)!.id)
+  function addWaiting() {
+    const { id, path } = addPost(server, 'voice')
+    const about = { kind: 'post', subjectId: id, personId, isReviewInstruction: true, content: '<p>Combien ?</p>' }
+    const dates = { created_at: server.now(), updated_at: server.now() }
+    discussions.comments.insert({ ...blankComment, ...about, ...dates, attachmentIds: [], reports: [] })
+    return { path, post: posts.all.update(id, { userId, waiting_for_review: true, sent_back: false })! }
+  }
+  const { path, post } = addWaiting()
+  const [author, manager] = [await open('employee', path, phone), await open('manager', path)]
+  await write(author, 'Le budget est secret')
+  await write(manager, 'Trop cher')
+  const note = (page: Page) => page.getByText("L'actualité est maintenant publiée")
+  await expect(note(author)).toHaveCount(0)
+  const admin = await open('admin')
+  expect((await admin.request.put(`/api/posts/${post.id}/publish`, { data: {} })).ok()).toBe(true)
+  for (const page of [author, manager]) await expect(note(page)).toBeVisible()
+  await manager.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(commentOf(author, 'Trop cher')).toBeVisible()
+
+  // The server has told nobody: the press itself finds out.
+  const silent = addWaiting()
+  await author.goto(silent.path)
+  await write(author, 'Entre nous')
+  posts.all.update(silent.post.id, { waiting_for_review: false })
+  await author.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(note(author).first()).toBeVisible()
+  expect(discussions.commentsOf('post', silent.post.id)).toHaveLength(1)
+  await expect(author.getByRole('textbox', { name: 'Écrire un commentaire' })).toHaveText('Entre nous')
 })
 
 test('an answer takes the post on to its next status', async ({ open, server }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers } from '../server/records/postAnswers'
-import { expect, listen, test } from './fixtures'
+import { emailOf, expect, listen, test } from './fixtures'
 
 const rowOf = (page: Page, name: string) =>
   page
@@ -362,4 +362,39 @@ test('an import is corrected and run, and posts move from one form to another', 
   const card = page.getByRole('article').first()
   await expect(card.locator('strong')).toHaveText('en gras')
   await expect(card.locator('.stored-html img')).toBeVisible()
+})
+
+test('what was written to some people opens to others only after a question', async ({ open, server }) => {
+  const { workspaces, posts, people } = server
+  const workspaceId = demoWorkspaces.direct
+  const [friend, author] = (['employee', 'manager'] as const).map((who) => people.byName(emailOf(who))!.id)
+  const post = posts.add({ workspaceId, userId: author, targetIds: [friend], content: '<p>Entre nous</p>' })
+  const page = await open('admin', '/admin/tree?cId=1')
+  const question = page.getByRole('dialog', { name: "Montrer ces actualités à d'autres ?" })
+
+  await page.getByRole('button', { name: 'Déplacer des actualités' }).click()
+  const move = page.getByRole('dialog', { name: 'Déplacer des actualités' })
+  for (const [label, name] of [
+    ['Data feed source', 'Messages ciblés'],
+    ['Data feed de destination', 'Vie des équipes'],
+  ]) {
+    await move.getByLabel(label).click()
+    await page.getByRole('listbox').getByRole('option', { name }).click()
+  }
+  await move.getByLabel('Liste des IDs à déplacer').fill(`${post.id}`)
+  await move.getByRole('button', { name: 'Déplacer les actualités' }).click()
+  await expect(question).toContainText('Tous les lecteurs du data feed « Vie des équipes »')
+  await question.getByRole('button', { name: 'Fermer' }).last().click()
+  await expect(question).toHaveCount(0)
+  expect(post.workspaceId).toBe(workspaceId)
+
+  await page.goto('/admin/tree?cId=1')
+  await rowOf(page, 'Messages ciblés').getByRole('button', { name: 'Modifier' }).click()
+  const settings = page.getByRole('dialog', { name: 'Messages ciblés' })
+  await settings.getByLabel('Sans abonnement').uncheck()
+  await settings.getByRole('button', { name: 'Valider' }).click()
+  await expect(question).toBeVisible()
+  expect(workspaces.all.get(workspaceId)!.subscription_less).toBe(true)
+  await question.getByRole('button', { name: 'Confirmer' }).click()
+  await expect.poll(() => workspaces.all.get(workspaceId)!.subscription_less).toBe(false)
 })

@@ -82,6 +82,10 @@ test('takes the answers of a survey, and lets them be changed without counting t
   expect((await readLines()).filter((line) => !line.slice(0, 3).some(Boolean))).toEqual(nameless)
   expect(await getTotals(manager)).toEqual(totals)
   expect((await getTotals(employee))[1]).toBe(totals[1] + 1) // with their own
+  // A manager has switched that off meanwhile: nobody's name comes to light.
+  started.server.campaigns.all.update(id, { anonymous: false })
+  const third = await started.visitor('chloe.barbier@orival.test')
+  expect((await send(0, { answer_anonymously: true }, third)).body).toEqual({ error: 'UI_NO_LONGER_ANONYMOUS' })
 })
 
 test('counts the clicks that a shared address brings, and rewards them once', async () => {

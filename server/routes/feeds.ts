@@ -27,6 +27,10 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     return pageOf(list, query.page, query.limit, pageSize(user)).map((post) => posts.item(post, user))
   }
 
+  /** Of several workspaces: what was written to others stands only in its own. */
+  const news = (user: Person, isMeant: (post: Post) => boolean, order?: 'updated_at' | 'edited_at') =>
+    posts.feed(user, (post) => isMeant(post) && posts.isFor(post, user), order)
+
   // The first page of the condensed feed contains everything that has changed since the last visit, however much that
   // is.
   api.get<Feed>('/posts/all', (request) => {
@@ -50,7 +54,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     const wears = ({ tagIds }: Post, tags: number[]) => tagIds.some((id) => tags.includes(id))
     return send(
       request,
-      posts.feed(request.user, (post) => wears(post, meant) && !wears(post, excluded), 'edited_at'),
+      news(request.user, (post) => wears(post, meant) && !wears(post, excluded), 'edited_at'),
     )
   })
 
@@ -58,7 +62,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     const { id } = request.named.category
     return send(
       request,
-      posts.feed(request.user, (post) => workspaces.isWithin(posts.workspaceOf(post).categoryId, id)),
+      news(request.user, (post) => workspaces.isWithin(posts.workspaceOf(post).categoryId, id)),
     )
   })
 
@@ -134,10 +138,12 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     const author = Number(user_id) || (isTrue(only_mine) ? user.id : 0)
     const isWanted = (wanted: string | undefined, ...given: (number | null)[]) =>
       !Number(wanted) || given.includes(Number(wanted))
+    const hasOthers = Number(category_id) && !Number(workspace_id) && !Number(folder_id)
     const list = posts.feed(
       user,
       (post) =>
         (!Number(category_id) || workspaces.isWithin(posts.workspaceOf(post).categoryId, Number(category_id))) &&
+        (!hasOthers || posts.isFor(post, user)) &&
         isWanted(workspace_id, post.workspaceId) &&
         isWanted(folder_id, post.folderId) &&
         isWanted(tag_id, ...post.tagIds) &&
