@@ -98,8 +98,8 @@ class InitService {
   /** Rewrites the roles and hands the platform's settings on to `Config`. */
   loadConfiguration(settings: PlatformSettings & Partial<LanguagesWithConfigs>, user: UserRecord | null = null) {
     // Conversations belong to their members alone: there is no chat while an administrator assists one of them.
-    const isOffered = (name: string) => !(name === 'HAS_CHANNELS' && User.isSwitched())
-    const switches = settings.configs.flatMap(({ name, value }) => (value && isOffered(name) ? name : []))
+    const hidden = User.isSwitched() && 'HAS_CHANNELS'
+    const switches = settings.configs.filter(({ name, value }) => value && name !== hidden).map(({ name }) => name)
     RoleStore.replace([...(user ? [...(user.roles ?? []), ...getWorkspaceRoles(user)] : []), ...switches])
     if (user) this.correctLanguage(user, settings.enabled_languages)
     const { configsText, configsEmployee, configsSSO } = settings

@@ -2,12 +2,11 @@ import { nextTick } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isGone, refuseAs } from '@/core/refusals'
+import { isGone } from '@/core/refusals'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
-import type { Seen } from '@/services/decisions'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { searchComments, toMark } from '@/services/posts/comments/arrived'
 import { Comments } from '@/services/posts/comments/comments'
@@ -20,6 +19,7 @@ import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { readTarget } from './latest'
+import { seeReview } from './underReview'
 import { getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
@@ -104,22 +104,6 @@ async function addOnce(key: string, form: ReturnType<typeof toForm>, target: Tar
   })
 }
 
-/**
- * What is written to the author of a post under review, or to its moderators, isn't for its readers. Somebody may have
- * published it since: the writer learns so before anything leaves.
- */
-function seeReview({ isInstruction }: Draft, { target: { postItem: post }, comment }: Sending): Seen | undefined {
-  if (comment || !isInstruction || !post?.waiting_for_review) return undefined
-  return {
-    seen: '',
-    async check() {
-      await renewRecord(post)
-      if (!post.waiting_for_review) throw refuseAs('UI_COMMENT_NOW_PUBLIC')
-      return false
-    },
-  }
-}
-
 /** Sends a new comment, or the changes to one. `done` isn't told of a new one that goes through moderation first. */
 export async function sendComment(sending: Sending) {
   const { key, target, comment, done } = sending
@@ -129,7 +113,7 @@ export async function sendComment(sending: Sending) {
   const isThere = watchDraft(key)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    seen: seeReview(draft, sending),
+    seen: draft.isInstruction && !comment ? seeReview(target.postItem) : undefined,
     send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, form, target, isThere)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {

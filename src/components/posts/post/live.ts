@@ -1,16 +1,10 @@
 import { Broadcast, LiveEvents } from '@/core/dispatcher'
-import { createTurn } from '@/core/turns'
-import {
-  Dispatcher,
-  postTopics as newsOfPosts,
-  type ArticleTopics,
-  type PostTopics,
-} from '@/services/notifications/topics'
+import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
 import { addLike, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'
-import { ignoreOlderAnswers, renewRecord } from '@/services/registry'
+import { ignoreOlderAnswers } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
 import { awaitComment, forgetComment, type About } from './newComments'
@@ -118,14 +112,5 @@ function listen(source: Pick<typeof LiveEvents, 'hearAll'>, groups: Partial<Reco
     }
   })
 }
-/**
- * A post under review is on the pages of its author and its moderators alone. Once it is out, all its readers read what
- * they write there, so their pages must know.
- */
-const renewal = createTurn(() => Posts.filter((post) => Boolean(post.waiting_for_review)).forEach(renewRecord), {
-  within: 0,
-})
-for (const topic of newsOfPosts) Dispatcher.addListener(topic, () => renewal.ask())
-
 listen(LiveEvents, { post: postEvents, comment: commentEvents })
 listen(Dispatcher, { post: postTopics, article: articleTopics })
