@@ -4,7 +4,7 @@ import { findBrokenWords } from './screens'
 
 const tags = {
   fr: 'fr',
-  en: 'en',
+  en: 'en-gb',
   es: 'es',
   it: 'it',
   pt: 'pt-PT',
@@ -12,7 +12,7 @@ const tags = {
   dech: 'de-CH',
   de: 'de',
   bu: 'bg',
-  cs: 'zh-Hans',
+  cs: 'zh-cn',
 }
 type Code = keyof typeof tags
 const codes = Object.keys(tags) as Code[]

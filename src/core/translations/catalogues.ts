@@ -14,11 +14,12 @@ const firstTexts = import.meta.glob<Module>('/src/translations/*/catalogue.json'
 
 async function loadTexts(code: string, isFirst: boolean): Promise<Module> {
   const path = `/src/translations/${code}/catalogue.json`
-  const { otherTexts } = isFirst ? {} : await import('./otherTexts')
-  const loads = [firstTexts[path], ...(otherTexts ? [otherTexts[path]] : [])]
-  if (!loads.every(Boolean)) throw new Error(`No catalogue for ${code}`)
-  const parts = await Promise.all(loads.map((load) => load()))
-  return { default: Object.assign({}, ...parts.map((part) => part.default)) }
+  if (!firstTexts[path]) throw new Error(`No catalogue for ${code}`)
+  const [first, others] = await Promise.all([
+    firstTexts[path](),
+    isFirst ? null : import('./otherTexts').then(({ otherTexts }) => otherTexts[path]()),
+  ])
+  return { default: { ...first.default, ...others?.default } }
 }
 
 class I18nService {

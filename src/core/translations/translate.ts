@@ -20,8 +20,8 @@ const locales: Record<string, () => Promise<unknown>> = {
 }
 const localeOfCode: Record<string, string> = { en: 'en-gb', cs: 'zh-cn', bu: 'bg', dech: 'de' }
 
-/** How browsers call a language. They count and write numbers by the region: 4’946 in Switzerland, 4.946 in Germany. */
-const tagOfCode: Record<string, string> = { cs: 'zh-Hans', bu: 'bg', dech: 'de-CH', pt: 'pt-PT' }
+/** Numbers and plurals go by the region, where the date library has none: 4’946 in Switzerland, 4.946 in Germany. */
+const tagOfCode: Record<string, string> = { dech: 'de-CH', pt: 'pt-PT' }
 
 /** Changing it tells the browser's other windows that texts have changed. */
 const changeMark = 'textsChangedAt'
@@ -62,7 +62,7 @@ class TranslateService {
       if (this.asked !== asked && this.language) return
       if (isFirst && this.isComplete) return await this.use(asked)
       dayjs.locale(locale)
-      document.documentElement.lang = tagOfCode[code] ?? code
+      document.documentElement.lang = tagOfCode[code] ?? locale
       this.language = code
       this.speak(texts)
     } catch (error) {
