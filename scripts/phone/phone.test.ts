@@ -81,6 +81,7 @@ test('iPhones give a reason for all that they ask, and open the platform’s add
     'com.apple.developer.associated-domains': ['applinks:www.acme.test'],
     'aps-environment': 'development',
   })
+  expect(read('ios/App/CapApp-SPM/Package.swift')).toContain('onesignal')
   expect(JSON.stringify(iphone('PrivacyInfo.xcprivacy'))).toContain('CategoryFileTimestamp')
   const project = read('ios/App/App.xcodeproj/project.pbxproj')
   for (const copied of ['PrivacyInfo.xcprivacy in Resources', 'InfoPlist.strings in Resources'])
@@ -126,12 +127,15 @@ test(
     change('android/app/build.gradle', '2010000', '2010001')
     change('ios/App/App/Info.plist', '<key>CFBundleName<', '<key>UIFileSharingEnabled</key><true/><key>CFBundleName<')
 
-    run({ ...acme, title: 'Acme', appSchema: 'acme2' }, '2.1.0')
+    run({ ...acme, title: 'Acme', appSchema: 'acme2', oneSignal: undefined }, '2.1.0')
     const manifest = android('AndroidManifest.xml')
     expect(manifest).toContain(ownPermission)
     expect(manifest.match(/android:scheme="acme\d?"/g)).toEqual(['android:scheme="acme2"'])
     expect(read('android/app/build.gradle')).toContain('versionCode 2010001')
     expect(iphone('Info.plist')).toMatchObject({ UIFileSharingEnabled: true, CFBundleDisplayName: 'Acme' })
+
+    expect(read('ios/App/CapApp-SPM/Package.swift')).not.toContain('onesignal')
+    expect(iphone('App.entitlements')).not.toHaveProperty('aps-environment')
 
     const other = { ...acme, phone: { application_id: 'test.other.app' } }
     expect(() => run(other, '2.1.0')).toThrow('phone/acme holds the application test.acme.app')
