@@ -6,10 +6,8 @@ import { person } from '@/core/user/person'
 import type { EmployeeConfigs, PlatformConfig } from './records'
 
 class ConfigService {
-  /** The address with which a file opens for this person, or none, and they are told why: see `core/page/openedFiles`. */
+  /** The address with which a click opens a file for this person. None when it is open, or they are told why not. */
   findFile = async (address: string): Promise<string | null> => address
-  /** Set where a click opens no file, as in the phone application. */
-  showFile: ((address: string) => Promise<void>) | null = null
 
   currentPlatform: PlatformConfig | null = null
   employeeConfigs: EmployeeConfigs = []
@@ -67,7 +65,6 @@ class ConfigService {
   async openUrl(address: string, target = '_blank', isFile = this.isInternalLink(address)) {
     const href = isFile ? await this.findFile(address) : address
     if (!href) return
-    if (isFile && this.showFile && this.isServerAddress(href)) return this.showFile(href)
     const link = document.createElement('a')
     link.href = href
     link.target = target

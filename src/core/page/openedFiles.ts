@@ -63,16 +63,25 @@ async function opens(address: string) {
 }
 
 /**
- * The session's cookie opens files in a browser. The key goes along only where there is none: in the phone's own browser,
- * and for the person whom an administrator assists.
+ * The address with which a file opens for this person, or none, and they are told why. The session's cookie opens files in
+ * a browser. The key goes along only where there is none: in the phone's own browser, and for the person whom an
+ * administrator assists.
  */
+export async function findFile(address: string) {
+  if (!Config.isServerAddress(address)) return address
+  if (Config.isSafari && !isPhoneShell() && opensInPress(address)) return address
+  if (!(await opens(address))) return null
+  return isPhoneShell() || User.isSwitched() ? Config.getUrlWithToken(address) : address
+}
+
+/** An iPhone's application ignores a click that comes after an answer, so its system has to show the file. */
+async function showOnPhone(address: string) {
+  if (!Config.isServerAddress(address)) return address
+  const url = await findFile(address)
+  if (url) await Phone.openBrowser({ url })
+  return null
+}
+
 export function openFilesInSession() {
-  // iPhones ignore a click that comes after an answer.
-  if (isPhoneShell()) Config.showFile = (url) => Phone.openBrowser({ url })
-  Config.findFile = async (address) => {
-    if (!Config.isServerAddress(address)) return address
-    if (Config.isSafari && !isPhoneShell() && opensInPress(address)) return address
-    if (!(await opens(address))) return null
-    return isPhoneShell() || User.isSwitched() ? Config.getUrlWithToken(address) : address
-  }
+  Config.findFile = isPhoneShell() ? showOnPhone : findFile
 }

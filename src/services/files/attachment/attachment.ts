@@ -1,9 +1,7 @@
 import { list, text } from '@/core/answerShapes'
-import { Alert } from '@/core/alert/alert'
-import { isConfirmed, tell } from '@/core/alert/questions'
+import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
-import { Phone } from '@/core/device/phone'
 import { apiPath, Http } from '@/core/http'
 import { picture } from '@/core/pictures'
 import { t } from '@/core/translations/translate'
@@ -138,21 +136,8 @@ class AttachmentService {
 
   async forceDownload(address: string, file: File = null) {
     const target = toAbsolute(address)
-    if (file && QVDevice.getDevice().platform === 'ios') return this.preview(target, file)
+    if (file && QVDevice.getDevice().platform === 'ios') return (await import('./preview')).preview(target, file)
     return Config.openUrl(target)
-  }
-
-  /** iPhones show a file once they have all of it. */
-  private async preview(address: string, { name, type }: Partial<FileAttachment>) {
-    Alert.showToast({ text: t('UI_FILE_OPENING'), duration: -1 })
-    try {
-      const url = await Config.findFile(address)
-      if (url) await Phone.previewFile({ url, name, type })
-    } catch {
-      tell('UI_FILE_NOT_OPENED')
-    } finally {
-      Alert.hideToast()
-    }
   }
 
   private completeAddress(address: string | null | undefined, base: string) {
