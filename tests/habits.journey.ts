@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { decodeText } from '../src/core/encoders'
-import { emailOf, expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
 import { refusal } from './habits'
 import { findWideAreas } from './screens'
 
@@ -233,4 +233,86 @@ test('what every server sends fills widgets, menus, figures and subscriptions', 
     await page.goto(path)
     await expect(content.first(), path).toBeVisible()
   }
+})
+
+test.describe('answers that browsers may keep', () => {
+  test.use({ habit: 'kept' })
+
+  test('are read anew, and by nobody else', async ({ open, server }) => {
+    const page = await open('employee', garden)
+    const card = page.getByRole('article').first()
+    await expect(card).toBeVisible()
+    const { id: userId } = server.people.byName(emailOf('employee'))!
+    server.posts.add({ workspaceId: demoWorkspaces.garden, userId, content: `<p>${text}</p>` })
+    await page.reload()
+    await expect(card).toContainText(text)
+    await signIn(page.context(), server, 'manager')
+    await page.goto('/me')
+    await expect(page.getByRole('main')).toContainText(server.people.byName(emailOf('manager'))!.full_name)
+  })
+})
+
+test.describe('a sign-in that leads to a page', () => {
+  test.use({ habit: 'leads' })
+
+  test('signs in whoever has the right password, and out again', async ({ open }) => {
+    const page = await open(null, '/login')
+    await page.getByLabel('Adresse email').fill(emailOf('employee'))
+    const password = page.getByLabel('Mot de passe')
+    await password.fill(demoPassword)
+    await password.press('Enter')
+    await expect(page).toHaveURL(/\/posts$/)
+    await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+    await page.getByText('Déconnexion').click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
+    await expect(page).toHaveURL(/\/login$/)
+  })
+})
+
+test.describe('a photo that is still being checked', () => {
+  test.use({ habit: 'checks' })
+
+  test('comes by itself', async ({ open, server }) => {
+    const isPicture = (id: number) => server.files.attachments.get(id)?.type.startsWith('image/')
+    const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.filter(isPicture).length > 1)!
+    const { categoryId } = server.workspaces.all.get(post.workspaceId)!
+    const page = await open('admin', `/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`)
+    const photo = page.getByRole('article').locator('img[src*="/attachments/"]').first()
+    await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  })
+})
+
+test.describe('a document in a store elsewhere', () => {
+  test.use({ habit: 'store' })
+
+  test('shows in the page', async ({ open, server }) => {
+    const isMeant = (id: number) => server.files.attachments.get(id)?.name === 'bilan.pdf'
+    const post = server.posts.all.filter(({ attachmentIds }) => attachmentIds.some(isMeant)).at(-1)!
+    const page = await open('employee', `/posts/category/1/workspace/${post.workspaceId}/post/${post.id}`)
+    await page.getByRole('button', { name: 'voir : bilan.pdf' }).click()
+    const preview = page.getByRole('dialog', { name: 'Aperçu du document' })
+    await expect(preview.locator('iframe')).toHaveAttribute('src', /^blob:/)
+  })
+})
+
+test.describe('a gateway whose session is over', () => {
+  test.use({ habit: 'gateway' })
+
+  test('is offered to whoever can send nothing, and keeps what they have written', async ({ open, server }) => {
+    const page = await open('employee', garden)
+    await page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' }).click()
+    const box = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+    await box.fill(text)
+    await page.context().addCookies([{ name: 'gateway', value: 'shut', url: server.url }])
+    await page.getByRole('button', { name: 'Envoyer' }).click()
+    const question = page.getByRole('dialog').filter({ hasText: "réseau de l'entreprise a expiré" })
+    await expect(question).toBeVisible()
+    await expect(page.getByText(/peut-être|connectivité/)).toHaveCount(0)
+    await expect(box).toHaveText(text)
+    await question.getByRole('button', { name: 'Rafraîchir la page' }).click()
+    await expect(page).toHaveURL(/\/gateway$/)
+    await page.context().clearCookies({ name: 'gateway' })
+    await page.goto(garden)
+    await expect(page.getByText(text).first()).toBeVisible()
+  })
 })

@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { demoAccounts } from '../server/demo/people'
 import type { Live } from '../server/live'
 import { takeAnswer, takeEvent } from './interface/owed'
@@ -15,7 +15,11 @@ interface Habit {
   /** Gives another answer. */
   answer?: (answer: unknown, request: FastifyRequest) => unknown
   /** Answers in place of the server, which never gets the request. */
-  instead?: (request: FastifyRequest) => { status: number; body: string | object; retryAfter?: number } | false
+  instead?: (
+    request: FastifyRequest,
+  ) => { status: number; body: string | object; retryAfter?: number; location?: string } | false
+  /** Changes how an answer leaves. */
+  send?: (request: FastifyRequest, reply: FastifyReply) => void
 }
 
 const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
@@ -77,6 +81,17 @@ function hasRunOut({ url, headers, routeOptions }: FastifyRequest) {
   served.set(cookie, count)
   return count > mostServed && !routeOptions.config.open
 }
+
+/** By address: how often a picture of this journey was asked for. */
+const checks = new Map<string, number>()
+function isChecked({ url, headers }: FastifyRequest) {
+  if (headers['sec-fetch-dest'] !== 'image' || !/download\/attachments/.test(url)) return false
+  checks.set(url, (checks.get(url) ?? 0) + 1)
+  return checks.get(url)! <= 2
+}
+
+/** One host has two names, which browsers take for two. */
+const toStore = ({ url, headers }: FastifyRequest) => `http://${headers.host?.replace('localhost', '127.0.0.1')}${url}`
 
 /**
  * Without any, a journey's server is what most customers have: it sends and takes what `./interface` names, and nothing
@@ -145,6 +160,36 @@ const habits = {
       isFirstRead(request) &&
       (request.url.length % 2 ? { status: 429, body: 'Too Many Requests', retryAfter: 1 } : { status: 503, body: {} }),
   },
+  /** Browsers may keep its answers for an hour. */
+  kept: {
+    send({ url, headers }, reply) {
+      if (!url.startsWith('/api/') || headers['sec-fetch-dest'] !== 'empty') return
+      const [now, soon] = [0, 3_600_000].map((time) => new Date(Date.now() + time).toUTCString())
+      reply.removeHeader('cache-control').headers({ 'last-modified': now, expires: soon })
+    },
+  },
+  /** It leads to a page when somebody has signed in or out, and also after a wrong password. */
+  leads: {
+    send({ url }, reply) {
+      if (/login_check|logout/.test(url)) reply.code(302).header('location', '/favicon.svg')
+    },
+  },
+  /** It checks new files first. Until then, it has none. */
+  checks: { instead: (request) => isChecked(request) && { status: 404, body: { message: 'Not found' } } },
+  /** Files lie in a store that anybody may read who has their address. */
+  store: {
+    send(request, reply) {
+      reply.header('access-control-allow-origin', request.headers.host?.startsWith('127.') ? '*' : undefined)
+      const isFile = request.url.startsWith('/api/download/attachments/') && request.url.includes('token=')
+      if (isFile && request.headers.host?.startsWith('localhost')) reply.code(302).header('location', toStore(request))
+    },
+  },
+  /** Before it stands a gateway with a sign-in of its own. */
+  gateway: {
+    instead: ({ url, headers }) =>
+      !url.startsWith('/gateway') &&
+      /gateway=shut/.test(headers.cookie ?? '') && { status: 302, body: '', location: '/gateway' },
+  },
   /** Writes are refused in the server's own words. */
   refusals: {
     instead: (request) => isWrite(request) && { status: 422, body: { errors: { content: [refusal] } } },
@@ -170,20 +215,22 @@ function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = 
 const pathOf = (url: string) => url.replace(/^\/api|\?.*/g, '')
 
 /** Makes the server answer by this habit, to the browser and to the journey's own requests. */
-export function answerBy({ change, answer, instead, knowsWriteIds, tellsAll }: Habit, pages: FastifyInstance) {
+export function answerBy({ change, answer, instead, send, knowsWriteIds, tellsAll }: Habit, pages: FastifyInstance) {
+  checks.clear()
   firstSent.clear()
   refusedOnce.clear()
   served.clear()
   if (instead)
     pages.addHook('onRequest', async (request, reply) => {
-      const { status, body, retryAfter } = instead(request) || {}
+      const { status, body, retryAfter, location } = instead(request) || {}
       if (status)
         return reply
           .code(status)
-          .headers(retryAfter ? { 'retry-after': retryAfter } : {})
+          .headers({ ...(retryAfter && { 'retry-after': retryAfter }), ...(location && { location }) })
           .type(typeof body === 'string' ? 'text/html' : 'application/json')
           .send(typeof body === 'string' ? body : JSON.stringify(body)) // a text is sent as it is
     })
+  if (send) pages.addHook('onSend', async (request, reply) => send(request, reply))
   pages.addHook('preSerialization', async (request, reply, payload) => {
     if (reply.statusCode >= 300) return payload
     const { method, url } = request

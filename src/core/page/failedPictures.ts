@@ -42,7 +42,7 @@ const isStored = (address: string) => /\/attachments\//.test(address)
  * After a pause, pictures and films may be the first to ask the server. Each one that fails is asked for once more in a
  * renewed session, and what somebody has stored a few times, before anything else hears of its failure.
  */
-export function repeatPictures() {
+export function repeatPictures(failed: EventTarget[]) {
   const repeat = async (event: Event) => {
     const element = event.target
     const isMeant = element instanceof HTMLImageElement || element instanceof HTMLSourceElement
@@ -65,4 +65,5 @@ export function repeatPictures() {
   }
   document.addEventListener('error', repeat, true)
   document.addEventListener('error', resume, true)
+  for (const picture of failed) picture.dispatchEvent(new Event('error'))
 }

@@ -4,7 +4,7 @@ import { Http } from '@/core/http'
 import { later } from '@/core/later'
 import { atGateway } from '@/core/outcomes'
 import { t } from '@/core/translations/translate'
-import { renewPage } from './release'
+import { startAgain } from './leaving'
 
 const reason = 'UI_GATEWAY_SHUT'
 let question: Promise<boolean> | null = null
@@ -22,7 +22,7 @@ async function offerNewPage() {
   if (isOffered) return
   isOffered = true
   const button = { label: t('BOOTSTRAP_FAILED_ACTION'), classes: ['bold'] }
-  if (await isConfirmed({ text: t(reason), button })) await renewPage()
+  if (await isConfirmed({ text: t(reason), button })) startAgain()
   later(() => (isOffered = false), 60_000)
 }
 

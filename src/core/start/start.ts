@@ -32,8 +32,15 @@ async function loadTexts() {
   firstScreen.then(() => Translate.complete()).catch(() => {}) // the next screen asks for them again
 }
 
-/** What nobody needs before they see something. */
+/** What nobody needs before they see something. Pictures that fail until then hear of it afterwards. */
 async function loadRest() {
+  const failed: EventTarget[] = []
+  const hold = (event: Event) => {
+    if (!(event.target instanceof HTMLImageElement)) return
+    event.stopImmediatePropagation()
+    failed.push(event.target)
+  }
+  document.addEventListener('error', hold, true)
   await firstScreen
   const rest = await loadPart(() => import('./afterwards'))
   rest.openFilesInSession()
@@ -41,7 +48,8 @@ async function loadRest() {
   rest.listenToGestures()
   rest.listenToBack()
   rest.lookBackWithoutChannel()
-  rest.repeatPictures()
+  document.removeEventListener('error', hold, true)
+  rest.repeatPictures(failed)
   rest.leadWithinTexts()
   rest.loadExternalScripts()
 }

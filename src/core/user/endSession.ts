@@ -1,6 +1,7 @@
 import { Phone } from '@/core/device/phone'
 import { Http } from '@/core/http'
 import { LastingStore } from '@/core/storage'
+import { forgetDevice } from './ownDevice'
 
 /** For servers that answer with a page, as a proxy does that had nobody to ask. */
 async function proveEnd() {
@@ -13,6 +14,7 @@ async function proveEnd() {
 
 /** Ends the session on the server: `Session.logout` does the rest. */
 export async function endSession() {
+  await forgetDevice()
   const answer = await Http.post('/user/logout', undefined, { mayRepeat: true, isProven: true })
   if (answer === undefined) await proveEnd()
   LastingStore.remove('userId')

@@ -2,16 +2,14 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Connection } from '@/core/connection'
 import { Phone } from '@/core/device/phone'
-import { state } from '@/core/device/state'
 import { Broadcast } from '@/core/dispatcher'
-import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
+import { Http, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { isUnheard } from '@/core/outcomes'
 import { loadPart } from '@/core/parts'
 import { Sockets } from '@/core/sockets'
 import { LastingStore, TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
-import type { UserRecord } from './records'
 import { User, withToken } from './user'
 
 /** Of this tab, within ten minutes: another start won't help sooner. */
@@ -61,9 +59,6 @@ class SessionService {
   }
 
   async logout() {
-    const { playerId } = state.device
-    // Whoever uses the phone next doesn't read this person's notifications on it.
-    if (playerId && User.user) await quietly(this.removeUserDevice({ id: User.user.id, playerId })).catch(() => {})
     const { endSession } = await loadPart(() => import('./endSession'))
     await endSession()
     await this.softLogout()
@@ -85,16 +80,6 @@ class SessionService {
         if (name) document.cookie = `${name}=;expires=Thu, 01 Jan 1970 00:00:00 GMT${path}`
     }
     Phone.clearCookies(Config.serverUrl).catch(() => {})
-  }
-
-  async registerDevice(token: string | null, player: string | null, wonderpush = false) {
-    const details = Config.isPhoneShell && token && player ? await Phone.getDetails() : null
-    const device = { token, player, wonderpush, ...(details ?? { uuid: player, platform: 'web' }) }
-    await Http.put('/user/devices', { device }, { mayRepeat })
-  }
-
-  removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {
-    return Http.delete(apiPath`/users/${user.id}/devices/${user.playerId}`, { mayRepeat })
   }
 
   private async describeClient() {
