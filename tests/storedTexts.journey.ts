@@ -112,6 +112,8 @@ const harmful = {
   lignes: `<table>${repeat('<tr><td colspan=1000 rowspan=60000>a', 400)}</table>`,
   marques: `<p>${Array.from({ length: 300 }, (_, size) => `<font size="${size}">`).join('')}${repeat('<p>a', 2000)}`,
   hauteur: '<p style="height:3000000px">a</p>',
+  lettres: `${repeat('<span style="font-size: 300%">', 9)}a`,
+  vide: `${repeat('<p><br></p>', 900)}<p>a</p>`,
   cadre: '<iframe src="/api/download/links/1/user/1"></iframe>',
 }
 
@@ -133,7 +135,8 @@ test('no text keeps others from their readers, and its author can delete it', as
   for (const name of ['dernier', ...Object.keys(harmful).reverse()]) {
     const card = cardOf(page, `Texte ${name}`)
     await expect(card).toBeVisible()
-    await expect.poll(async () => (await card.boundingBox())?.height ?? Infinity).toBeLessThan(60_000)
+    const few = 5 * page.viewportSize()!.height
+    await expect.poll(async () => (await card.boundingBox())?.height ?? Infinity).toBeLessThan(few)
     await expect(card.locator('iframe')).toHaveCount(0)
     await choose(page, `Texte ${name}`, "Supprimer l'actualité")
     await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).last().click()
