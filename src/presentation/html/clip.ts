@@ -10,7 +10,7 @@ export interface Limits {
 
 export const readMoreLimits = { characters: 280, lines: 15 }
 
-const omission = '…'
+export const omission = '…'
 const players = ['IFRAME', 'VIDEO', 'AUDIO']
 const media = ['IMG', 'HR', ...players]
 let segmenter: Intl.Segmenter | undefined
@@ -18,16 +18,8 @@ let segmenter: Intl.Segmenter | undefined
 /**
  * The last position up to `length` that splits no character. An emoji made of several parts counts as one character.
  */
-const findBorder = (text: string, length: number) =>
+export const findBorder = (text: string, length: number) =>
   (segmenter ??= new Intl.Segmenter()).segment(text).containing(length)?.index ?? text.length
-
-/** A plain text of at most so many characters and lines. */
-export function clipText(text: string, limits: Limits = {}) {
-  const { characters, lines } = { ...readMoreLimits, ...limits }
-  const allowed = text.split('\n').slice(0, lines).join('\n')
-  const kept = allowed.slice(0, findBorder(allowed, characters)).trimEnd()
-  return kept.length < text.trimEnd().length ? kept + omission : text
-}
 
 /** Where a tree reaches its limits: a text with an offset, or the first node to leave out. */
 function findEnd(root: Node, limits: Limits) {

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { User } from '@/core/user/user'
-import { clipText } from './clip'
+import { clipText } from './clipText'
 import { formatContent, isLongContent, isVeryLong } from './format'
 
 beforeEach(() => {

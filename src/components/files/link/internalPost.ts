@@ -1,7 +1,7 @@
 import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { clipText } from '@/presentation/html/clip'
+import { clipText } from '@/presentation/html/clipText'
 import { striptags } from '@/presentation/text'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { Links } from '@/services/files/links/links'

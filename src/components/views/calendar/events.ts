@@ -1,5 +1,5 @@
 import { toMoment } from '@/core/moments'
-import { clipText } from '@/presentation/html/clip'
+import { clipText } from '@/presentation/html/clipText'
 import { typedFormat } from '@/core/translations/figures'
 import { striptags } from '@/presentation/text'
 import { groupCollections } from '@/services/posts/answers'
