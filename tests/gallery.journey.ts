@@ -77,6 +77,14 @@ test('opens a menu beside a lasting notice, and walks it with the arrows', async
   await expect(page.getByText('Réponse : cancelBackdrop')).toBeVisible()
 })
 
+test('goes on by keyboard with a day of another month', async ({ page }) => {
+  await open(page, 'controls/Calendar')
+  const beside = page.locator('.cell.is-beside:not([aria-disabled=true])').last()
+  const name = (await beside.getAttribute('data-about'))!
+  await beside.press('Enter')
+  await expect(page.locator('.cell:focus')).toHaveAttribute('data-about', name)
+})
+
 test('takes numbers as people write them, and says which it can’t read', async ({ page }) => {
   await open(page, 'controls/NumberField')
   const days = page.getByRole('spinbutton', { name: 'Durée' })

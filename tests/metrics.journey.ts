@@ -103,3 +103,16 @@ test('a reader of the regions sees nothing else', async ({ open, server }) => {
   await page.goto('/metrics')
   await expect(page).toHaveURL(/\/posts/)
 })
+
+test('whoever turns pages by keyboard goes on at the last one', async ({ open }) => {
+  const page = await open('admin', '/stats')
+  const turn = (name: RegExp) => page.getByRole('navigation', { name: 'Pages' }).getByRole('button', { name })
+  await turn(/suivant/i).focus()
+  while (await turn(/suivant/i).count()) {
+    const address = page.url()
+    await page.keyboard.press('Enter')
+    await expect(page).not.toHaveURL(address)
+    await expect(page.getByRole('row').nth(1)).toBeVisible()
+  }
+  await expect(turn(/précédent/i)).toBeFocused()
+})

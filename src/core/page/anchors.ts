@@ -4,7 +4,8 @@ import { getScrolling } from '@/core/viewport'
 
 /** A link to an anchor in the same text, as a table of contents has them, leads there. To the browser it means the first page. */
 export function leadWithinTexts() {
-  const lead = async (event: Event) => {
+  const lead = async (event: MouseEvent) => {
+    if (event.button === 2) return // opens the browser's menu
     const link = event.target instanceof Element && event.target.closest<HTMLElement>('.stored-html a[href^="#"]')
     if (!link || link.isContentEditable) return
     event.preventDefault()

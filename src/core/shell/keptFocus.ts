@@ -56,6 +56,12 @@ export function notePlace(element: Element | null) {
   }
 }
 
+/** At the end of its way, as on the last page, a button can't be pressed any more: the one that leads back can. */
+function findOtherWay(button: HTMLElement) {
+  const ways = button.closest('[data-ways]')
+  return ways?.querySelector<HTMLElement>('[aria-current]') ?? ways?.querySelector<HTMLElement>('button:enabled')
+}
+
 /**
  * What has the focus may go, as the row of a deleted record does: whoever moves by keyboard goes on beside it. A button
  * loses the focus also as its entry moves, or while its action runs, and all of a form while that is sent: they get it
@@ -68,10 +74,15 @@ export function keepFocus() {
   const changes = new MutationObserver(async (seen) => {
     const lost = focused
     await nextTick() // for whoever knows a better place
-    if (!lost || lost !== focused || !isSameScreen() || document.activeElement !== document.body) return
+    if (!lost || lost !== focused || !isSameScreen()) return
+    const { activeElement } = document
+    // Some browsers leave the focus on a button that is disabled until they draw the page.
+    if (activeElement !== document.body && !(activeElement === lost && lost.matches(':disabled'))) return
     if (!lost.isConnected) focusOn(findNeighbour())
-    else if (lost.matches('button') || seen.some(({ attributeName }) => attributeName === 'inert'))
+    else if (lost.matches('button') || seen.some(({ attributeName }) => attributeName === 'inert')) {
       lost.focus({ preventScroll: true })
+      if (lost.matches(':disabled')) findOtherWay(lost)?.focus({ preventScroll: true })
+    }
   })
   addEventListener('focusin', ({ target }) => {
     changes.disconnect()

@@ -4,10 +4,13 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, tick, type FormField } from '@/components/ui/form/fields'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
+import { quietly } from '@/core/http'
+import { byNumber } from '@/core/translations/plural'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { copyRecord } from '@/services/copyRecord'
 import { seeIn } from '@/services/listedRecords'
+import { Posts } from '@/services/posts/posts'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -65,10 +68,12 @@ class StatusList {
 
   async remove(status: WorkspacePostStatus) {
     const seen = seeIn(status, () => this.read())
+    const count = await quietly(Posts.getPostsCountByWorkspace(this.id, status.id)).catch(() => 0)
+    const loss = count && t(byNumber(count, 'UI_POST_LOSES_STATUS', 'UI_POSTS_LOSE_STATUS'), { count })
     const isWanted = await isConfirmed({
       title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
       subject: status.label,
-      text: t('POST_STATUS_DELETE_CONFIRM_TEXT'),
+      text: [t('POST_STATUS_DELETE_CONFIRM_TEXT'), loss].filter(Boolean).join(' '),
       button: warning('DIALOG_YES'),
     })
     if (!isWanted) return
