@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
 import { compileEarly, createChunks } from './scripts/chunks.ts'
+import { keepEarlierReleases } from './scripts/earlierReleases.ts'
 import { firstScript } from './scripts/firstScript.ts'
 import { pageFiles, versionFile } from './scripts/pageFiles.ts'
 import { loadTexts, splitTexts, writeStartTexts } from './scripts/texts.ts'
@@ -42,6 +43,7 @@ export default defineConfig(async () => ({
     firstScript(record),
     compileEarly,
     withoutRouterLog,
+    keepEarlierReleases(build),
   ],
   resolve: {
     alias: [

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { extname, join, relative, sep } from 'node:path'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 
@@ -17,14 +17,23 @@ const types: Record<string, string> = {
 
 interface PageFile {
   headers: Record<string, string>
-  body: Buffer
+  read: () => Buffer
 }
 const clients = new Map<string, Map<string, PageFile>>()
+
+/** The files of the release that the page belongs to. Those of earlier ones are there for windows that are still open. */
+function findCurrent(distDir: string) {
+  const record = join(distDir, '.vite/releases.json')
+  if (!existsSync(record)) return () => true
+  const current = new Set((JSON.parse(readFileSync(record, 'utf8')) as { files: string[] }).files)
+  return (address: string) => !address.startsWith('/assets/') || current.has(address.slice(1))
+}
 
 /** The files of a built client by their address. They are read only once, even when tests start many servers. */
 function readClient(distDir: string) {
   const known = clients.get(distDir)
   if (known) return known
+  const isCurrent = findCurrent(distDir)
   const files = new Map<string, PageFile>()
   for (const entry of readdirSync(distDir, { recursive: true, withFileTypes: true })) {
     if (!entry.isFile()) continue
@@ -35,7 +44,8 @@ function readClient(distDir: string) {
       'content-type': types[extname(path)] ?? 'application/json; charset=utf-8',
       'cache-control': address.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     }
-    files.set(address, { headers, body: readFileSync(path) })
+    const body = isCurrent(address) && readFileSync(path) // also once another build has replaced it
+    files.set(address, { headers, read: () => body || readFileSync(path) })
   }
   clients.set(distDir, files)
   return files
@@ -47,12 +57,12 @@ function readClient(distDir: string) {
  */
 export function builtClient(pages: FastifyInstance, distDir: string) {
   const files = readClient(distDir)
-  const page = files.get('/index.html')!.body
+  const page = files.get('/index.html')!.read()
   pages.setNotFoundHandler((request, reply) => {
     const path = request.url.split('?')[0]
     if (!['GET', 'HEAD'].includes(request.method) || isServerAddress(path)) return notFound(reply)
     const file = path === '/index.html' ? undefined : files.get(path)
-    if (file) return reply.headers(file.headers).send(file.body)
+    if (file) return reply.headers(file.headers).send(file.read())
     if (extname(path) && !request.headers.accept?.includes('text/html')) return notFound(reply)
     return reply
       .headers({

@@ -94,6 +94,41 @@ test('a new release comes with a reload', async ({ open, server }) => {
   await expect(page.getByRole('dialog', { name: /^Image 1/ })).toBeVisible()
 })
 
+test('the question about unsent work never waits behind a menu that the new release has taken away', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/posts')
+  const post = page.getByRole('article').first()
+  await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await post.getByRole('textbox').fill('Bien vu')
+  await page.waitForLoadState('networkidle')
+  await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }))
+  await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))
+  await post.getByRole('button', { name: 'Choisir une action' }).click()
+  await retry(page)
+  const question = page.getByRole('dialog').filter({ hasText: 'Rester' })
+  await question.getByRole('button', { name: 'Rester' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(post.getByRole('textbox')).toHaveText('Bien vu')
+})
+
+test('answers that have arrived are thanked for, although the thanks are in a file that is gone', async ({ open }) => {
+  const page = await open('employee', '/campaigns/survey/running')
+  const card = page.getByRole('article').filter({ hasText: /salle de pause/ })
+  await card.getByRole('button', { name: 'Répondre' }).click()
+  const form = page.getByRole('dialog')
+  await form.getByLabel('En ville').check()
+  await form.getByLabel(/Qu’est-ce qui vous ferait rester/).fill('Un bon café')
+  await form.getByPlaceholder('Ma réponse').fill('Une bibliothèque')
+  await page.waitForLoadState('networkidle')
+  await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }))
+  await form.getByRole('button', { name: 'Envoyer mes réponses' }).click()
+  await expect(page.getByText('Merci pour votre participation')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(card.getByRole('button', { name: 'Voir et modifier mes réponses' })).toBeVisible()
+})
+
 test('a browser that remembers which files a cut line has kept away gets them with a new page', async ({ open }) => {
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()

@@ -9,10 +9,18 @@ const loadAchievement = () => import('./displayAchievement/displayAchievement')
 export const dialogs: Dialog[] = [
   { modalName: 'campaign_form', component: () => import('./campaignForm/CampaignFormPanel.vue') },
   { modalName: 'single_campaign', component: () => import('./singleCampaign/SingleCampaignPanel.vue') },
-  { modalName: 'display_reward', component: () => import('./displayReward/DisplayRewardPanel.vue') },
+  {
+    modalName: 'display_reward',
+    component: () => import('./displayReward/DisplayRewardPanel.vue'),
+    instead: 'DISPLAY_REWARD_NO_POINT',
+  },
   { modalName: 'share_campaign', component: () => import('./shareCampaign/ShareCampaignPanel.vue') },
   { modalName: 'display_podium', component: () => import('./displayPodium/DisplayPodiumPanel.vue') },
-  { modalName: 'display_achievement', component: () => import('./displayAchievement/DisplayAchievementPanel.vue') },
+  {
+    modalName: 'display_achievement',
+    component: () => import('./displayAchievement/DisplayAchievementPanel.vue'),
+    instead: '',
+  },
   { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesPanel.vue') },
   { modalName: 'live_feedback', component: () => import('./surveyResults/LiveFeedbackPanel.vue') },
 ]

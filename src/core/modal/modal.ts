@@ -73,6 +73,8 @@ export interface Dialog {
   modalName: string
   component: ComponentLoader
   isOffered?: () => boolean
+  /** It only says that something is done. Where its code can't be loaded, this text does, or nothing. */
+  instead?: string
   mountsEarly?: boolean
 }
 

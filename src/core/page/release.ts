@@ -1,3 +1,4 @@
+import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell } from '@/core/alert/questions'
 import { firstScreen } from '@/core/firstScreen'
 import { isPartStuck, loadPart } from '@/core/parts'
@@ -33,7 +34,10 @@ export async function renewPage() {
 
 /** Tries to load something again, and reloads the page when only that helps. */
 export async function tryAgain(load: () => unknown) {
-  if (await needsNewPage()) await renewPage()
+  if (await needsNewPage()) {
+    Alert.cancel() // a menu whose code is missing: the question about unsaved work would wait behind it
+    await renewPage()
+  }
   return load()
 }
 
