@@ -227,7 +227,8 @@ class HttpService {
   /** Requests sent and not yet answered; the loading bars show it. */
   pendingCount = 0
   /** Of a request without a readable answer, also of an upload: see `./page/gateway`. */
-  findReason = async <Failed extends { status: number }>(failed: Failed, _address: string) => failed
+  findReason = async <Failed extends { status: number }>(failed: Failed, _address: string, _isByItself = false) =>
+    failed
   /** Also called for failed uploads. */
   onFailure: FailureHandler = () => {}
 
@@ -340,7 +341,7 @@ class HttpService {
 
   private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const end = this.countRequest()
-    const { signal, keepalive, body, isJson, write, seen, isProven } = options
+    const { signal, keepalive, body, isJson, write, seen, isProven, mayRepeat } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     const redirect = isProven ? 'manual' : 'follow'
     const request = { method, body, headers, credentials: 'include', keepalive, redirect } as const
@@ -367,7 +368,7 @@ class HttpService {
     } catch (error) {
       const { status = 0, data = null } = Object(error) as Partial<ErrorBody>
       const outcome = { isOk: false, status, data: data as Data }
-      return signal?.aborted ? outcome : this.findReason(outcome, address)
+      return signal?.aborted ? outcome : this.findReason(outcome, address, method === 'GET' || mayRepeat)
     } finally {
       end()
     }

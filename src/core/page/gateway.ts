@@ -1,14 +1,14 @@
 import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
-import { later } from '@/core/later'
 import { atGateway } from '@/core/outcomes'
 import { t } from '@/core/translations/translate'
 import { startAgain } from './leaving'
 
 const reason = 'UI_GATEWAY_SHUT'
 let question: Promise<boolean> | null = null
-let isOffered = false
+let isOpen = false
+let askedAt = 0
 
 /** Such a gateway leads every request to its own sign-in, also the one for this page. */
 async function isShut() {
@@ -17,22 +17,24 @@ async function isShut() {
   return answer?.type === 'opaqueredirect'
 }
 
-/** Whoever would rather go on reading is asked again in a minute, once something else has failed. */
-async function offerNewPage() {
-  if (isOffered) return
-  isOffered = true
+/** Whoever has pressed something hears at once. What goes by itself interrupts nobody who is writing, and asks once a minute. */
+async function offerNewPage(isByItself: boolean) {
+  const isWriting = document.activeElement?.matches('input, textarea, [contenteditable=true]')
+  if (isOpen || (isByItself && (isWriting || Date.now() < askedAt + 60_000))) return
+  isOpen = true
   const button = { label: t('BOOTSTRAP_FAILED_ACTION'), classes: ['bold'] }
   if (await isConfirmed({ text: t(reason), button })) startAgain()
-  later(() => (isOffered = false), 60_000)
+  isOpen = false
+  askedAt = Date.now()
 }
 
 /** Finds out whether a request has only come as far as a gateway before the platform, and leads people to its sign-in. */
 export function watchGateway() {
-  Http.findReason = async (failed, address) => {
+  Http.findReason = async (failed, address, isByItself = false) => {
     if (![0, 502].includes(failed.status) || !address.startsWith(Config.apiUrl)) return failed
     question ??= isShut().finally(() => (question = null))
     if (!(await question)) return failed
-    void offerNewPage()
+    void offerNewPage(isByItself)
     return { ...failed, status: atGateway, data: { message: reason } }
   }
 }
