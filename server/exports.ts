@@ -6,6 +6,7 @@ import type { FastifyReply } from 'fastify'
 import { strToU8, zipSync } from 'fflate'
 import { html } from './html'
 import { paper, writeLines } from './records/pictures'
+import { firstDay, readDay } from './spreadsheets'
 
 export type Cell = string | number | null | undefined
 
@@ -56,8 +57,14 @@ export function longCsv(head: Cell[], people: Iterable<{ person: Cell[]; rows: C
 
 const xml = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
 const office = 'http://schemas.openxmlformats.org'
-export const officeRelations = (type: string, target: string) =>
-  `${xml}<Relationships xmlns="${office}/package/2006/relationships"><Relationship Id="rId1" Type="${office}/officeDocument/2006/relationships/${type}" Target="${target}"/></Relationships>`
+/** By their types, the parts that belong to a document or to one of its parts. */
+export function officeRelations(parts: Record<string, string>) {
+  const relations = Object.entries(parts).map(
+    ([type, target], index) =>
+      `<Relationship Id="rId${index + 1}" Type="${office}/officeDocument/2006/relationships/${type}" Target="${target}"/>`,
+  )
+  return `${xml}<Relationships xmlns="${office}/package/2006/relationships">${relations.join('')}</Relationships>`
+}
 export function officeTypes(parts: Record<string, string>) {
   const overrides = Object.entries(parts).map(
     ([part, type]) =>
@@ -77,13 +84,27 @@ const toCellText = (value: Cell) =>
     .replace(/[^\P{Cc}\t\n\r]/gu, '')
 
 /** A workbook with one sheet. */
+/** A date as the server writes it becomes one that people can filter by months and calculate with: a number of days. */
+function toDate(value: Cell) {
+  const [, day, time] = /^([12]\d{3}-\d\d-\d\d)(?: (\d\d:\d\d:\d\d))?$/.exec(String(value)) ?? []
+  if (!day || !readDay(day, 'YYYY-MM-DD')) return null
+  const days = (Date.parse(`${day}T${time ?? '00:00:00'}Z`) - firstDay) / 86_400_000
+  // Workbooks know no day before 1900, and count its first two months in another way.
+  return days > 60 ? { days, style: time ? 2 : 1 } : null
+}
+
+/** The looks of cells, by their numbers: as usual, a day, a day and its time, both as in the reader's country. */
+const styles = `${xml}<styleSheet xmlns="${office}/spreadsheetml/2006/main"><fonts count="1"><font><sz val="11"/><name val="Calibri"/></font></fonts><fills count="1"><fill><patternFill/></fill></fills><borders count="1"><border/></borders><cellStyleXfs count="1"><xf/></cellStyleXfs><cellXfs count="3">${[0, 14, 22].map((format) => `<xf numFmtId="${format}" applyNumberFormat="1"/>`).join('')}</cellXfs></styleSheet>`
+
 export function xlsx(rows: Cell[][], sheet = 'Export') {
-  const cell = (value: Cell) =>
-    typeof value === 'number'
-      ? html`<c><v>${value}</v></c>`
-      : html`<c t="inlineStr"
-          ><is><t>${toCellText(value)}</t></is></c
-        >`
+  function cell(value: Cell) {
+    if (typeof value === 'number') return html`<c><v>${value}</v></c>`
+    const date = toDate(value)
+    if (date) return html`<c s="${date.style}"><v>${date.days}</v></c>`
+    return html`<c t="inlineStr"
+      ><is><t>${toCellText(value)}</t></is></c
+    >`
+  }
   const widths = `<cols><col min="1" max="${Math.max(1, rows[0]?.length ?? 1)}" width="20" customWidth="1"/></cols>`
   const data = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('')
   const main = `xmlns="${office}/spreadsheetml/2006/main"`
@@ -91,10 +112,12 @@ export function xlsx(rows: Cell[][], sheet = 'Export') {
     '[Content_Types].xml': officeTypes({
       '/xl/workbook.xml': 'spreadsheetml.sheet.main',
       '/xl/worksheets/sheet1.xml': 'spreadsheetml.worksheet',
+      '/xl/styles.xml': 'spreadsheetml.styles',
     }),
-    '_rels/.rels': officeRelations('officeDocument', 'xl/workbook.xml'),
-    'xl/_rels/workbook.xml.rels': officeRelations('worksheet', 'worksheets/sheet1.xml'),
+    '_rels/.rels': officeRelations({ officeDocument: 'xl/workbook.xml' }),
+    'xl/_rels/workbook.xml.rels': officeRelations({ worksheet: 'worksheets/sheet1.xml', styles: 'styles.xml' }),
     'xl/workbook.xml': `${xml}<workbook ${main} xmlns:r="${office}/officeDocument/2006/relationships"><sheets>${html`<sheet name="${sheet}" sheetId="1" r:id="rId1" />`}</sheets></workbook>`,
+    'xl/styles.xml': styles,
     'xl/worksheets/sheet1.xml': `${xml}<worksheet ${main}>${widths}<sheetData>${data}</sheetData></worksheet>`,
   })
 }

@@ -10,10 +10,17 @@ it('reads what spreadsheets hold, whatever form they have', async () => {
   expect(readSpreadsheet(new Uint8Array([0x50, 0x4b, 1, 2]))).toEqual([])
 })
 
+it('hands over dates as dates, and whatever only looks like one as it is', async () => {
+  const given = ['2026-12-31', '2026-12-31 12:00:00', '2026-02-30', '2026-12-31 ou après', '0601020304', 7.5]
+  const read = ['46387', '46387.5', '2026-02-30', '2026-12-31 ou après', '0601020304', '7.5']
+  expect(readSpreadsheet(new Uint8Array(await xlsx([given])))).toEqual([read])
+})
+
 it.each([
   ['31/12/2026', '2026-12-31'],
   ['31.12.2026 09:30', '2026-12-31'],
   ['46387', '2026-12-31'],
+  ['46387.99', '2026-12-31'],
   ['31/12/2026 ou 01/01/2027', null],
   ['31/13/2026', null],
 ])('reads the cell "%s" as the day %s', (cell, day) => expect(readDay(cell)).toBe(day))

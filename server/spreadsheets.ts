@@ -62,15 +62,16 @@ function readText(content: Uint8Array) {
   }
 }
 
-const firstDay = Date.UTC(1899, 11, 30)
+/** Workbooks store a date as the number of days since this one. */
+export const firstDay = Date.UTC(1899, 11, 30)
 
 /** A number as people write it in French. Returns nothing if it isn't one. */
 export const readFigure = (text: string) => readNumber(text, () => ' ')
 
 /** Turns a date such as "31/12/2026", with or without a time, into "YYYY-MM-DD". Returns nothing if it isn't valid. */
 export function readDay(text: string, format = 'DD/MM/YYYY') {
-  // Workbooks store a date as a number of days.
-  if (/^\d{5}$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
+  // With a time, there is a part of a day as well.
+  if (/^\d{5}(\.\d+)?$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
   const letters = format.match(/[dj]+|[mn]+|[ya]+/gi)?.map((part) => part[0].toLowerCase()) ?? []
   // "avril 2026, 3 jours" is none.
   const [, ...numbers] = /^(\d+)[/. -](\d+)[/. -](\d+)(?:[T ]\d{1,2}:\d{2}[\d:.]*)?$/.exec(text.trim()) ?? []

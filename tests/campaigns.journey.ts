@@ -298,6 +298,10 @@ test('whoever is referred is asked by e-mail, and forgotten without an answer', 
   await candidate.getByRole('button').click()
   await expect(candidate.getByText('nous vous contacterons')).toBeVisible()
 
+  // Those who were asked are forgotten all the same.
+  await admin.getByLabel('Activé').uncheck()
+  await press(admin, 'Enregistrer')
+  await expect.poll(() => server.campaigns.protectionOf('recruiting')).toBeNull()
   await clock.forward(6 * 86_400_000)
   await candidate.goto(paule.mail.links[0].address)
   await expect(candidate.getByText('vos données ont été effacées')).toBeVisible()

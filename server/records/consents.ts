@@ -52,10 +52,10 @@ export class Consents {
     })
   }
 
-  /** Handles those who haven't answered in time. */
+  /** Handles those who haven't answered in time, also those who were asked before this was switched off. */
   forgetDue() {
     const { campaigns, clock } = this.server
-    const delay = campaigns.protectionOf('recruiting')?.retentionDelay
+    const delay = campaigns.protections.get('recruiting')?.retentionDelay
     if (!delay) return
     const limit = dateText(new Date(clock() - delay * day))
     const isDue = ({ isAwaited, isForgotten, created_at }: Submit) => isAwaited && !isForgotten && created_at <= limit

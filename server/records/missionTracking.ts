@@ -13,10 +13,14 @@ export function followStores(missions: Missions, lines: string[][], sender: Pers
   const errors: { row: number; message: string }[] = []
   const moves = lines.flatMap(([title, shop, status], index) => {
     if (!title && !shop && !status) return []
-    const mission = missions.all.find((one) => toName(one.title) === toName(title))
+    // A check that comes back each month keeps its title.
+    const called = missions.all.filter((one) => toName(one.title) === toName(title))
+    const running = called.filter((one) => missions.isStarted(one) && !missions.isOver(one))
+    const mission = running[0] ?? called.at(-1)
     const level = mission && missions.levelsOf(mission).find(({ name }) => toName(name) === toName(shop))
     const [wanted] = fromFiles.find(([, name]) => toName(name) === toName(status)) ?? []
     const message =
+      (running.length > 1 && `Plusieurs missions en cours s’appellent «\u00a0${title}\u00a0».`) ||
       (!mission && `La mission «\u00a0${title}\u00a0» n’existe pas.`) ||
       (!level && `Le magasin «\u00a0${shop}\u00a0» n’a pas cette mission.`) ||
       (!wanted && `Le statut est l’un de ceux-ci\u00a0: ${fromFiles.map(([, name]) => name).join(', ')}.`)

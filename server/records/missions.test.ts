@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Mission } from '../../src/services/missions/records'
 import { startServer, type Visitor } from '../testing'
+import { followStores } from './missionTracking'
 
 let started: Awaited<ReturnType<typeof startServer>>
 let shop: Visitor
@@ -115,4 +116,21 @@ test('a manager writes a mission, and changes it once stores have begun', async 
   expect((await save({ ...form, id, steps: [second] })).status).toBe(409)
   await save({ ...form, id, title: 'Inventaire de janvier' })
   expect((await read('Inventaire de janvier')).steps![0].user).toBeTruthy()
+})
+
+test('a file of follow-ups is about the mission that runs, whatever others had its title', () => {
+  const { campaigns, missions, people } = started.server
+  const sender = people.all.find(({ email }) => email === 'admin@demo.test')!
+  const find = (title: string) => missions.all.find((one) => one.title === title)!
+  const running = find('Vitrine de saison')
+  const over = find('Sapins et décorations de fin d’année')
+  campaigns.all.update(over.id, { title: running.title })
+  const [level] = missions.levelsOf(running)
+  const follow = () => followStores(missions, [[running.title, level.name, 'Validée']], sender)
+  const before = missions.statusOf(over, level.id)
+  expect(follow()).toEqual([])
+  expect([running, over].map((one) => missions.statusOf(one, level.id))).toEqual(['VALIDATED', before])
+
+  campaigns.all.update(find('Vérification des extincteurs').id, { title: running.title })
+  expect(follow()).toMatchObject([{ row: 2, message: expect.stringContaining('Plusieurs missions') }])
 })

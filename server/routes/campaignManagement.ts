@@ -124,8 +124,8 @@ type CampaignForm = Sent<typeof form>
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
 
-/** A person's answer as text. */
-function answerText({ type, answer, answers = [], files, otherIndex, otherIndexValue }: CampaignQuestion) {
+/** A person's answer as a table shows it: grades are numbers, of which one can take the average. */
+function toCell({ type, answer, answers = [], files, otherIndex, otherIndexValue }: CampaignQuestion): Cell {
   /** A picture has no title, and behind an answer of one's own stand one's words. */
   const nameOf = (one?: QuestionAnswer) => {
     const name = one?.document?.name || one?.title
@@ -135,6 +135,7 @@ function answerText({ type, answer, answers = [], files, otherIndex, otherIndexV
   if (type?.type === 'file') return files?.map(({ name }) => name).join(', ')
   if (answer == null) return ''
   if (type?.type === 'radio') return nameOf(answers[Number(answer)])
+  if (type?.type === 'range') return Number(answer)
   if (typeof answer !== 'object') return String(answer)
   const chosen = Object.entries(answer).filter(([, value]) => value)
   const toText = ([position, value]: [string, unknown]) =>
@@ -277,7 +278,7 @@ export default defineRoutes((server) => {
     const read = ({ answers = [] }: Submit): Cell[] =>
       asked(campaign.questions).map((question) => {
         const given = answers[campaign.questions!.indexOf(question)]
-        return given ? answerText({ ...given, answers: question.answers ?? given.answers }) : ''
+        return given ? toCell({ ...given, answers: question.answers ?? given.answers }) : ''
       })
     return [
       ['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)],

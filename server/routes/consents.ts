@@ -1,7 +1,15 @@
+import type { FastifyReply } from 'fastify'
 import { minute } from '../dates'
 import { html, sendPage } from '../html'
 import { Consents } from '../records/consents'
 import { defineRoutes } from '../requests'
+
+const sendAnswered = (reply: FastifyReply) =>
+  sendPage(
+    reply,
+    'Votre candidature',
+    html`<p>Cette demande a déjà reçu une réponse, ou vos données ont été effacées.</p>`,
+  )
 
 /** What candidates open from their e-mail. Programs that look into mails follow links: only a button decides. */
 export default defineRoutes((server) => {
@@ -25,12 +33,7 @@ export default defineRoutes((server) => {
     const submit = consents.find(key)
     const campaign = server.campaigns.all.get(submit?.campaignId)
     const protection = campaign && server.campaigns.protectionOf(campaign.type)
-    if (!answer || !submit?.isAwaited || !campaign)
-      return sendPage(
-        reply,
-        'Votre candidature',
-        html`<p>Cette demande a déjà reçu une réponse, ou vos données ont été effacées.</p>`,
-      )
+    if (!answer || !submit?.isAwaited || !campaign) return sendAnswered(reply)
     const form = html`<form method="get" action="/consent/${key}/${name}/confirmed">
       <p>${answer.ask}</p>
       <button>${protection?.[answer.label] || 'Confirmer'}</button>
@@ -40,8 +43,9 @@ export default defineRoutes((server) => {
   server.pages.get<Asked>('/consent/:key/:name/confirmed', ({ params: { key, name } }, reply) => {
     const submit = consents.find(key)
     const answer = known(name)
-    if (submit?.isAwaited && name === 'accept') consents.accept(submit)
-    if (submit?.isAwaited && name === 'decline') consents.forget(submit)
-    return sendPage(reply, 'Votre candidature', html`<p>${answer?.done}</p>`)
+    if (!answer || !submit?.isAwaited) return sendAnswered(reply)
+    if (name === 'accept') consents.accept(submit)
+    else consents.forget(submit)
+    return sendPage(reply, 'Votre candidature', html`<p>${answer.done}</p>`)
   })
 })

@@ -34,27 +34,29 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     const inputs = (workspaces.form(workspace.formId)?.workspace_form_inputs ?? []).filter(
       ({ type, hidden }) => !decorative.has(type) && !['page', 'file', 'files'].includes(type) && (!hidden || manages),
     )
+    // Posts that are older than the form, or came with a mission, have a text all the same.
+    const texts = list.map((post) =>
+      inputs.length && posts.answersFor(post, person).length ? '' : toText(post.content),
+    )
+    const hasTexts = !inputs.length || texts.some(Boolean)
     const head = [
-      'N°',
-      'Date',
-      'Auteur',
-      'Statut',
-      ...(workspace.formId ? inputs.map(({ label }) => label) : ['Texte']),
+      ...['N°', 'Date', 'Auteur', 'Statut'],
+      ...inputs.map(({ label }) => label),
+      ...(hasTexts ? ['Texte'] : []),
     ]
-    const rows = list.map((post) => [
+    const rows = list.map((post, index) => [
       post.id,
       post.created_at,
       nameOf(post.userId),
       workspaces.statuses.get(post.statusId)?.label,
-      ...(workspace.formId
-        ? inputs.map(({ id }) => {
-            const given = posts
-              .answersFor(post, person)
-              .filter(({ inputId }) => inputId === id)
-              .map(valueOf)
-            return given.length === 1 ? given[0] : given.join(', ')
-          })
-        : [toText(post.content)]),
+      ...inputs.map(({ id }) => {
+        const given = posts
+          .answersFor(post, person)
+          .filter(({ inputId }) => inputId === id)
+          .map(valueOf)
+        return given.length === 1 ? given[0] : given.join(', ')
+      }),
+      ...(hasTexts ? [texts[index]] : []),
       posts.readingsOf(post).length,
       discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
       discussions.commentsOf('post', post.id).filter(isForAll).length,

@@ -272,7 +272,7 @@ export default defineRoutes((server) => {
       point.createdAt.slice(0, 10),
       ...[point.uniqueConnections, point.lastPastWeekConnections, point.lastPastMonthConnections],
       ...[point.employeeWithUserCount, point.employeeWithoutUserCount],
-      ...[point.lastPassWeekBusinessDaysRatio, point.lastMonthBusinessDaysRatio].map(toFrench),
+      ...[point.lastPassWeekBusinessDaysRatio, point.lastMonthBusinessDaysRatio],
     ])
     return sendTable(reply, `${level.name}`, [head, ...rows])
   })
@@ -348,4 +348,3 @@ function nameOf(titles: Record<string, string>, { title, legend }: UserColumn) {
   return isShared ? `${titles[title]} (${titles[legend!]})` : titles[title]
 }
 const toFrenchDay = (date = '') => date.split('-').reverse().join('/')
-const toFrench = (value: number) => String(value).replace('.', ',')

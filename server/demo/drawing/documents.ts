@@ -27,7 +27,7 @@ keep(
   'guide.docx',
   pack({
     '[Content_Types].xml': officeTypes({ '/word/document.xml': 'wordprocessingml.document.main' }),
-    '_rels/.rels': officeRelations('officeDocument', 'word/document.xml'),
+    '_rels/.rels': officeRelations({ officeDocument: 'word/document.xml' }),
     'word/document.xml': `${xml}<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body>${guide
       .map(
         ([title, text], index) =>
