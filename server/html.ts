@@ -51,7 +51,7 @@ export const serverPage = (title: string, content: Markup) =>
               line-height: 1.25;
             }
             h2 {
-              margin: 0;
+              margin: 1rem 0 0;
               font-size: 1.1rem;
             }
             p {

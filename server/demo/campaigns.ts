@@ -107,7 +107,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     contract: 'CDI',
     location: 'Nantes',
     experience: '2 ans',
-    salary: '2 450',
+    salary: '29 400',
     isVariable: true,
     jobDescription: 'La serre double de surface au printemps : un deuxième poste est créé.',
     jobSkills: 'Végétaux, conduite d’équipe, sens du service',

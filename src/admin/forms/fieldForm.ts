@@ -145,8 +145,8 @@ function getOptions(context: FieldContext, edited: EditedField): Field[] {
     ...(isDuplicateField(fields, edited)
       ? [
           tick<EditedField>('duplicate', 'DUPLICATE_ON_THIS_FIELD'),
-          text<EditedField>('duplicate_days', 'DUPLICATE_DAYS', {
-            props: { inputmode: 'numeric' },
+          number<EditedField>('duplicate_days', 'DUPLICATE_DAYS', {
+            props: { min: 0 },
             isShown: ({ duplicate }) => Boolean(duplicate),
           }),
         ]

@@ -1,4 +1,4 @@
-import { choices, field, group, longText, text, tick } from '@/components/ui/form/fields'
+import { choices, field, group, longText, number, text, tick } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import FileList from '@/campaignManagement/create/media/FileList.vue'
@@ -32,7 +32,13 @@ const email = [
     props: locked,
   }),
   text<CampaignModel>('coupon_id', 'UI_ID_COUPON', { isShown: hasCoupon, isHalf: true, required: true }),
-  text<CampaignModel>('max_coupons', 'UI_MOST_COUPONS_GIVEN', { isShown: hasCoupon, isHalf: true }),
+  number<CampaignModel>('max_coupons', 'UI_MOST_COUPONS_GIVEN', {
+    isShown: hasCoupon,
+    isHalf: true,
+    props: { min: 0 },
+    // Servers keep it as a text.
+    onChange: (most, model) => (model.max_coupons = most == null ? null : String(most)),
+  }),
   field<CampaignModel>('email_message', 'QV_CREATE_CAMPAIGN_EMAIL_BODY', EmailMessage, {
     isShown: isByEmail,
     props: (model) => ({ hasCoupon: hasCoupon(model) }),
