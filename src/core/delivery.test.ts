@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from './config/setup'
 import { Connection } from './connection'
 import { Broadcast } from './dispatcher'
-import { Http } from './http'
+import { getSentMessage, Http, isClaimed, type ErrorBody } from './http'
 import { readAnew } from './readAnew'
 import { RoleStore } from './roles'
 import { answerRequests, refuse } from './testing'
@@ -10,7 +10,9 @@ import type { UserRecord } from './user/records'
 import { User } from './user/user'
 import { sendFresh } from './writes'
 
-const told: (string | number | undefined)[] = []
+const failures: ErrorBody[] = []
+const getTold = () =>
+  failures.filter((failure) => !isClaimed(failure)).map((failure) => failure.status || getSentMessage(failure))
 const page = new Response('<!doctype html><title>Wi-Fi</title>', { headers: { 'content-type': 'text/html' } })
 const cut = () => {
   throw new TypeError('Failed to fetch')
@@ -24,8 +26,8 @@ beforeEach(() => {
   Connection.isCut = false
   vi.spyOn(Connection, 'check').mockResolvedValue(false)
   vi.spyOn(Connection, 'untilBack').mockResolvedValue()
-  told.length = 0
-  Http.handleFailures(({ status, data }) => told.push(status || (data as { message?: string } | null)?.message))
+  failures.length = 0
+  Http.handleFailures((failure) => failures.push(failure))
 })
 
 /** Answers in turn, the last one again and again; to questions about a write, too. */
@@ -83,7 +85,7 @@ test.each<[string, unknown[], unknown[], unknown, string[]]>([
   }
   expect(await saving).toEqual(answer)
   expect(getSent().map(({ body }) => body)).toEqual(bodies)
-  expect(told).toEqual(answer === stored ? [] : [undefined])
+  expect(getTold()).toEqual(answer === stored ? [] : [undefined])
 })
 
 test('what reads a record within something that does so, too, gives up as soon as that alone', async () => {
@@ -159,7 +161,7 @@ test('a session that has run out is renewed once for all, and a closed address s
   expect(await Promise.all([Http.get('/posts'), send(), note])).toEqual([stored, stored, stored])
   expect(count('POST /token/refresh')).toBe(1)
   await expect(Http.get('/closed')).rejects.toMatchObject({ status: 403 })
-  expect(told).toEqual([403])
+  expect(getTold()).toEqual([403])
 
   const sent = answerRequests({ 'POST /tags': refuse(401), 'POST /token/refresh': () => User.forget() })
   await expect(Http.post('/tags', {}, { doubles: true })).rejects.toMatchObject({ message: 'closed' })
@@ -212,6 +214,6 @@ test.each([['HAS_WRITE_IDS'], []])(
     })
     expect(await send()).toEqual(stored)
     expect(requests.filter(({ name }) => name === 'POST /tags')).toHaveLength(4)
-    expect(told).toEqual([])
+    expect(getTold()).toEqual([])
   },
 )

@@ -16,7 +16,7 @@ import { Connection } from './connection'
 import { Broadcast, type Begun } from './dispatcher'
 import type { Answer, ErrorBody, Http, Method, Outcome } from './http'
 import { runAll } from './later'
-import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject, type Outdated } from './outcomes'
+import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
 import type { WholeAnswer } from './start/answersAhead'
 import { watchPerson } from './user/person'
 
@@ -74,7 +74,7 @@ async function carry<Data>(
     if (Connection.isCut && !signal?.aborted) await Connection.untilThere(whenWithdrawn(signal))
     if (!isSame() || signal?.aborted) throw closed
     if (leavesAtOnce && isLate)
-      throw { status: 0, data: null, isOutdated: true, wasRefused: refusals > 0 } satisfies Outdated
+      return { isOk: false, status: 0, data: null as Data, isOutdated: true, wasRefused: refusals > 0 }
     begun.hasLeft = true
     const outcome = await send()
     begun.hasLeft = outcome.isOk || (isUnclear(outcome) && !outcome.isUndone)

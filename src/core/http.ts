@@ -26,7 +26,7 @@ import { Connection } from './connection'
 import { encodeText } from './encoders'
 import { runAll } from './later'
 import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
-import { closed } from './outcomes'
+import { closed, type Outdated } from './outcomes'
 import { loadPart } from './parts'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
@@ -41,7 +41,7 @@ export interface Answer<Data> {
 }
 
 /** What has become of a request. The status is 0 when no readable answer came. */
-export interface Outcome<Data> extends Answer<Data> {
+export interface Outcome<Data> extends Answer<Data>, Partial<Outdated> {
   isOk: boolean
   isUndone?: boolean
   mayBeDone?: string

@@ -8,8 +8,6 @@ export const closed = { status: 0, data: null, message: 'closed', isDone: false 
 
 /** Was joined with a record that others may have changed since (`sendFresh` in `./writes`). It has never arrived. */
 export interface Outdated {
-  status: 0
-  data: null
   isOutdated: true
   /** The line was there. */
   wasRefused: boolean

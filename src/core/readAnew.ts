@@ -1,4 +1,4 @@
-import { Http } from './http'
+import { Http, quietly } from './http'
 import { runAll } from './later'
 import { isOutdated, mostRefusals } from './outcomes'
 
@@ -9,7 +9,7 @@ import { isOutdated, mostRefusals } from './outcomes'
 export async function readAnew<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   for (let refusals = 0; ;) {
     try {
-      return await send()
+      return await quietly(send(), isOutdated)
     } catch (failure) {
       if (!isOutdated(failure)) throw failure
       if (!failure.wasRefused || ++refusals < mostRefusals) continue

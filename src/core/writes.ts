@@ -38,7 +38,7 @@ export function sendWith<Answer>(more: typeof current, send: () => Answer) {
 /**
  * Sends a record in which somebody's changes were joined with what was stored. That is only as good as its reading: sent
  * minutes later, it would take back what colleagues have stored since. So once it has waited for the line, or got lost on
- * the way, it doesn't leave again, but fails for `readAnew` (`./readAnew`), which `act` does by itself.
+ * the way, it doesn't leave again, but fails for `readAnew` (`./readAnew`), which a form brings with its `sendForm`.
  */
 export const sendFresh = <Answer>(send: () => Answer) => sendWith({ isJoined: true }, send)
 

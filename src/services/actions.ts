@@ -24,9 +24,8 @@ export interface Action<Answer = unknown> {
   show?: () => () => void
   /** For a decision: what it rests on (`see`, `services/decisions`). `send` gets it for the request's options. */
   seen?: Seen
-  /** Runs again when a record that it has read and joined has grown old before it arrived: `sendFresh` (`core/writes`). */
   send: (seen?: string) => Promise<Answer>
-  /** Applies what only the answer contains. */
+  /** Applies what only the answer contains. There is none if a decision turns out to be there already. */
   settle?: (answer: Answer) => void
   /** The message after a success. */
   done?: Words | ((answer: Answer) => Words | null | undefined | false)
@@ -105,32 +104,25 @@ export async function act<Answer>(
   }
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
-  let isChecked = !seen
-  let isDone = false
-  let tries = 0
-  /** What others do while it is lost on the way counts as well. */
-  async function sendSeen() {
-    if (seen && tries++) isDone = await seen.check()
-    return isDone ? undefined : send(seen?.seen)
+  let isLooking = false
+  /** What others have done until it leaves counts. */
+  async function decide({ seen, check }: Seen) {
+    isLooking = true
+    const isDone = await check()
+    isLooking = false
+    if (!isSame()) throw closed
+    return isDone ? (undefined as Answer) : send(seen)
   }
   const ask = <Value>(answer: Promise<Value>) => quietly(answer, () => failed !== undefined || heirs.has(key))
   try {
-    let answer: Answer | undefined
-    if (seen) await Connection.untilThere()
-    if (!isSame()) throw closed
-    if (seen) isDone = await ask(seen.check())
-    isChecked = true
-    if (!isSame()) throw closed
     if (show) ignoreOlderAnswers(record, true)
     putBack = show?.()
     if (!(await isWantedLater(key, name, Boolean(show), isAside)) || !isSame()) throw closed
-    if (!isDone) {
-      answer = await ask(readAnew(sendSeen))
-      if (!isSame()) return false
-      end()
-      if (!isDone) runAll([() => settle?.(answer as Answer)]) // whatever fails there, the server has done it
-    }
-    const words = typeof done === 'function' ? done(answer as Answer) : done
+    const answer = await ask(seen ? readAnew(() => decide(seen)) : send())
+    if (!isSame()) return false
+    end()
+    runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
+    const words = typeof done === 'function' ? done(answer) : done
     const heir = heirs.get(key)
     if (heir) heir(answer)
     else if (words) tell(words, duration, about)
@@ -148,7 +140,7 @@ export async function act<Answer>(
     if (isFinal(body)) refusal = body
     if (body.mayBeDone) void loadPart(loadRenewal).then(({ renewUnsure }) => renewUnsure(screen))
     const reason = getReason(body)
-    const isUntold = reason === changed || !isChecked
+    const isUntold = reason === changed || isLooking
     const words = typeof failed === 'function' ? failed(body) : (failed || isUntold) && (reason ?? failed)
     if (body?.status === 401) return false // a lost session has its own message
     const heir = heirs.get(key)
@@ -193,22 +185,3 @@ const unless = <Answer>(isFine: (failure: ErrorBody) => boolean, answer: Promise
 export const withdraw = (answer: Promise<unknown>) => unless(isGone, answer).then(() => null)
 /** Adds something that one can have only once. If it is there already, that counts as a success. */
 export const addOnce = <Answer>(answer: Promise<Answer>) => unless(isThere, answer)
-
-interface Entry {
-  user: { id: number }
-}
-
-/** Removes a person from a list of likes or reactions. Returns whether they were in it. */
-export function removePerson(entries: Entry[], userId: number) {
-  const count = entries.length
-  for (let index = count - 1; index >= 0; index--)
-    if (Number(entries[index].user.id) === Number(userId)) entries.splice(index, 1)
-  return entries.length < count
-}
-
-/** Adds a person to a list, or replaces their entry. Returns whether they are new in it. */
-export function addPerson<Kind extends Entry>(entries: Kind[], entry: Kind) {
-  const isNew = !removePerson(entries, entry.user.id)
-  entries.push(entry)
-  return isNew
-}

@@ -2,6 +2,7 @@ import { reactive, toRaw } from 'vue'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { saveOrAdd } from '@/components/ui/editing/storeAsNew'
 import { findFaults } from '@/components/ui/form/faults'
+import { sendForm } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, tellFailure, warning } from '@/core/alert/questions'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
@@ -231,21 +232,22 @@ export class FormEditor {
     }
     const place = this.current ? this.fields.indexOf(this.current) : -1
     this.saving = act(form, 'save', {
-      send: async () => {
-        const workspaces = await WorkspaceAdministration.getAllWorkspaces()
-        const joined = await this.join(workspaces)
-        if (!joined) return
-        settleConditions(renumber(joined.workspace_form_inputs))
-        if (this.tellLostCondition(joined, WorkspaceForms.findForm(workspaces, form.id))) return
-        const linked = joined.workspaces.flatMap(
-          ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
-        )
-        const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
-        const saved = await saveOrAdd(body, (sent) => (sent.id ? sendFresh(() => store(sent)) : add(sent)))
-        if (!saved) return
-        const stored = { ...copyRecord(joined), id: saved.record.id }
-        return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }
-      },
+      send: () =>
+        sendForm(form, async () => {
+          const workspaces = await WorkspaceAdministration.getAllWorkspaces()
+          const joined = await this.join(workspaces)
+          if (!joined) return
+          settleConditions(renumber(joined.workspace_form_inputs))
+          if (this.tellLostCondition(joined, WorkspaceForms.findForm(workspaces, form.id))) return
+          const linked = joined.workspaces.flatMap(
+            ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
+          )
+          const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
+          const saved = await saveOrAdd(body, (sent) => (sent.id ? sendFresh(() => store(sent)) : add(sent)))
+          if (!saved) return
+          const stored = { ...copyRecord(joined), id: saved.record.id }
+          return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }
+        }),
       settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
       done: (saved) => saved && ['UI_FORM_X_SAVED', { name: saved.joined.name }],
     })

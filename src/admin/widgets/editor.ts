@@ -1,6 +1,7 @@
 import { markRaw, reactive, toRaw } from 'vue'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { isNewWanted } from '@/components/ui/editing/storeAsNew'
+import { sendForm } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
@@ -357,11 +358,13 @@ class WidgetEditor {
   async saveGlobalStyling() {
     const { service } = this.page
     await act(this.options, 'save', {
-      send: async () =>
-        this.store(this.options, this.toOptions(await service.getConfigs(this.position)), async (joined) => {
-          await sendFresh(() => service.postConfigs(joined.styling, this.position))
-          return joined
-        }),
+      send: () =>
+        sendForm(this.options, async () =>
+          this.store(this.options, this.toOptions(await service.getConfigs(this.position)), async (joined) => {
+            await sendFresh(() => service.postConfigs(joined.styling, this.position))
+            return joined
+          }),
+        ),
       done: (isStored) => isStored && 'UI_GLOBAL_STYLE_SAVED',
     })
     this.keepDraft()
@@ -435,7 +438,10 @@ class WidgetEditor {
     return added.sort((one, other) => Number(other.id) - Number(one.id))[0] ?? widget
   }
 
-  private async send(widget: EditedWidget) {
+  private send(widget: EditedWidget) {
+    return sendForm(widget, () => this.sendJoined(widget))
+  }
+  private async sendJoined(widget: EditedWidget) {
     const { service } = this.page
     const stored = widget.id ? await this.loadStored() : []
     const now = stored.find(({ id }) => Number(id) === Number(widget.id))

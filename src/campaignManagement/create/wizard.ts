@@ -3,7 +3,7 @@ import { refresh } from '@/campaignManagement/list/refresh'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { isNewWanted } from '@/components/ui/editing/storeAsNew'
 import type { FormField } from '@/components/ui/form/fields'
-import { noteRefused } from '@/components/ui/form/refused'
+import { sendForm } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -267,7 +267,7 @@ export class CampaignWizard {
     const isStillThere = watchPage()
     let isSaved = false
     this.saving = act(campaign, 'save', {
-      send: () => noteRefused(campaign, this.send(saving, labels)),
+      send: () => sendForm(campaign, () => this.send(saving, labels)),
       settle: (body) => {
         isSaved = Boolean(body)
         if (!body) return

@@ -3,6 +3,7 @@ import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
 import { isLeft } from '@/core/alert/unsavedChanges'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { readAnew } from '@/core/readAnew'
 import { sendFresh } from '@/core/writes'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act, withdraw } from '@/services/actions'
@@ -41,10 +42,11 @@ export function useAdministration() {
     seen?: Seen,
   ) => (await act(conversation, name, { seen, send, refused: () => conversation.check() })) && follow()
 
-  async function rename(name: string) {
-    const { channel } = await Channel.readChannelInfo(id)
-    return sendFresh(() => Channel.updateChannel({ ...channel, name }))
-  }
+  const rename = (name: string) =>
+    readAnew(async () => {
+      const { channel } = await Channel.readChannelInfo(id)
+      return sendFresh(() => Channel.updateChannel({ ...channel, name }))
+    })
 
   async function renameChannel() {
     const name = await ask(

@@ -1,7 +1,7 @@
 import { showUnread } from '@/components/ui/controls/field'
 import { noteSentForLater } from '@/components/posts/hasScheduledPosts'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
-import { noteRefused } from '@/components/ui/form/refused'
+import { sendForm } from '@/components/ui/form/refused'
 import { Composer } from '@/components/composer/composer'
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
@@ -79,7 +79,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     sent = body
   }
   await act(editor, 'send', {
-    send: () => noteRefused(editor.form, sendJoined()).catch((failure) => explain(editor, drafts, failure)),
+    send: () => sendForm(editor.form, sendJoined).catch((failure) => explain(editor, drafts, failure)),
     ...failed,
     refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
   })

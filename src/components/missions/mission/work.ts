@@ -202,7 +202,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
       return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate(verdict, state)
     },
     settle(entry) {
-      mission.last_history = entry
+      mission.last_history = entry ?? { status: nextStatus }
       if (!isInDialog(mission) && !isInInbox(mission)) return Missions.showVerdict(mission, nextStatus)
       if (isInDialog(mission)) Modal.close('mission')
       go('auth.missions.dashboard.inbox')

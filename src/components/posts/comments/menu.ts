@@ -12,7 +12,7 @@ import { choice, isConfirmed, warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
-export { toggleCommentLike } from '@/services/reactions/toggleLike'
+export { toggleCommentLike } from '@/services/reactions/likes'
 
 function toggleEditing(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)

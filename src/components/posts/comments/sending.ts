@@ -14,7 +14,7 @@ import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { renewRecord } from '@/services/registry'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Quill } from '@/services/quill'
-import { noteRefused } from '@/components/ui/form/refused'
+import { sendForm } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
@@ -114,7 +114,7 @@ export async function sendComment(sending: Sending) {
   let isHeld = false
   const isSent = await act(draft, 'send', {
     seen: draft.isInstruction && !comment ? seeReview(target.postItem) : undefined,
-    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(key, form, target, isThere)),
+    send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(key, form, target, isThere))),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone

@@ -4,7 +4,7 @@ import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/writes'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
-import { noteRefused } from '@/components/ui/form/refused'
+import { sendForm } from '@/components/ui/form/refused'
 import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { Drafts } from '@/services/drafts/drafts'
@@ -84,7 +84,7 @@ class TagResumeService extends Panel<Summary> {
     const { post, stored, drafts } = this
     const dialog = this.hold()
     return act(post!, 'save', {
-      send: () => noteRefused(post!, store(post!, stored!)),
+      send: () => sendForm(post!, () => store(post!, stored!)),
       settle(summary) {
         if (!summary) return
         drafts!.remove(summary.id)

@@ -41,7 +41,7 @@ import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
-import { noteRefused } from '@/components/ui/form/refused'
+import { sendForm } from '@/components/ui/form/refused'
 import { mayGo } from './closing'
 import { joinChanges, type Labels } from './joinChanges'
 import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
@@ -324,7 +324,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     const { failed, duration, next, done } = this.options
     const dialog = this.hold()
     this.saving = act(model, 'save', {
-      send: () => noteRefused(model, this.sendChanges(opened, dialog)),
+      send: () => sendForm(model, () => this.sendChanges(opened, dialog)),
       settle: (saved) => {
         if (!saved) return
         opened.drafts.remove(opened.draftId)

@@ -6,7 +6,7 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { noteRefused } from '@/components/ui/form/refused'
+import { sendForm } from '@/components/ui/form/refused'
 import { joinChanges, type Labels } from './joinChanges'
 import { useUnsaved } from './useUnsaved'
 
@@ -72,7 +72,7 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
       return toFields(await quietly(load()).catch(() => joined as Model))
     }
     await act(model, 'save', {
-      send: () => noteRefused(model, sendJoined()),
+      send: () => sendForm(model, sendJoined),
       settle(fields) {
         if (!fields) return
         // What was typed while it was on its way comes on top.

@@ -3,7 +3,7 @@
  * elsewhere `<FormFields>` with `useFaults`. `components/files/fields` and the areas bring fields of their own.
  *
  * - What the server says of single fields stands beside them in an `EditDialog`; for other forms there are
- *   `noteRefused` and `getRefused` (`./refused`).
+ *   `sendForm` and `getRefused` (`./refused`).
  * - A web address: `link`. What an address is, for e-mail too: `core/addresses`. After a save, `tellUnknown`
  *   (`./addresses`) names e-mail addresses that nobody has.
  */

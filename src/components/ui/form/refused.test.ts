@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { Translate } from '@/core/translations/translate'
-import { getRefused, noteRefused } from './refused'
+import { getRefused, sendForm } from './refused'
 
 it.each([
   ['names the field', 400, { errors: { name: ['TAKEN'] } }, 'name'],
@@ -10,7 +10,7 @@ it.each([
 ])('a refusal that %s', async (_, status, data, field) => {
   Translate.texts = { TAKEN: 'Déjà pris', REFUSED_TOO_LONG: 'Trop long' }
   const record = { name: 'Marque', texts: { fr: '<p>Une longue histoire</p>', en: '' } }
-  await noteRefused(record, Promise.reject({ status, data })).catch(() => {})
+  await sendForm(record, () => Promise.reject({ status, data })).catch(() => {})
   expect(getRefused(record)).toEqual(field ? { [field]: status === 413 ? 'Trop long' : 'Déjà pris' } : {})
   Object.assign(record, { name: 'Autre', texts: { fr: 'Court', en: '' } })
   expect(getRefused(record)).toEqual({})

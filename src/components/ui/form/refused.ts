@@ -1,6 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { toMark } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
+import { readAnew } from '@/core/readAnew'
 import { getFieldReasons, getReason } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import type { Faults } from './faults'
@@ -35,10 +36,13 @@ function getReasons(record: object, failure: ErrorBody) {
   return longest ? [[longest[0], getReason(failure)!]] : []
 }
 
-/** Keeps what the server says of single fields when it refuses a record. Wrap the call that sends it. */
-export function noteRefused<Answer>(record: object, answer: Promise<Answer>) {
+/**
+ * How a form leaves, within `act`. It keeps what the server says of single fields when that refuses the record, and runs
+ * `send` again when the stored record that it has read and joined has grown old on the way (`sendFresh`, `core/writes`).
+ */
+export function sendForm<Answer>(record: object, send: () => Promise<Answer>) {
   known.delete(toRaw(record))
-  return answer.catch((failure: ErrorBody) => {
+  return readAnew(send).catch((failure: ErrorBody) => {
     const toRefused = ([sentName, words]: string[]) => {
       const name = toOwnName(record, sentName)
       return { name, words, mark: toMark(readMember(record, name)) }

@@ -11,6 +11,7 @@ import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { askUntilStored, tellOutcome } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
+import { sendForm } from '@/components/ui/form/refused'
 import { act, type Action } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { see } from '@/services/decisions'
@@ -84,7 +85,7 @@ async function change(
       Object.assign(folder, changes)
       return putBack
     },
-    send,
+    send: () => sendForm(folder, send),
     settle(stored) {
       if (!stored) return void putBack()
       isStored = true

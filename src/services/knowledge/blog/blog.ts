@@ -9,8 +9,7 @@ import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
 import { Like } from '@/services/reactions/likeRequests'
-import { addLike, removeLike } from '@/services/reactions/likes'
-import { toggleLike } from '@/services/reactions/toggleLike'
+import { addLike, removeLike, toggleLike } from '@/services/reactions/likes'
 import type { UserLike } from '@/services/reactions/records'
 import {
   blogArticlePageShape,
