@@ -33,6 +33,9 @@ function findYears(month: string) {
   return [year + Math.trunc((now.month() + 1 - Number(month)) / 10), year, year + 1, year - 1]
 }
 
+/** The time at the end, also behind the word that people write before it, as our own screens do: "30/12/26 à 09:11". */
+const timeAtEnd = /(?:^|[\s,])\s?(?:(?:à|at|a las|alle|às|um|om|в)\s)?(\d{1,2})\s*[:hH]\s*(\d{2})?$/i
+
 /** In days. Whoever means a day that is further away names its year: else yesterday would be one of next year. */
 const halfYear = 183
 
@@ -45,7 +48,7 @@ export function readTyped(
   precision: Precision,
   bounds: Bounds = {},
 ): { date: Dayjs; isTimed: boolean } | null {
-  const time = hasTime(precision) ? /(?:^|\s)(\d{1,2})\s*[:hH]\s*(\d{2})?$/.exec(typed.trimEnd()) : null
+  const time = hasTime(precision) ? timeAtEnd.exec(typed.trimEnd()) : null
   const text = time ? typed.slice(0, time.index) : typed
   if (/[^\d\s./年月日-]/.test(text)) return null
   const [yearAt, monthAt, dayAt] = getOrder()
