@@ -287,6 +287,33 @@ for (const habit of ['local', null] as const)
     })
   })
 
+test('what was pressed without a line reaches nobody who has come meanwhile, until its writer has read it again', async ({
+  open,
+  server,
+}) => {
+  const { path, id } = addChannel(server, ['manager', 'employee'])
+  const page = await open('employee', path)
+  await expect(box(page)).toBeEnabled()
+  await page.waitForLoadState('networkidle')
+  for (const isJoined of [false, true]) {
+    await page.context().setOffline(true)
+    await write(page, `Entre nous ${isJoined}`)
+    await expect(page.locator('.outgoing')).toHaveCount(1)
+    if (isJoined)
+      server.chat.channels
+        .get(id)!
+        .members.push({ ...server.chat.channels.get(id)!.members[0], id: idOf(server, 'admin') })
+    await page.context().setOffline(false)
+    if (!isJoined) await expect.poll(() => written(server, id)).toEqual(['Entre nous false'])
+  }
+  await expect(page.getByText("Votre message n'est pas parti")).toBeVisible()
+  await expect(box(page)).toHaveValue('Entre nous true')
+  await expect(page.getByRole('complementary').last()).toContainText('Sophie Delmas')
+  expect(written(server, id)).toHaveLength(1)
+  await box(page).press('Enter')
+  await expect.poll(() => written(server, id)).toHaveLength(2)
+})
+
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const page = await open('employee')

@@ -189,6 +189,33 @@ test('what an author and a moderator write to each other is published by nobody 
   await expect(author.getByRole('textbox', { name: 'Écrire un commentaire' })).toHaveText('Entre nous')
 })
 
+test('whoever comments among a few learns that others read it by now', async ({ open, server }) => {
+  const { posts, people } = server
+  const [readerId, otherId] = (['employee', 'admin'] as const).map((who) => people.byName(emailOf(who))!.id)
+  const { id, path } = addPost(server, 'direct')
+  posts.all.update(id, { targetIds: [readerId] })
+  const [page, author] = [await open('employee', path, phone), await open('manager')]
+  const note = page.getByText("Cette actualité a d'autres lecteurs")
+  const send = page.getByRole('button', { name: 'Envoyer' })
+  await write(page, 'Entre nous', 'Commenter')
+  await expect.poll(() => server.live.isConnected(readerId)).toBe(true)
+  const data = { workspace: { id: demoWorkspaces.direct }, content: 'Marché', targetUsers: [readerId, otherId] }
+  expect((await author.request.put(`/api/posts/${id}`, { data })).ok()).toBe(true)
+  await expect(note).toBeVisible()
+  await expect(page.getByRole('article')).toContainText('Sophie Delmas')
+  await send.click()
+  await expect(commentOf(page, 'Entre nous')).toBeVisible()
+
+  // The server tells nobody that the post has moved: the press itself finds out.
+  await write(page, 'Toujours entre nous')
+  posts.all.update(id, { workspaceId: demoWorkspaces.life })
+  await send.click()
+  await expect(note.first()).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toHaveText('Toujours entre nous')
+  await send.click()
+  await expect(commentOf(page, 'Toujours entre nous')).toBeVisible()
+})
+
 test('an answer takes the post on to its next status', async ({ open, server }) => {
   const { path } = addPost(server, 'works')
   const page = await open('manager', path, phone)

@@ -483,6 +483,22 @@ test('a form asks for what its administrators have changed since, and gives back
   await expect(page.locator('article', { hasText: 'Volet bloqué' })).toContainText('Rez-de-chaussée')
 })
 
+test('what was written to some people stays with its writer when all can read it by now', async ({ open, server }) => {
+  const page = await open('employee', feed(1, 'direct'))
+  await startWriting(page)
+  await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toBeFocused()
+  await composer(page).getByRole('combobox').fill('Chloé')
+  await page.getByRole('option', { name: /Chloé Barbier/ }).click()
+  await write(page, 'Rien que pour toi')
+  server.workspaces.all.update(demoWorkspaces.direct, { subscription_less: false })
+  await send(page).click()
+  await expect(composer(page)).toContainText('tous ses abonnés liront cette actualité')
+  const isOut = () => server.posts.all.all().some(({ content }) => content.includes('Rien que pour toi'))
+  expect(isOut()).toBe(false)
+  await send(page).click()
+  await expect.poll(isOut).toBe(true)
+})
+
 test('a post that needs a folder since it was begun is kept until it has one', async ({ open, server }) => {
   const { workspaces } = server
   const page = await open('employee', feed(3, 'garden'))

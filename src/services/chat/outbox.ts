@@ -1,20 +1,23 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { isRefused, type ErrorBody } from '@/core/http'
+import { Connection } from '@/core/connection'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
 import { later, runAll } from '@/core/later'
-import { getSentWords } from '@/core/refusals'
+import { readAnew } from '@/core/readAnew'
+import { getSentWords, refuseAs } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
-import { knowsWriteIds, newPress } from '@/core/writes'
+import { knowsWriteIds, newPress, sendFresh } from '@/core/writes'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
 import { findMessage, getLatestId, isSent, postOnce } from './arrived'
+import { Channel } from './channel'
 import { findConversation } from './conversation'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
 
@@ -29,6 +32,8 @@ interface Sending {
   message: OutgoingMessage
   /** The id of the press, until somebody knows what has become of it: also over a reload. */
   write?: string
+  /** When it was pressed, and who was in the conversation as it showed then. */
+  pressed?: { at: number; readers: number[] }
   /** The latest known message when it was sent. Absent before that, and after a refusal. */
   sentAfter?: number
 }
@@ -103,6 +108,9 @@ const savingPause = 300
 /** Older ones go back to the box: nobody remembers that they wanted to say this now. */
 const longestPress = 3_600_000
 const isFresh = (date: string) => Date.now() - Date.parse(date) < longestPress
+
+/** It has waited for the line, or for those before it. */
+const isLate = ({ pressed }: Sending) => Boolean(pressed && Date.now() - pressed.at > 5000)
 
 /** An earlier release kept what it was sending with the draft, and without a note. */
 const findFormer = (stored: (StoredBox & { date: string }) | null) =>
@@ -233,9 +241,11 @@ class Outbox {
     this.held = null
     const { returned } = this
     const isSame = returned && returned.mark === toMark(this.message)
+    const readers = findConversation(this.channelId)?.users.map(({ id }) => Number(id))
+    const pressed = readers?.length ? { at: Date.now(), readers } : undefined
     const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Omit<Sending, 'id'> => ({ message }))
     for (const each of isSame ? returned.entries : sent) {
-      const entry = { ...each, id: newNoteId(), write: each.write ?? newPress().$$write }
+      const entry = { ...each, id: newNoteId(), write: each.write ?? newPress().$$write, pressed }
       this.queue.push(entry)
       this.hold(entry.id)
       this.keep(entry)
@@ -308,7 +318,7 @@ class Outbox {
   /** What may have arrived before the line was cut isn't sent again. */
   private async deliverOne(sending: Sending) {
     const { message, sentAfter } = sending
-    if (sentAfter !== undefined && !sending.write) {
+    if (sentAfter !== undefined && (!sending.write || isLate(sending))) {
       const arrived = await findMessage(this.channelId, message, sentAfter).catch(() => null)
       if (arrived) return arrived
     }
@@ -316,11 +326,33 @@ class Outbox {
     sending.sentAfter = getLatestId(this.channelId)
     this.keep(sending)
     try {
-      return await postOnce(this.channelId, { ...toRaw(message), $$write: sending.write })
+      let tries = 0
+      return await readAnew(async () => {
+        if (tries++ || isLate(sending)) await this.checkReaders(sending)
+        return sendFresh(() => postOnce(this.channelId, { ...toRaw(message), $$write: sending.write }))
+      })
     } catch (failure) {
       if (!isCancelled(failure)) sending.write = undefined
       if (!isUnclear(failure as ErrorBody)) sending.sentAfter = undefined
       throw failure
+    }
+  }
+
+  /** Whoever has come while it waited for the line would read what was written to the others. */
+  private async checkReaders({ pressed }: Sending) {
+    if (!pressed) return
+    for (;;) {
+      await Connection.untilThere()
+      Channel.resetCache()
+      try {
+        const { users } = await quietly(Channel.readChannelInfo(this.channelId))
+        if (users.every(({ id }) => pressed.readers.includes(Number(id)))) return
+      } catch (failure) {
+        if ((failure as ErrorBody).status || !(await Connection.check())) throw failure
+        continue
+      }
+      await findConversation(this.channelId)?.loadInfo()
+      throw refuseAs('UI_MESSAGE_OTHER_READERS')
     }
   }
 

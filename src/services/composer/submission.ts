@@ -144,7 +144,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
     expired_at: form.expire_at_option ? toServerDate(form.expired_at) : null,
     attachments: form.attachments && toAttachments(form.attachments),
     stacked_attachment: toStoredCover(form),
-    targetUsers: getRecipients(writing),
+    targetUsers: getRecipients(writing).map(({ id, name }) => ({ id, name })),
   }
   if (workspace?.workspace_form) {
     const { push, email_push } = workspace.workspace_form

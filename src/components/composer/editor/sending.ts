@@ -19,7 +19,7 @@ import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/writes'
 import { act, isActing } from '@/services/actions'
-import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
+import { isEditing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
@@ -64,8 +64,9 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   const text = drafts.watchText()
   async function sendJoined() {
     if (!(await settleFiles(editor.form.attachments))) return
-    // Servers pass over the answer to a question that they no longer ask.
-    isChanged = workspaceHasCustomForm(editor) && (await hasNewForm(editor, drafts))
+    // Servers pass over the answer to a question that they no longer ask, and over recipients whom they no longer need.
+    const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor)
+    isChanged = rests && (await hasNewForm(editor, drafts))
     if (isChanged) return void tell(newForm)
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return

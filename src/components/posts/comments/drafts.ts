@@ -7,6 +7,7 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { Comment, Commented } from '@/services/posts/comments/records'
+import type { Readers } from './readersOf'
 import { getWaiting, isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 
 interface StoredDraft {
@@ -15,8 +16,8 @@ interface StoredDraft {
   link: Link | null
   /** The status that the post is to take with it, once the person has chosen one. */
   statusId?: number | null
-  /** Written to the author of a post under review. */
-  isInstruction?: boolean
+  /** For whom it was begun, under a post. */
+  readers?: Readers
   /** The one that is rewritten, and where it stands. */
   comment?: Comment
   place?: string
@@ -88,10 +89,10 @@ function add(key: string, content: Draft) {
 export function startDraft(
   key: string,
   { content = '', attachments: files = [], link = null }: Partial<Comment> = {},
-  isInstruction?: boolean,
+  readers?: Readers,
 ) {
   const original = { content, mark: toMark({ content, files, link }) }
-  if (!drafts.has(key)) add(key, { content, files: [...files], link, original, isInstruction })
+  if (!drafts.has(key)) add(key, { content, files: [...files], link, original, readers })
 }
 
 export function startRewriting(comment: Comment, object: Commented) {
@@ -113,8 +114,8 @@ export function dropDraft(key: string) {
 /** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
 function take(key: string, news: StoredDraft | null) {
   if (!news) return dropDraft(key)
-  const { content, files, link, statusId, isInstruction, comment, place, original } = news
-  const fields = { content, files, link, statusId, isInstruction, comment, place, original }
+  const { content, files, link, statusId, readers, comment, place, original } = news
+  const fields = { content, files, link, statusId, readers, comment, place, original }
   const draft = drafts.get(key)
   if (!draft) add(key, fields)
   else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })

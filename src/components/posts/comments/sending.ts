@@ -19,7 +19,7 @@ import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { readTarget } from './latest'
-import { seeReview } from './underReview'
+import { seeReaders } from './readers'
 import { getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
@@ -113,7 +113,7 @@ export async function sendComment(sending: Sending) {
   const isThere = watchDraft(key)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    seen: draft.isInstruction && !comment ? seeReview(target.postItem) : undefined,
+    seen: draft.readers && !comment ? seeReaders(target.postItem) : undefined,
     send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(key, form, target, isThere))),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {

@@ -1,0 +1,33 @@
+import { refuseAs } from '@/core/refusals'
+import { createTurn } from '@/core/turns'
+import type { Seen } from '@/services/decisions'
+import { Dispatcher, postTopics } from '@/services/notifications/topics'
+import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
+import { renewRecord } from '@/services/registry'
+import { holdsDraft } from './target'
+import { findNewReaders, toReaders } from './readersOf'
+
+// People write differently to a moderator, to some colleagues and to everybody. A post may come out, move or be sent to
+// others meanwhile: whoever is writing under it must know.
+
+const renewal = createTurn(
+  () => Posts.filter((post) => Boolean(post.waiting_for_review) || holdsDraft({ postItem: post })).forEach(renewRecord),
+  { within: 0 },
+)
+for (const topic of postTopics) Dispatcher.addListener(topic, () => renewal.ask())
+
+/** Not every server tells of it, so what is written to a few asks once more before it leaves. */
+export function seeReaders(post?: Post): Seen | undefined {
+  const known = post && toReaders(post)
+  if (!known || !(known.isReview || known.targetIds || post.workspace.is_secret)) return undefined
+  return {
+    seen: '',
+    async check() {
+      await renewRecord(post)
+      const words = findNewReaders(known, post)
+      if (words) throw refuseAs(words)
+      return false
+    },
+  }
+}
