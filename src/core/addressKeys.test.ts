@@ -20,6 +20,7 @@ test.each([
   [`Voir ${file}?isFull=false&token=a.b-c_d.`, `Voir ${file}?isFull=false.`],
   [`<a href="${file}?token=abc&amp;isFull=false">${file}?token=abc</a>`, `<a href="${file}?isFull=false">${file}</a>`],
   [`(${file}?a=1&token=abc&b=2), ${file}?token=x#page=2`, `(${file}?a=1&b=2), ${file}#page=2`],
+  [`${file}?token=abc&token=def ${file}?token=abc&amp;token=def&amp;a=1`, `${file} ${file}?a=1`],
   ['/api/blog/article/3/pdf?token=abc', '/api/blog/article/3/pdf'],
   [
     'https://fichiers.example/export/metrics/level?level=3&token=abc',

@@ -21,7 +21,8 @@ export function isCall({ pathname }: URL) {
  */
 export const isFileAddress = (url: URL) => !isCall(url) && /\/download\/|\.\w+$/.test(url.pathname)
 
-const key = /(\?|&amp;|&)token=(?:[\w~%+/=-]|\.(?=[\w-]))*(&amp;|&)?/g
+/** Several in a row, where a copied address that had one has got another. */
+const keys = /(\?|&amp;|&)(?:token=(?:[\w~%+/=-]|\.(?=[\w-]))*(&amp;|&)?)+/g
 
 /** Takes the keys to people's files out of a text, where `isOwn` says that an address is the platform's. */
 export function dropKeys(text: string, isOwn: (url: URL) => boolean, base?: string) {
@@ -29,6 +30,6 @@ export function dropKeys(text: string, isOwn: (url: URL) => boolean, base?: stri
   return text.replace(/[^\s"'<>]+/g, (word) => {
     const url = word.includes('token=') && parseAddress(word.replace(/^.*?(?=https?:|\/)/, ''), base)
     if (!url || !isOwn(url)) return word
-    return word.replace(key, (_, before, after) => (before === '?' && after ? before : (after ?? '')))
+    return word.replace(keys, (_, before, after) => (before === '?' && after ? before : (after ?? '')))
   })
 }
