@@ -70,6 +70,8 @@ it('shares out no more than there is with sliders, and tells a surplus of number
   const numbers = question('division', { points: 10, answer: { 0: 5, 1: 3 } })
   givePoints(numbers, 2, 4)
   expect(numbers.remaining_points).toBe(-2)
+  givePoints(numbers, 2, -2)
+  expect(numbers).toMatchObject({ answer: { 2: 0 }, remaining_points: 2 })
 })
 
 it('begins a scale in its middle', () => {

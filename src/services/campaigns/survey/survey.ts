@@ -102,11 +102,11 @@ const sum = (entries: { points: number }[]) => entries.reduce((total, { points }
 
 export const getRemainingPoints = (question: CampaignQuestion) => (question.points ?? 0) - sum(getPoints(question))
 
-/** Gives points to one answer. With sliders, at most those that the others have left. */
+/** Gives points to one answer, never less than none. With sliders, at most those that the others have left. */
 export function givePoints(question: CampaignQuestion, position: number, points: number | null) {
   const others = getPoints(question).filter((entry) => entry.position !== position)
   const most = (question.points ?? 0) - sum(others)
-  const given = question.is_range ? Math.min(points ?? 0, most) : points
+  const given = question.is_range ? Math.min(points ?? 0, most) : points && Math.max(points, 0)
   question.answer = { ...((question.answer ?? {}) as ByPosition<number | null>), [position]: given }
   question.remaining_points = getRemainingPoints(question)
 }
