@@ -102,6 +102,8 @@ test('what is written once a text is gone is another one, also in another window
   expect(isThere()).toBe(false)
   second.set(5, { content: 'ab' })
   expect([isThere(), second.toSentName(5) === name]).toEqual([false, false])
+  first.set(5, { content: 'ab' }) // as before, so it isn't written again
+  expect(first.watch(5)()).toBe(true) // whoever presses there sends it all the same
 })
 
 test.each([true, false])(

@@ -124,7 +124,8 @@ export class Drafts<Content extends object> {
   /** Returns whether the text is still there later on: another form may have sent it, or discarded it. */
   watch(id: number | string) {
     const text = this.findText(`${id}`)
-    const isKept = this.findStoredText(`${id}`) // browsers may refuse that
+    // Browsers may refuse that, and another form may have stored its own text there.
+    const isKept = text !== undefined && this.findStoredText(`${id}`) === text
     return () => !isKept || this.findStoredText(`${id}`) === text
   }
 
