@@ -85,14 +85,11 @@ test('a message asks for no more room in the list, or in a quotation, than other
     .getByRole('button')
     .filter({ hasText: /Bonjour/ })
     .getByText('Bonjour')
-  async function getHeight(text: Locator) {
-    await expect(text).toBeVisible()
-    return (await text.boundingBox())!.height
-  }
-  expect(await getHeight(preview)).toBeLessThan(24)
+  const getHeight = async (text: Locator) => (await text.boundingBox())?.height ?? Infinity
+  await expect.poll(() => getHeight(preview)).toBeLessThan(24)
   await openMenu(page, 'Bonjour')
   await choose(page, 'Répondre à ce message')
-  expect(await getHeight(page.getByText('Bonjour').last())).toBeLessThan(30)
+  await expect.poll(() => getHeight(page.getByText('Bonjour').last())).toBeLessThan(30)
 })
 
 test('two people write, answer, react and delete, and see what the other one does', async ({ open, server }) => {
