@@ -39,4 +39,9 @@ test('the files of earlier releases stay for some days beside the new ones, of t
   expect(await release(3, 35)).toEqual(['123', '3'])
   expect(await release(4, 38)).toEqual(['234', '4'])
   expect(await release(5, 39, 'other')).toEqual(['5', '5'])
+
+  // Built before there were records.
+  rmSync(join(root, 'dist/.vite/releases.json'))
+  writeFileSync(join(root, 'dist/.customer'), 'other')
+  expect(await release(6, 40, 'other')).toEqual(['56', '6'])
 })

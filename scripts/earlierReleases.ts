@@ -24,6 +24,15 @@ export function keepEarlierReleases(customer: string): Plugin {
   let before: Releases | null = null
   const getRecord = () => join(dist, '.vite/releases.json')
 
+  function readRecord(): Releases | null {
+    if (existsSync(getRecord())) return JSON.parse(readFileSync(getRecord(), 'utf8'))
+    // Older releases have no record, but `npm start` has noted their customer.
+    const label = join(dist, '.customer')
+    if (!existsSync(label)) return null
+    const files = readdirSync(join(dist, 'assets')).map((name) => `assets/${name}`)
+    return { customer: readFileSync(label, 'utf8'), files, earlier: [] }
+  }
+
   return {
     name: 'earlier-releases',
     apply: 'build',
@@ -35,7 +44,7 @@ export function keepEarlierReleases(customer: string): Plugin {
     renderStart: {
       order: 'pre', // the files that are copied as they are come next
       handler() {
-        const known = existsSync(getRecord()) ? (JSON.parse(readFileSync(getRecord(), 'utf8')) as Releases) : null
+        const known = readRecord()
         before = known?.customer === customer && !isEmptied ? known : null
         for (const name of existsSync(dist) ? readdirSync(dist) : [])
           if (!before || name !== 'assets') rmSync(join(dist, name), { recursive: true })
