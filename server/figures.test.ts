@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
-import type { CategoryMetrics, TagMetrics, UsersRankingRow } from '../src/services/metrics/records'
+import type { CategoryMetrics, MetricsData, TagMetrics, UsersRankingRow } from '../src/services/metrics/records'
 import { blankComment } from './records/discussions'
 import { storeAnswers } from './records/postAnswers'
+import type { VisitDay } from './records/usage'
+import type { Connection } from './session'
 import { startServer } from './testing'
 
 const noon = Date.parse('2026-06-17T12:00')
@@ -122,6 +124,23 @@ test('people who have left stay in the figures of their time, and leave those of
   }
   expect(await count('period=last_week')).toEqual([2, 2])
   expect(await count('period=custom&startDate=2026-06-01&endDate=2026-06-20')).toEqual([3, 2])
+  await server.close()
+})
+
+test('the average session leaves out days of which nobody has measured the minutes', async () => {
+  const { server, unit, ana, read } = await startSmallWorld()
+  const days = server.store.collection<VisitDay>('visit_days')
+  const yesterday = days.get(dayOf(16).slice(0, 10))!
+  days.update(yesterday.id, { visits: [...yesterday.visits, [ana.id, 1, 0, 12]] })
+  server.store.collection<Connection>('connections').insert({ personId: ana.id, at: dayOf(17), is_mobile: false })
+  const ofPeriod = async (period: string) => {
+    const { exploitation } = await read<MetricsData>(`/metrics?organizational_unit=${unit.id}&period=${period}`)
+    return exploitation.sockets_data
+  }
+  const today = 'custom&startDate=2026-06-17'
+  expect(await ofPeriod('last_week')).toMatchObject({ average_socket_duration: [12, 0] })
+  expect(await ofPeriod(today)).toMatchObject({ brut_connections: { total_connections: 1 } })
+  expect(await ofPeriod(today)).not.toHaveProperty('average_socket_duration')
   await server.close()
 })
 

@@ -48,6 +48,18 @@ test('the region that lags behind is found, taken along and looked at', async ({
   await expect(other).toHaveAttribute('aria-pressed', 'true')
 })
 
+test('the letters in the ranking are explained in a language that names campaigns otherwise', async ({
+  open,
+  server,
+}) => {
+  server.people.all.update(server.people.byName('admin@demo.test')!.id, { lang: 'en' })
+  const page = await open('admin', '/stats')
+  await expect(page.getByRole('button', { name: 'QM points earned' })).toBeVisible()
+  await expect(
+    page.getByText(/^QM: Product Opportunities, QS: Social Networks, QT: .+, QV: Internal Panel$/),
+  ).toBeVisible()
+})
+
 test('adjusted points stay in the ranking, and a refusal changes nothing', async ({ open, request, server }) => {
   const page = await open('admin', '/stats')
   await page.getByRole('searchbox', { name: 'Filtrer par nom' }).fill('anaïs morv')

@@ -138,7 +138,7 @@ const getCampaigns = ({ at }: Demo, linkId?: number): Record<'draft' | 'coming' 
 }
 
 export default defineDemo(45, (server, demo) => {
-  const { campaigns: kept, links, people } = server
+  const { campaigns: kept, badges, links, people } = server
   const { at, person } = demo
   const chance = new Chance(45)
   const manager = person('manager')
@@ -218,6 +218,14 @@ export default defineDemo(45, (server, demo) => {
     }
   }
 
+  /** What the campaign has brought to people stands in their own points as well. */
+  const pay = (campaign: StoredCampaign) => {
+    const isOwn = ({ campaignId }: { campaignId: number }) => campaignId === campaign.id
+    const shared = kept.shares.filter(isOwn).map((each) => ({ ...each, reward: kept.rewardOf(each, campaign) }))
+    for (const { personId, reward, created_at } of [...kept.submits.filter(isOwn), ...shared])
+      if (reward) badges.credit({ id: personId }, reward, { campaignId: campaign.id, created_at })
+  }
+
   for (const [name, planned] of Object.entries(getCampaigns(demo, linkId)) as [keyof typeof statuses, Planned[]][])
     for (const each of planned) {
       const questions = each.questions && withFixedIds(each.questions)
@@ -225,6 +233,7 @@ export default defineDemo(45, (server, demo) => {
       if (name !== 'closed') continue
       takePart[campaign.type]?.(campaign)
       if (campaign.networkNames) share(campaign)
+      pay(campaign)
     }
 
   // These missions are for other shops than those of the demo accounts.

@@ -342,15 +342,17 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
   ] as const)
     for (const { id: personId } of chance.some(colleagues, sharers)) {
       const clicks = Object.fromEntries(chance.some(networks, 2).map((name) => [name, 1 + chance.below(20)]))
-      const isRewarded = campaign === social && Object.values(clicks).some((count) => count > 2)
-      campaigns.shares.insert({
+      const created_at = at(-2, '18:30')
+      const share = campaigns.shares.insert({
         id: `${campaign.id}/${personId}`,
         campaignId: campaign.id,
         personId,
-        created_at: at(-2, '18:30'),
+        created_at,
         clicks,
-        isRewarded,
+        isRewarded: campaign === recruiting || Object.values(clicks).some((count) => count > 2),
       })
+      const reward = campaigns.rewardOf(share, campaign)
+      if (reward) rewards.insert({ userId: personId, reward, created_at, campaignId: campaign.id })
     }
 
   for (const { id: subjectId, type: kind } of [mails, recruiting, quiz, social, survey, meeting])

@@ -443,7 +443,7 @@ export class Campaigns {
       total_clicks: this.totalClicks(campaign.id),
       total_direct_cooptation: all.length - shared.length,
       direct_cooptations_count: shared.length,
-      total_share_rewards: this.sharesBy(campaign.id).length * (Number(campaign.reward_share) || 0),
+      total_share_rewards: sum(this.sharesBy(campaign.id).map((share) => this.rewardOf(share, campaign))),
       applications: all.map((submit) => ({ ...this.participant(submit), id: idOf(submit) })),
       sharers: sharers.map((id) => ({
         user: this.people.ref(id),

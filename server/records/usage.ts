@@ -25,8 +25,10 @@ interface Visits {
   desktop: number
   phone: number
   minutes: number
+  /** On how many of the days somebody has measured the minutes. */
+  timedDays: number
 }
-const none: Visits = { days: 0, desktop: 0, phone: 0, minutes: 0 }
+const none: Visits = { days: 0, desktop: 0, phone: 0, minutes: 0, timedDays: 0 }
 
 /** Both days are included. The last 24 hours begin at an hour of yesterday. */
 export interface Period {
@@ -185,6 +187,7 @@ export class Usage {
           total.desktop += visit[1]
           total.phone += visit[2]
           total.minutes += visit[3]
+          total.timedDays += Number(visit[3] > 0)
         }
       this.counted = { key, totals }
     }
@@ -202,12 +205,12 @@ export class Usage {
     const accounts = members.flatMap(({ person }) => (person && toDay(person.created_at) <= period.to ? person : []))
     const countFor = this.countVisits(period)
     const visits = accounts.map(({ id }) => countFor(id)).filter(({ days }) => days)
-    const total = (kind: 'desktop' | 'phone' | 'minutes') => visits.reduce((sum, visit) => sum + visit[kind], 0)
+    const total = (kind: keyof Visits) => visits.reduce((sum, visit) => sum + visit[kind], 0)
     const business = this.span(period).filter((index) => this.business[index][0])
     const crowd = new Crowd(accounts.map(({ id }) => id))
     const worked = business.reduce((sum, index) => sum + crowd.countSharedWith(this.cameOn(index)), 0)
-    const personDays = visits.reduce((sum, { days }) => sum + days, 0)
-    const seconds = Math.round((60 * total('minutes')) / (personDays || 1))
+    const timedDays = total('timedDays')
+    const seconds = Math.round((60 * total('minutes')) / timedDays)
     const duration = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
     const withoutZeros = duration.slice(duration.findIndex((part, index) => part || index === 2))
     return {
@@ -226,7 +229,7 @@ export class Usage {
                 desktop_connections: total('desktop'),
                 mobile_connections: total('phone'),
               },
-              average_socket_duration: withoutZeros,
+              ...(timedDays && { average_socket_duration: withoutZeros }),
             }
           : {},
       },
