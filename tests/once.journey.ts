@@ -46,6 +46,42 @@ test('a post that is slow to arrive is there once: taken up again, it waits, and
   }
 })
 
+test('a post that arrives while its draft is taken up again is there once', async ({ open, server }) => {
+  const page = await open('employee', feed('garden'))
+  const findPosts = () => server.posts.all.filter(({ content }) => content?.includes('Les crocus sortent') ?? false)
+  const takeUp = () => page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  const startAgain = async () => {
+    await startWriting(page)
+    await write(page, 'Les crocus sortent')
+    const letArrive = await holdBack(page, /\/api\/posts(\?|$)/)
+    await publish(page)
+    await composer(page).getByRole('button', { name: 'Fermer' }).click()
+    await startWriting(page)
+    return async () => {
+      letArrive()
+      await expect.poll(() => findPosts().length).toBe(1)
+      await page.waitForFunction(() => localStorage.getItem('quorvel.unanswered') === '{}')
+      await page.unroute(/\/api\/posts(\?|$)/)
+    }
+  }
+
+  const arriveLate = await startAgain()
+  await takeUp()
+  await arriveLate()
+  await publish(page)
+  await expect(composer(page)).toBeHidden()
+  expect(findPosts()).toHaveLength(1)
+
+  for (const { id } of findPosts()) server.posts.all.remove(id)
+  const arriveEarly = await startAgain()
+  await page.getByText('Reprendre votre brouillon ?').waitFor()
+  await arriveEarly()
+  await takeUp()
+  await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
+  await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
+  expect(findPosts()).toHaveLength(1)
+})
+
 test('a post that has arrived is no draft after a reload, and the same words are another post', async ({
   open,
   server,

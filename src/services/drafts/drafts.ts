@@ -134,6 +134,11 @@ export class Drafts<Content extends object> {
     return `${this.name} ${this.findText(`${id}`) ?? id}`
   }
 
+  /** Returns whether that is the name of one text, which no later one gets. */
+  isNamed(id: number | string) {
+    return this.findText(`${id}`) !== undefined
+  }
+
   private findText(id: string) {
     return this.texts.get(id) ?? this.findStoredText(id)
   }

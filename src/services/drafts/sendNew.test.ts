@@ -63,6 +63,21 @@ test('whoever has changed it since chooses whether that replaces the first versi
   expect(await sendAgain('Marque')).toEqual(['POST /brands'])
 })
 
+test('a text that has arrived is not sent again by a form that has taken it up', async () => {
+  const send = vi.fn(async () => stored)
+  const record = { draft: 'text 0.5', send }
+  const date = new Date().toISOString()
+  for (const isOneText of [false, true]) {
+    for (const answer of [stored, stored])
+      expect(await sendNew({ ...record, isOneText, mark: 'Brand' })).toEqual(answer)
+    expect(await hasArrived(record.draft, date)).toBe(isOneText)
+  }
+  expect(send).toHaveBeenCalledTimes(3)
+  vi.spyOn(Alert, 'showConfirm').mockResolvedValueOnce(undefined)
+  await sendNew({ ...record, isOneText: true, mark: 'Marque' })
+  expect(send).toHaveBeenCalledTimes(4)
+})
+
 test('a draft that has arrived is none, unless it was changed since', async () => {
   leaveBehind()
   answerRequests({ 'GET /writes/1.a': { found: { status: 200, data: stored } } })

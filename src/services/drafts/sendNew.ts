@@ -46,10 +46,21 @@ interface NewRecord<Answer> {
   search?: Search<Answer>
   /** Of a draft that others may send or delete (`Drafts.watch`): once it is gone, what hasn't left stays here. */
   isThere?: () => boolean
+  /** The draft's name is that of one text: another form that has taken it up sends a version of it, also later on. */
+  isOneText?: boolean
 }
 
-/** Of the page: what it has sent for each writer, and still waits for. */
-const running = new Map<string, { mark: string; answer: Promise<unknown>; withdrawal: AbortController }>()
+interface Sending {
+  mark: string
+  answer: Promise<unknown>
+  withdrawal: AbortController
+  /** When it was pressed. */
+  at: number
+  /** The server has it. */
+  isStored?: boolean
+}
+/** Of the page: what it has sent for each writer, and still waits for; and texts that have arrived. */
+const running = new Map<string, Sending>()
 
 /** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */
 export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
@@ -72,6 +83,8 @@ const isOnItsWay = async (key: string) =>
  */
 export async function hasArrived<Answer>(draft: string, date?: string, search?: Search<Answer>) {
   const key = toKey(draft)
+  const own = running.get(key)
+  if (own?.isStored) return !(Date.parse(date ?? '') > own.at)
   const sent = read()[key]
   if (!sent || Date.parse(date ?? '') > sent.at || (await isOnItsWay(key))) return false
   return Boolean(await Promise.race([quietly(findEarlier(sent, search)).catch(() => null), wait(3000)]))
@@ -150,19 +163,22 @@ export async function withdraw(draft: string) {
  * writer chooses what becomes of both versions.
  */
 export async function sendNew<Answer>(record: NewRecord<Answer>): Promise<Answer> {
-  const { draft, mark, toId } = record
+  const { draft, mark, toId, isOneText } = record
   const key = toKey(draft)
   const own = running.get(key) as { mark: string; answer: Promise<Answer> } | undefined
   const first = own && (await own.answer.then((data) => ({ data })).catch(() => null))
   if (first && own.mark === mark) return first.data
   const replaced = first ? await askToReplace(toId?.(first.data)) : undefined
   const withdrawal = new AbortController()
-  const sending = { mark, withdrawal, answer: alone(key, () => sendAlone(key, record, withdrawal, replaced)) }
+  const answer = alone(key, () => sendAlone(key, record, withdrawal, replaced))
+  const sending: Sending = { mark, withdrawal, answer, at: Date.now() }
   running.set(key, sending)
   try {
-    return await sending.answer
+    const stored = await answer
+    sending.isStored = isOneText
+    return stored
   } finally {
-    if (running.get(key) === sending) running.delete(key)
+    if (running.get(key) === sending && !sending.isStored) running.delete(key)
   }
 }
 

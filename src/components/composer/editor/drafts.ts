@@ -202,15 +202,19 @@ export function useDraft(editor: Editor) {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
     if (resumed === null) return forget()
-    if (draft && (await isPublished(drafts.toSentName(id!), draft.date, editor))) {
+    const hasArrived = async () => {
+      if (!draft || !(await isPublished(drafts.toSentName(id!), draft.date, editor))) return false
       forget()
-      return tell('UI_FIRST_ARRIVED') // it may wait for a reviewer, where its writer doesn't see it
+      tell('UI_FIRST_ARRIVED') // it may wait for a reviewer, where its writer doesn't see it
+      return true
     }
+    if (await hasArrived()) return
     // After a look at another workspace, the form still holds the draft: no need to ask.
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
     const answer = await askForDraft(draft.date)
+    if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
     if (!answer) await findPlace(true) // what is written now isn't a version of it
     const files = answer ? await recoverFiles() : []
@@ -248,7 +252,11 @@ export function useDraft(editor: Editor) {
 
   return {
     /** What is being sent, by its name while its answer is missing. */
-    watchText: () => ({ draft: drafts.toSentName(`${id}`), isThere: drafts.watch(`${id}`) }),
+    watchText: () => ({
+      draft: drafts.toSentName(`${id}`),
+      isOneText: drafts.isNamed(`${id}`),
+      isThere: drafts.watch(`${id}`),
+    }),
     retrieveDraft,
     saveDraft,
     isBegun,

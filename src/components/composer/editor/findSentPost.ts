@@ -125,15 +125,14 @@ function getId(answer: unknown) {
 /** A new post is sent once, however often its writer presses; another place is another post. */
 export function sendOnce(
   editor: Editor,
-  { draft, isThere }: Pick<Parameters<typeof sendNew>[0], 'draft' | 'isThere'>,
+  text: Pick<Parameters<typeof sendNew>[0], 'draft' | 'isThere' | 'isOneText'>,
   body: PostForm,
   send: (body: PostForm) => Promise<unknown>,
 ) {
   if (isEditing(editor)) return send(body)
   const { suggest } = editor
   return sendNew<unknown>({
-    draft,
-    isThere,
+    ...text,
     mark: `${describeEditor(editor)}\n${checksum(describeChoices(editor, body))}`,
     send: ({ id, ...press }) =>
       send({ ...body, ...press, ...(id && { id }), ...(id && body.workspace_form ? { post_id: id } : {}) }),
