@@ -24,6 +24,14 @@ const abilities = {
   'SystemBars.setStyle': null,
 }
 
+/** To iPhones, the application's pages aren't secure: they have none of this. */
+function leaveOutSecure() {
+  const navigator = Navigator.prototype as Partial<Navigator>
+  for (const name of ['clipboard', 'locks', 'mediaDevices', 'serviceWorker', 'storage'] as const) delete navigator[name]
+  const crypto = Crypto.prototype as Partial<Crypto>
+  for (const name of ['randomUUID', 'subtle'] as const) delete crypto[name]
+}
+
 declare global {
   interface Window {
     fakePhone: ReturnType<typeof installFakePhone>
@@ -50,6 +58,7 @@ export const test = base.extend<Fixtures>({
       const page = await context.newPage()
       const all = { ...abilities, 'Device.getInfo': { platform: system, manufacturer: '', osVersion: '' }, ...answers }
       await page.addInitScript(`window.fakePhone = (${installFakePhone})('${system}', ${JSON.stringify(all)})`)
+      if (system === 'ios') await page.addInitScript(leaveOutSecure)
       const devtools = await context.newCDPSession(page)
       await devtools.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: clockHeight, bottom: 34 } })
       await page.goto(path)

@@ -1,5 +1,7 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas'
 import type { Locator, Page } from '@playwright/test'
+import demo from '../config/demo'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { Helpdesk } from '../server/records/helpdesk'
 import { expect, phone } from './fixtures'
 import { clockHeight, keyboardHeight, showKeyboard, test } from './phone'
@@ -94,3 +96,67 @@ for (const system of ['android', 'ios'] as const)
     const file = await request.get(url.replace(new URL(url).origin, server.url))
     expect([file.status(), file.headers()['content-type']]).toEqual([200, expect.not.stringContaining('json')])
   })
+
+const comment = 'Écrire un commentaire'
+
+test('iPhones copy links, and keep a photo that waits for the line when the application ends', async ({
+  openInPhone,
+}) => {
+  const page = await openInPhone('ios', 'employee', '/posts')
+  const post = page.locator('[data-post]').first()
+  await post.getByRole('button', { name: /^Choisir une action/ }).tap()
+  await page.getByRole('button', { name: "Copier le lien de l'actualité" }).tap()
+  await expect(page.getByText("Le lien de l'actualité a bien été copié")).toBeVisible()
+  await post.getByRole('button', { name: comment }).tap()
+  await page.keyboard.press('ControlOrMeta+V')
+  await expect(post.getByRole('textbox', { name: comment })).toContainText('/post/')
+
+  const isCall = (url: URL) => url.pathname.startsWith('/api/')
+  await page.route(isCall, (route) => route.abort())
+  const chooser = page.waitForEvent('filechooser')
+  await post.getByRole('button', { name: 'Joindre des fichiers' }).tap()
+  await (await chooser).setFiles('public/images/icon-192.png')
+  const photo = post.getByRole('button', { name: 'Retirer icon-192.png' })
+  await expect(photo).toBeVisible()
+  await expect.poll(() => page.evaluate(async () => (await indexedDB.databases()).length)).toBe(1)
+  await page.goto('about:blank')
+  await page.unroute(isCall)
+  await page.goto('/posts')
+  await expect(photo).toBeVisible()
+})
+
+test('a link that somebody taps elsewhere shows its page, whatever was open, and loses nothing', async ({
+  openInPhone,
+}) => {
+  const page = await openInPhone('android', 'employee', '/posts')
+  const follow = (path: string) =>
+    page.evaluate((url) => window.fakePhone.emit('App.appUrlOpen', { url }), `${demo.serverUrl}${path}`)
+  await page.getByRole('button', { name: 'Raccourcis' }).tap()
+  await follow('/notifications')
+  await expect(page).toHaveURL('/notifications')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const feed = `/posts/category/3/workspace/${demoWorkspaces.garden}`
+  const words = 'Les tulipes sont arrivées'
+  await follow(feed)
+  await page.getByRole('button', { name: 'Exprimez-vous !' }).tap()
+  await page.getByRole('textbox', { name: 'Exprimez-vous !' }).fill(words)
+  await follow('/notifications')
+  await expect(page).toHaveURL('/notifications')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await follow(feed)
+  await page.getByRole('button', { name: 'Exprimez-vous !' }).tap()
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).tap()
+  await expect(page.getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText(words)
+
+  await follow('/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).tap()
+  await page.getByRole('dialog').getByRole('combobox').fill('Chloé')
+  await page.getByRole('option', { name: 'Chloé Barbier' }).tap()
+  await follow('/notifications')
+  const question = page.getByRole('dialog').filter({ hasText: "Vous n'avez pas terminé" })
+  await question.getByRole('button', { name: 'Annuler' }).tap()
+  await expect(question).toHaveCount(0)
+  await expect(page.getByRole('dialog')).toContainText('Chloé Barbier')
+  await expect(page).toHaveURL('/channels')
+})

@@ -34,10 +34,10 @@ const opens = (attributes: string, data: string[]) => [
 
 const addresses = [
   ...opens('', [`scheme="${customer.scheme}"`]),
-  ...(customer.host
+  ...(customer.hosts.length
     ? opens(' android:autoVerify="true"', [
         'scheme="https"',
-        `host="${customer.host}"`,
+        ...customer.hosts.map((host) => `host="${host}"`),
         `path="${mailedLink}"`,
         ...openedPages.map((page) => `pathPrefix="${page}"`),
       ])

@@ -8,7 +8,8 @@ const record = (await runnerImport<{ default: BuildConfig }>(file)).module.defau
 const { phone, oneSignal } = record
 if (!phone) throw new Error(`${file} names no phone application`)
 
-const server = new URL(record.serverUrl)
+/** Mails lead to the server, what people copy to the pages. Phones trust no address without a certificate. */
+const addresses = [record.serverUrl, record.frontUrl].flatMap((address) => (address ? new URL(address) : []))
 const { version } = JSON.parse(readFileSync('package.json', 'utf8')) as { version: string }
 
 /** The customer's phone application, as the record in config/ describes it. */
@@ -23,8 +24,8 @@ export const customer = {
   /** Stores want a higher number with each upload. There is room for 99 of one version. */
   number: version.split('.').reduce((sum, part) => sum * 100 + parseInt(part), 0) * 100,
   scheme: record.appSchema || record.appCode,
-  /** Whose addresses open the application. Phones trust no server without a certificate. */
-  host: server.protocol === 'https:' ? server.hostname : undefined,
+  /** Whose addresses open the application. */
+  hosts: [...new Set(addresses.filter(({ protocol }) => protocol === 'https:').map(({ hostname }) => hostname))],
   team: phone.apple_team,
   hasNotifications: Boolean(oneSignal),
 }

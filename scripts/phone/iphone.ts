@@ -35,7 +35,9 @@ const information = {
 }
 
 const entitlements = {
-  ...(customer.host && { 'com.apple.developer.associated-domains': [`applinks:${customer.host}`] }),
+  ...(customer.hosts.length && {
+    'com.apple.developer.associated-domains': customer.hosts.map((host) => `applinks:${host}`),
+  }),
   // Xcode makes it "production" for the store.
   ...(customer.hasNotifications && { 'aps-environment': 'development' }),
 }

@@ -20,7 +20,8 @@ const acme = {
   title: 'Acme & Söhne',
   theme_color: '#0f8a5f',
   appSchema: 'acme',
-  serverUrl: 'https://www.acme.test',
+  serverUrl: 'https://api.acme.test',
+  frontUrl: 'https://www.acme.test',
   phone: { application_id: 'test.acme.app', apple_team: 'A1B2C3D4E5' },
   oneSignal: { app_id: '1' },
 }
@@ -58,7 +59,7 @@ test('Android lets the application do what it offers, and opens the platform’s
   ])
   const [queries] = getAll(/<queries>([^]*)<\/queries>/g)
   for (const asked of ['IMAGE_CAPTURE', 'VIDEO_CAPTURE', 'category.LAUNCHER']) expect(queries).toContain(asked)
-  expect(getAll(/android:(?:scheme|host)="(.+?)"/g)).toEqual(['acme', 'https', 'www.acme.test'])
+  expect(getAll(/android:(?:scheme|host)="(.+?)"/g)).toEqual(['acme', 'https', 'api.acme.test', 'www.acme.test'])
   expect(getAll(/android:path="(.+?)"/g)).toEqual(['/api/redirect/magic/connection/mail'])
   expect(getAll(/android:pathPrefix="(.+?)"/g)).toEqual(expect.arrayContaining(['/posts', '/open-mission', '/reset']))
   expect(Number(read('android/variables.gradle').match(/targetSdkVersion = (\d+)/)![1])).toBeGreaterThanOrEqual(36)
@@ -78,7 +79,7 @@ test('iPhones give a reason for all that they ask, and open the platform’s add
   expect(Object.keys(french).join()).toMatch(/FaceID.*Calendars.*Location.*Camera.*Microphone.*PhotoLibrary/)
   expect(french.NSFaceIDUsageDescription).not.toBe(english.NSFaceIDUsageDescription)
   expect(iphone('App.entitlements')).toEqual({
-    'com.apple.developer.associated-domains': ['applinks:www.acme.test'],
+    'com.apple.developer.associated-domains': ['applinks:api.acme.test', 'applinks:www.acme.test'],
     'aps-environment': 'development',
   })
   expect(read('ios/App/CapApp-SPM/Package.swift')).toContain('onesignal')

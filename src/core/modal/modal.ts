@@ -1,7 +1,7 @@
 import { nextTick, reactive } from 'vue'
 import { state as deviceState } from '@/core/device/state'
 import { firstScreen } from '@/core/firstScreen'
-import { later } from '@/core/later'
+import { later, wait, whenPainted } from '@/core/later'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { ComponentLoader } from '@/core/router/views'
 import { tellMissing } from '@/core/page/release'
@@ -77,6 +77,9 @@ export interface Dialog {
   instead?: string
   mountsEarly?: boolean
 }
+
+const fromTop = (one: ModalRecord, other: ModalRecord) =>
+  other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs
 
 type OpeningFlags = [invisible: boolean, invisibleAtStartup: boolean]
 
@@ -170,7 +173,24 @@ class ModalService {
   /** Closes the dialog on Escape, its cross or a click beside it, unless it objects or asks first. */
   async dismiss(name: string) {
     const answer = this.modals[name]?.mayClose()
-    if (answer === true || (await answer)) this.close(name)
+    const mayClose = answer === true || Boolean(await answer)
+    if (mayClose) this.close(name)
+    return mayClose
+  }
+
+  /**
+   * The same for all that cover the page, from the top one on. Those without a cross, and panels that belong to the page,
+   * stay. Returns false when somebody stays with what they have begun.
+   */
+  async dismissAll() {
+    const open = this.getOpen()
+      .filter(({ clickOutsideToDismiss, hasHeader, invisible }) => clickOutsideToDismiss || (hasHeader && !invisible))
+      .sort(fromTop)
+    for (const { name } of open) if (!(await this.dismiss(name))) return false
+    if (!open.length) return true
+    await wait(0)
+    await whenPainted() // their forms have kept a draft and gone: nobody is asked about them again
+    return true
   }
 
   closeAll() {
@@ -205,10 +225,7 @@ class ModalService {
   }
 
   getTop(isMeant: (modal: ModalRecord) => boolean = () => true): ModalRecord | undefined {
-    const [top] = this.getOpen()
-      .filter(isMeant)
-      .sort((one, other) => other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs)
-    return top
+    return this.getOpen().filter(isMeant).sort(fromTop)[0]
   }
 
   /** Another component takes the place of an open dialog: to whoever has opened it, it stays open. */

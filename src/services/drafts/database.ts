@@ -31,6 +31,18 @@ async function run<Result>(act: (files: IDBObjectStore) => IDBRequest<Result>) {
 }
 
 let count = 0
+/**
+ * Of the page: the files that it uses. Where browsers offer no locks, as in the application for iPhones, it is taken for
+ * the only one that is open.
+ */
+const used = new Set<IDBValidKey>()
+
+/** Nothing while somebody uses the file. */
+async function takeUp<Result>(key: IDBValidKey, act: () => Promise<Result>) {
+  if (navigator.locks)
+    return navigator.locks.request(String(key), { ifAvailable: true }, async (lock) => (lock ? act() : undefined))
+  return used.has(key) ? undefined : act()
+}
 
 /**
  * Stores a file until `isDone` resolves: true deletes it, false leaves it for a later page. The lock shows other pages
@@ -38,10 +50,12 @@ let count = 0
  */
 export async function keep(kept: KeptFile, isDone: Promise<boolean>) {
   const key = `${Date.now()} ${performance.timeOrigin} ${++count}`
-  await navigator.locks.request(key, async () => {
+  const use = async () => {
     await run((files) => files.put(kept, key))
     if (await isDone) await run((files) => files.delete(key))
-  })
+  }
+  used.add(key)
+  await (navigator.locks ? navigator.locks.request(key, use) : use()).finally(() => used.delete(key))
 }
 
 /** Returns and removes the files that closed pages have left, and deletes all that are too old. */
@@ -50,8 +64,8 @@ export async function recover(name: string, userId: number) {
   const found: KeptFile[] = []
   const keys = await run((files) => files.getAllKeys())
   for (const key of keys)
-    await navigator.locks.request(String(key), { ifAvailable: true }, async (lock) => {
-      const kept: KeptFile | undefined = lock && (await run((files) => files.get(key)))
+    await takeUp(key, async () => {
+      const kept: KeptFile | undefined = await run((files) => files.get(key))
       if (kept?.name !== name || kept.user_id !== userId) return
       await run((files) => files.delete(key))
       found.push(kept)

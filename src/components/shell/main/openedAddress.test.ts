@@ -8,7 +8,8 @@ import { openAddress } from './openedAddress'
 const screen = async () => ({ default: {} })
 
 beforeAll(() => {
-  Object.assign(Config, { appSchema: 'quorvel', serverUrl: 'https://demo.quorvel.test', loginStateName: 'login' })
+  const [serverUrl, frontUrl] = ['https://demo.quorvel.test', 'https://www.quorvel.test']
+  Object.assign(Config, { appSchema: 'quorvel', serverUrl, frontUrl, loginStateName: 'login' })
   registerStates([
     { name: 'login', url: '/login', component: screen },
     { name: 'magic-redirect', url: '/magic?user_token', component: screen },
@@ -20,6 +21,7 @@ beforeEach(() => (Application.isFromNotification = null))
 test.each([
   ['quorvel://post/5', 'post', { id: '5' }],
   ['https://demo.quorvel.test/post/5/', 'post', { id: '5' }],
+  ['https://www.quorvel.test/post/5', 'post', { id: '5' }],
   ['https://elsewhere.test/post/5?from=demo.quorvel.test', undefined, {}],
   [
     'https://demo.quorvel.test/api/redirect/magic/connection/mail?token=a%2Bb%3D%3D',

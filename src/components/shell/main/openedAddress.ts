@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
+import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { Application } from '@/core/start/application'
 import { matchAddress } from '@/core/page/links'
@@ -15,11 +16,18 @@ function toOwnAddress(address: string) {
   const target = isOwn ? `${Config.serverUrl}/${address.slice(scheme.length)}` : address
   if (!URL.canParse(target)) return null
   const url = new URL(target)
-  return isOwn || url.host === new URL(Config.serverUrl).host ? url : null
+  const hosts = [Config.serverUrl, Config.frontUrl].flatMap((own) => (own ? new URL(own).host : []))
+  return isOwn || hosts.includes(url.host) ? url : null
+}
+
+/** Whatever was open in the application would cover the page. */
+async function uncoverPage() {
+  Alert.dismiss()
+  return Modal.dismissAll()
 }
 
 /** The phone's system opens one of the platform's addresses in the application. */
-export function openAddress(address: string) {
+export async function openAddress(address: string) {
   const url = toOwnAddress(address)
   if (!url) return
   const { searchParams } = url
@@ -37,7 +45,7 @@ export function openAddress(address: string) {
   if (!match) return
   Application.isFromNotification = match
   // Otherwise the start goes there as soon as it knows who is signed in.
-  if (Application.isRouterListening) go(match.state, match.params)
+  if (Application.isRouterListening && (await uncoverPage())) go(match.state, match.params)
 }
 
 /** Listens to the phone's system; a sign-in page still open in the inner browser goes away. */
