@@ -71,14 +71,15 @@ test('two windows of one person agree on what is new and what is read', async ({
 
 test('notifications about one thing stand together, and open one by one', async ({ server, open }) => {
   server.settings.setFlag('NEW_NOTIFICATIONS_FORMAT', true)
-  const { post, subject } = findPost(server)
+  const { subject } = findPost(server)
+  const waiting = server.posts.all.find((post) => post.waiting_for_review)!
   tell(
     server,
     'employee',
     { type: 'post', title: 'À lire absolument', important: true, ...subject },
     { type: 'like', title: 'Un premier j’aime', ...subject },
     { type: 'like', title: 'Un deuxième j’aime', ...subject },
-    { type: 'post', title: 'Une actualité à valider', postReviewId: post.id },
+    { type: 'post', title: 'Une actualité à valider', postReviewId: waiting.id },
   )
   const page = await open('employee', '/notifications', phone)
   await expect(page.getByText('1 actualité(s) en attente de modération')).toBeVisible()
