@@ -1,5 +1,4 @@
 import { quietly } from '@/core/http'
-import { isSubscriptionLess } from '@/services/composer/options'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
 import type { Workspace } from '@/services/workspaces/records'
@@ -9,8 +8,8 @@ import { followSettings, type Editor } from './editor'
 
 /**
  * A data feed may ask for something else than when its form was opened, or when the client last heard of it. Returns
- * whether somebody has to look at their post again: an answer has lost its question, something is asked for besides, or all
- * can read what was for a few. All that was written stays.
+ * whether somebody has to look at their post again: an answer has lost its question, or something is asked for besides.
+ * All that was written stays.
  */
 export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: Promise<Workspace>) {
   const { workspace, isReview, isPreview } = editor
@@ -18,11 +17,9 @@ export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: 
   const now = await (newest ?? quietly(Workspaces.getWorkspaceInfos(workspace.id))).catch(() => null)
   if (!now) return false
   const known = editor.lost.length
-  const wasForFew = isSubscriptionLess(editor)
   drafts.changeForm(() => {
     editor.lost.push(...renewForm(editor, now))
     followSettings(editor)
   })
-  const isOpened = wasForFew && !isSubscriptionLess(editor)
-  return isOpened || editor.lost.length > known || !isSubmittable(editor)
+  return editor.lost.length > known || !isSubmittable(editor)
 }

@@ -4,7 +4,7 @@ import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { sendForm } from '@/components/ui/form/refused'
 import { Composer } from '@/components/composer/composer'
 import { Alert } from '@/core/alert/alert'
-import { ask, tell } from '@/core/alert/questions'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
@@ -42,6 +42,11 @@ const makeBody = (editor: Editor, isPreview = false) =>
     isPreview,
   })
 
+/** Its writer has chosen readers, and the data feed takes none any more. A post that is out has its readers. */
+const isForAllNow = (editor: Editor) =>
+  Boolean(editor.form.targetUsers?.length) && !isSubscriptionLess(editor) && !isEditing(editor)
+const isOpeningMeant = () => isConfirmed({ text: t('UI_NO_RECIPIENTS_ANY_MORE'), button: warning('SEARCH_CONFIRM') })
+
 const failed = { failed: 'POST_REPORT_FAIL', duration: 3500 }
 
 function send(editor: Editor, body: PostForm): Promise<unknown> {
@@ -68,6 +73,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor)
     isChanged = rests && (await hasNewForm(editor, drafts))
     if (isChanged) return void tell(newForm)
+    if (!isDraft && isForAllNow(editor) && !(await isOpeningMeant())) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     if (!text.isThere()) throw closed // its writer has deleted it meanwhile
