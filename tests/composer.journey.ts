@@ -504,6 +504,20 @@ test('what was written to some people stays with its writer when all can read it
   await expect.poll(isOut).toBe(true)
 })
 
+test('a draft is all there in a form that its data feed has got since', async ({ open, server }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  await startWriting(page)
+  await write(page, 'Les tulipes sortent.')
+  await page.waitForTimeout(600) // drafts are saved after a short pause
+  const { formId } = server.workspaces.all.get(demoWorkspaces.works)!
+  server.workspaces.all.update(demoWorkspaces.garden, { formId })
+  page.on('dialog', (question) => question.accept())
+  await page.reload()
+  await startWriting(page)
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(composer(page).getByRole('textbox', { name: 'Description' })).toContainText('Les tulipes sortent.')
+})
+
 test('a post that needs a folder since it was begun is kept until it has one', async ({ open, server }) => {
   const { workspaces } = server
   const page = await open('employee', feed(3, 'garden'))

@@ -282,3 +282,22 @@ test.each([
   expect(writing.form.content || null).toBe(now ? null : '<p>Fuite</p>')
   expect(findMissing(writing).folder).toBeTruthy()
 })
+
+test.each([
+  ['become answers', [field(1, 'file', null), field(2, 'file', null)], [['a'], ['b']], ['c', 'cover', 'late']],
+  ['are one answer', [field(1, 'files', null)], [['a', 'b', 'c']], ['cover', 'late']],
+])('where a form comes, files %s, or stand beside these', (_, inputs, answers, beside) => {
+  const attachments = [
+    ...['a', 'b', 'c'].map((hard_name) => ({ hard_name })),
+    { hard_name: 'cover', thumbnail: true },
+    { name: 'late', progress: 5 },
+  ]
+  const writing = writingOf({ content: '', attachments })
+  renewForm(writing, { id: 7, ...formOf(...inputs) } as unknown as Workspace)
+  const namesOf = (files: object[] = []) =>
+    files.map((file) => (file as { hard_name?: string; name?: string }).hard_name ?? (file as { name: string }).name)
+  const values = writing.workspace!.workspace_form!.workspace_form_inputs.map(({ value }) => value)
+  expect(values.map((value) => namesOf((value as { attachments: object[] }).attachments))).toEqual(answers)
+  expect(namesOf(writing.form.attachments).sort()).toEqual(beside)
+  expect(writing.form.attachments!.every(({ thumbnail }) => thumbnail)).toBe(true)
+})

@@ -2,6 +2,7 @@ import { isEmptyHtml } from '@/core/html'
 import { isBlank } from '@/services/posts/form'
 import type { Workspace, WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import { fillForm, isFilled, takeOver } from './answers'
+import { isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 import { getChoices, isEditing } from './options'
 import type { Writing } from './records'
 
@@ -41,9 +42,23 @@ function renewFields(form: WorkspaceForm, now: WorkspaceForm) {
   return toLost(lost)
 }
 
-/** The data feed has a form since now: what was written becomes an answer. */
-function moveIntoForm({ form }: Writing, { workspace_form_inputs: inputs }: WorkspaceForm) {
+/** Beside answers, readers see no files but those that stand there like pasted pictures. */
+function moveFiles({ form }: Writing, inputs: WorkspaceFormInput[]) {
+  const { attachments } = form
+  if (!attachments?.length) return
+  const isMoved = (file: JoinedFile) => !file.thumbnail && isWithServer(file)
+  const files = toAttachments(attachments.filter(isMoved))
+  takeOver({ workspace_form_inputs: inputs.filter((input) => !isText(input)) }, { attachments: files })
+  const others = attachments.filter((file) => !isMoved(file))
+  for (const file of others) file.thumbnail = true
+  form.attachments = [...others, ...files.filter(({ thumbnail }) => thumbnail)]
+}
+
+/** The data feed has a form since this was begun: what was written and joined becomes its answers. */
+export function moveIntoForm(writing: Writing, { workspace_form_inputs: inputs }: WorkspaceForm) {
+  const { form } = writing
   const { content } = form
+  if (!isEditing(writing)) moveFiles(writing, inputs)
   if (isEmptyHtml(content) || form.workspace_form_input_values?.length) return []
   form.content = null
   if (inputs.some(isText)) return takeOver({ workspace_form_inputs: inputs }, { content }) ?? []

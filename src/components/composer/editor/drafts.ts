@@ -8,7 +8,7 @@ import { askBeforeLeaving } from '@/core/page/leaving'
 import { User } from '@/core/user/user'
 import { getChoices, isEditing } from '@/services/composer/options'
 import { withoutSlot, type EditedPost } from '@/services/composer/records'
-import type { LostAnswer } from '@/services/composer/renewedForm'
+import { moveIntoForm, type LostAnswer } from '@/services/composer/renewedForm'
 import { hasSomething, toStoredCover } from '@/services/composer/submission'
 import { findChanges, resumeChanges, type Changes } from '@/services/differences'
 import { isActing } from '@/services/actions'
@@ -105,6 +105,8 @@ function restore(editor: Editor, draft: EditorDraft) {
   const inputs = getInputs(editor)
   if (answers) for (const input of inputs) input.value = answers.find(({ id }) => id === input.id)?.value ?? null
   editor.lost = [...lost, ...(answers ?? []).filter(({ id }) => !inputs.some((input) => input.id === id))]
+  const { workspace_form: ownForm } = editor.workspace ?? {}
+  if (ownForm && !answers) editor.lost.push(...moveIntoForm(editor, ownForm))
   Object.assign(getChoices(editor), choices)
   editor.hasEvent = hasEvent ?? Boolean(form.event?.title)
   handleSlotDates(editor.form)
