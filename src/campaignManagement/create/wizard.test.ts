@@ -86,7 +86,7 @@ test.each<[CampaignModel['type'], Partial<CampaignModel>]>([
   const { campaign } = wizard
   const getMarked = (fields: FormField[]): string[] =>
     getShown(fields, campaign).flatMap((field) => [
-      ...(isRequired(field, campaign) ? [field.name] : []),
+      ...(isRequired(field, campaign) ? [field.name || field.label] : []),
       ...getMarked(field.fields ?? []),
     ])
   const marked = steps.flatMap(({ getFields }) => getMarked(getFields(wizard)))

@@ -14,7 +14,7 @@ const sharesFiles = ({ link, social_medias_attachments: files }: CampaignModel) 
 
 /** What people share, where, and what it earns them. */
 export const getSocialFields: StepFields = ({ brands }) => [
-  field('', 'QV_CREATE_CAMPAIGN_CHOOSE_CONTENT_TO_SHARE', SharedContent),
+  field('', 'QV_CREATE_CAMPAIGN_CHOOSE_CONTENT_TO_SHARE', SharedContent, { required: true }),
   group<CampaignModel>(
     'QV_CREATE_CAMPAIGN_CONTENT_TO_SHARE_VIA_LOCAL_TEXT_PLACEHOLDER',
     [

@@ -42,6 +42,15 @@ const givesPoints = (model: CampaignModel) => !model.noPoints && !isLocked(model
 const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
 const [general, content, settings] = [0, 1, 2]
 
+/** What keeps people from answering the questions of a survey, while these can still change. */
+const ofSurvey = (text: string, isFaulty: (titled: CampaignQuestion[], all: CampaignQuestion[]) => unknown): Rule => ({
+  text,
+  step: content,
+  field: 'questions',
+  isForLaunch: true,
+  isBroken: (model) => model.type === 'survey' && !isLocked(model) && isFaulty(getTitled(model), model.questions ?? []),
+})
+
 /** Problems are shown in this order. */
 const rules: Rule[] = [
   { text: 'CAMPAIGN_NO_TITLE', step: general, field: 'title', isBroken: ({ title }) => isBlank(title) },
@@ -79,57 +88,19 @@ const rules: Rule[] = [
       !isLocked(model) &&
       getTitled(model).some(({ answers }) => lacksWords(answers)),
   },
-  {
-    text: 'UI_ANSWERS_NEED_WORDS',
-    step: content,
-    field: 'questions',
-    isForLaunch: true,
-    isBroken: (model) => model.type === 'survey' && !isLocked(model) && getTitled(model).some(lacksSurveyAnswers),
-  },
-  {
-    text: 'UI_RANGE_NEEDS_ROOM',
-    step: content,
-    field: 'questions',
-    isForLaunch: true,
-    isBroken: (model) =>
-      model.type === 'survey' &&
-      !isLocked(model) &&
-      getTitled(model).some((question) => question.type?.type === 'range' && isRangeEmpty(question)),
-  },
-  {
-    text: 'UI_SHARING_NEEDS_POINTS',
-    step: content,
-    field: 'questions',
-    isForLaunch: true,
-    isBroken: (model) => model.type === 'survey' && !isLocked(model) && getTitled(model).some(lacksPoints),
-  },
-  {
-    text: 'UI_CONDITION_NEEDS_ANSWER',
-    step: content,
-    field: 'questions',
-    isForLaunch: true,
-    isBroken: (model) =>
-      model.type === 'survey' &&
-      !isLocked(model) &&
-      getTitled(model).some((question) => lacksCondition(question, model.questions!)),
-  },
+  ofSurvey('UI_ANSWERS_NEED_WORDS', (titled) => titled.some(lacksSurveyAnswers)),
+  ofSurvey('UI_RANGE_NEEDS_ROOM', (titled) =>
+    titled.some((question) => question.type?.type === 'range' && isRangeEmpty(question)),
+  ),
+  ofSurvey('UI_SHARING_NEEDS_POINTS', (titled) => titled.some(lacksPoints)),
+  ofSurvey('UI_CONDITION_NEEDS_ANSWER', (titled, all) => titled.some((question) => lacksCondition(question, all))),
   {
     text: 'CAMPAIGN_NO_QUESTIONS',
     step: content,
     field: 'questions',
     isBroken: (model) => hasQuiz(model) && lacksTitle(model.questions),
   },
-  {
-    text: 'UI_ONLY_EXPLANATIONS',
-    step: content,
-    field: 'questions',
-    isForLaunch: true,
-    isBroken: (model) =>
-      model.type === 'survey' &&
-      !isLocked(model) &&
-      model.questions?.length &&
-      model.questions.every(({ type }) => type?.type === 'free_text'),
-  },
+  ofSurvey('UI_ONLY_EXPLANATIONS', (_, all) => all.length && all.every(({ type }) => type?.type === 'free_text')),
   {
     text: 'UI_ANSWERS_NEED_TEXT',
     step: content,
