@@ -83,7 +83,6 @@ const toCellText = (value: Cell) =>
     .slice(0, 32_767)
     .replace(/[^\P{Cc}\t\n\r]/gu, '')
 
-/** A workbook with one sheet. */
 /** A date as the server writes it becomes one that people can filter by months and calculate with: a number of days. */
 function toDate(value: Cell) {
   const [, day, time] = /^([12]\d{3}-\d\d-\d\d)(?: (\d\d:\d\d:\d\d))?$/.exec(String(value)) ?? []
@@ -96,6 +95,7 @@ function toDate(value: Cell) {
 /** The looks of cells, by their numbers: as usual, a day, a day and its time, both as in the reader's country. */
 const styles = `${xml}<styleSheet xmlns="${office}/spreadsheetml/2006/main"><fonts count="1"><font><sz val="11"/><name val="Calibri"/></font></fonts><fills count="1"><fill><patternFill/></fill></fills><borders count="1"><border/></borders><cellStyleXfs count="1"><xf/></cellStyleXfs><cellXfs count="3">${[0, 14, 22].map((format) => `<xf numFmtId="${format}" applyNumberFormat="1"/>`).join('')}</cellXfs><cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>`
 
+/** A workbook with one sheet. */
 export function xlsx(rows: Cell[][], sheet = 'Export') {
   function cell(value: Cell) {
     if (typeof value === 'number') return html`<c><v>${value}</v></c>`
