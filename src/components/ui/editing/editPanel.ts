@@ -86,7 +86,6 @@ export interface Opening<Model = unknown, About = unknown> {
   place?: unknown
   /** `isHere`: nobody has left the dialog meanwhile. */
   savedCallback?: (saved: Model, isHere: boolean) => void
-  lightVersion?: boolean
 }
 
 /**
@@ -108,8 +107,6 @@ interface Opened<Model, About> {
  * written in it outlives a reload, a refusal and an ended session, but not a dialog that somebody closes.
  */
 export class EditPanel<Model extends { id?: number }, Saved = unknown, About = unknown> extends Panel<Saved> {
-  /** The advanced options are hidden. */
-  lightVersion = false
   request: Request<void> | null = null
   private opened: Opened<Model, About> | null = null
   private opening: Opening<Model, About> = {}
@@ -131,8 +128,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
 
   /** Where the page doesn't hold the whole record, the dialog opens while that loads. */
   edit(record: Model | (() => Promise<Model>), opening: Opening<Model, About> = {}) {
-    const { lightVersion = false } = opening
-    Object.assign(this, { opening, opened: null, lightVersion, request: null, window: 1 })
+    Object.assign(this, { opening, opened: null, request: null, window: 1 })
     if (typeof record === 'function') {
       const request = sendRequest(async () => {
         const loaded = await record()
@@ -204,10 +200,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   }
   protected fromFields(fields: object) {
     return fields as Model
-  }
-
-  toggleOptions() {
-    this.lightVersion = !this.lightVersion
   }
 
   /** A record of thousands of parts can look at those alone that have changed. */

@@ -8,15 +8,14 @@ import {
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
-import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
-import { showOptions } from './options'
+import { OptionsPanel, showOptions, type ShortOpening } from './options'
 
-interface Options extends Opening {
+interface Options extends ShortOpening {
   articleModel?: ResourceArticle | null
   defaultCategory?: ResourceCategory | null
 }
 
-class SharedDocumentArticleService extends EditPanel<ArticleModel> {
+class SharedDocumentArticleService extends OptionsPanel<ArticleModel> {
   constructor() {
     const load = async ({ id, organizational_units }: ArticleModel) => {
       const now = toArticleModel(await SharedDocuments.getArticle(id!))
@@ -34,7 +33,7 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
-    return this.edit(toArticleModel(articleModel, category), { ...options, place: category?.id })
+    return this.show({ ...options, place: category?.id }, toArticleModel(articleModel, category))
   }
 
   /** Names what stands among the options, and opens them. */

@@ -2,15 +2,14 @@ import { ResourceEditing, toCategoryModel, type CategoryModel } from '@/services
 import type { ResourceCategory } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
-import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
-import { showOptions } from './options'
+import { OptionsPanel, showOptions, type ShortOpening } from './options'
 
-interface Options extends Opening {
+interface Options extends ShortOpening {
   categoryModel?: ResourceCategory | null
   defaultParentCategory?: ResourceCategory | null
 }
 
-class SharedDocumentCategoryService extends EditPanel<CategoryModel> {
+class SharedDocumentCategoryService extends OptionsPanel<CategoryModel> {
   constructor() {
     super({
       name: 'add_edit_shared_document_category_shared',
@@ -22,7 +21,7 @@ class SharedDocumentCategoryService extends EditPanel<CategoryModel> {
   }
 
   createPanel({ categoryModel, defaultParentCategory: parent, ...options }: Options = {}) {
-    return this.edit(toCategoryModel(categoryModel, parent), { ...options, place: parent?.id })
+    return this.show({ ...options, place: parent?.id }, toCategoryModel(categoryModel, parent))
   }
 }
 
