@@ -2,11 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { Config } from '@/core/config/config'
 import { answerRequests, refuse } from '@/core/testing'
-import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { openConversation } from './conversation'
-import { getOutbox, sendLeft, type BoxFile } from './outbox'
+import { getOutbox, type BoxFile } from './outbox'
 import type { ChatMessage } from './records'
 
 const file = (name: string): BoxFile => ({ name, hard_name: `stored-${name}`, type: 'image/png' })
@@ -178,16 +177,4 @@ test('a draft waits for its person alone, with its files', async () => {
   box.message = { content: null, attachments: [], link: null }
   box.saveDraft()
   expect(JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)).not.toHaveProperty(`${id}`)
-})
-
-test('a message that an earlier release was sending goes out, and what came back to its box stays there', async () => {
-  vi.spyOn(User, 'hasRole').mockReturnValue(true)
-  const toMessage = (content: string) => ({ content, attachments: [], link: null, answer: null })
-  const outgoing = [{ message: toMessage('Parti'), write: `${person}.a` }, { message: toMessage('Revenu') }]
-  const draft = { ...toMessage(''), outgoing, date: new Date().toISOString(), user_id: person }
-  localStorage.setItem('quorvel.channel.drafts', JSON.stringify({ [id]: draft }))
-  tellPersonChange() // the page has been loaded anew
-  sendLeft()
-  await vi.waitFor(() => expect(stored.map(({ content }) => content)).toContain('Parti'))
-  expect(getOutbox(id).message.content).toBe('Revenu')
 })

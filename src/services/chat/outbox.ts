@@ -112,10 +112,6 @@ const isFresh = (date: string) => Date.now() - Date.parse(date) < longestPress
 /** It has waited for the line, or for those before it. */
 const isLate = ({ pressed }: Sending) => Boolean(pressed && Date.now() - pressed.at > 5000)
 
-/** An earlier release kept what it was sending with the draft, and without a note. */
-const findFormer = (stored: (StoredBox & { date: string }) | null) =>
-  stored && isFresh(stored.date) ? (stored.outgoing ?? []).filter(({ id, write }) => !id && write) : []
-
 /** The text box of a conversation, with the messages that are still being sent. */
 class Outbox {
   message = newMessage()
@@ -145,11 +141,7 @@ class Outbox {
   ) {}
 
   retrieveDraft() {
-    const stored = this.drafts.get(this.channelId)
-    const former = findFormer(stored)
-    this.show(stored && { ...stored, outgoing: stored.outgoing?.filter((entry) => !former.includes(entry)) })
-    for (const entry of former) this.keep({ ...entry, id: newNoteId() })
-    if (former.length) this.saveDraft()
+    this.show(this.drafts.get(this.channelId))
     this.takeOver()
   }
 
@@ -441,9 +433,7 @@ export function getOutbox(channelId: number): Outbox {
 
 /** Opens the boxes of all conversations for which a closed window has left something. */
 export function sendLeft() {
-  const { notes, drafts } = getOwn()
-  const former = [...drafts.getAll()].flatMap(([id, stored]) => (findFormer(stored).length ? Number(id) : []))
-  for (const id of [...[...notes.getAll().values()].map(({ channelId }) => channelId), ...former]) getOutbox(id)
+  for (const { channelId } of getOwn().notes.getAll().values()) getOutbox(channelId)
 }
 
 const saveAll = () => getOwn().boxes.forEach((box) => box.saveDraft())

@@ -85,8 +85,7 @@ const telling = createExclusive()
 
 /** Tells somebody what hasn't left, and leads back there. What they neither take up nor dismiss is told again. */
 export async function tellUnsent() {
-  if (['channel.notes', 'channel.drafts'].some((name) => new Drafts(name).getAll().size))
-    (await import('@/services/chat/outbox')).sendLeft()
+  if (new Drafts('channel.notes').getAll().size) (await import('@/services/chat/outbox')).sendLeft()
   await takeFormerNotes()
   await telling.run(async () => {
     while (openNotes().getAll().size) {
