@@ -53,14 +53,15 @@ function drawCard(props: CardProps, width: number) {
   }
 }
 
-/** Leaves the header and the words: no pictures, and no text besides the marks. */
+/** Leaves the header and the words, folded as they are: no pictures, no colours, and no text besides the marks. */
 function strip(card: Element) {
-  for (let part = findWords(card)!; part !== card; part = part.parentElement!)
-    while (part.nextSibling) part.nextSibling.remove()
-  for (const part of card.querySelectorAll('[style], i, img')) part.remove()
+  const words = findWords(card)!
+  for (let part = words; part !== card; part = part.parentElement!) while (part.nextSibling) part.nextSibling.remove()
+  for (const part of card.querySelectorAll('[style], i, img')) if (!part.contains(words)) part.remove()
   for (const date of card.querySelectorAll('time')) date.textContent = '\u00a0'
+  card.removeAttribute('style')
   for (const part of [card, ...card.querySelectorAll('*')])
-    for (const { name } of [...part.attributes]) if (!/^(class|data-v-.*)$/.test(name)) part.removeAttribute(name)
+    for (const { name } of [...part.attributes]) if (!/^(class|style|data-v-.*)$/.test(name)) part.removeAttribute(name)
 }
 
 /** The client's styles for these elements, and for whatever people may write. */
