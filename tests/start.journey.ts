@@ -183,13 +183,14 @@ test('somebody who comes back without a connection is told at once', async ({ op
   await expect(page.getByText(failure)).toBeVisible({ timeout: 1500 }) // not after the 2 s for the first screen
 })
 
-test('a live channel that opens late brings what was missed', async ({ open, server }) => {
+test('a live channel that opens late brings what was missed', async ({ open, server, clock }) => {
   const page = await open('employee', '/favicon.svg')
   let isClosed = true
   await page.route('**/socket/**', (route) => (isClosed ? route.abort() : route.continue()))
   await page.goto('/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForEvent('requestfailed', (request) => request.url().includes('/socket/'))
+  await clock.forward(10_000)
   let isAsked = false
   page.on('request', (request) => (isAsked ||= request.url() === `${server.url}/api/posts/all?page=1`))
   isClosed = false
