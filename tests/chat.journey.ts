@@ -575,8 +575,10 @@ test('each conversation shows its own messages, box and details, however fast or
   await page.getByRole('button', { name: 'Ajouter un participant' }).first().click()
   await page.getByRole('dialog').getByRole('combobox').fill('Chloé')
   await page.getByRole('option', { name: 'Chloé Barbier' }).click()
+  const tellMembers = await holdBack(page, new RegExp(`/api/channels/${short.id}$`))
   await choose(page, 'Valider')
   await expect(page.getByRole('complementary').last()).toContainText('Chloé Barbier')
+  tellMembers()
 
   // The person goes back while a word is still being composed.
   await box(page).focus()

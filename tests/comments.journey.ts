@@ -203,6 +203,11 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   expect((await author.request.put(`/api/posts/${id}`, { data })).ok()).toBe(true)
   await expect(note).toBeVisible()
   await expect(page.getByRole('article')).toContainText('Sophie Delmas')
+  for (const key of ['Control+a', 'Delete']) await page.keyboard.press(key)
+  await expect(note).toHaveCount(0)
+  await page.keyboard.type('Entre nous') // begun anew, for all who read it by now
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toHaveText('Entre nous')
+  await expect(note).toHaveCount(0)
   await send.click()
   await expect(commentOf(page, 'Entre nous')).toBeVisible()
 

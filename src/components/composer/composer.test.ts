@@ -93,18 +93,18 @@ test('what a copied post says stays on the way back, and late openings give way'
   expect(place()).toEqual(['category', undefined])
 })
 
-test('what is written goes on in another workspace, without the slot and the dates of the first', async () => {
+test('what is written goes on in another workspace, without the slot, dates and readers of the first', async () => {
   offer(few)
   await Composer.show({ workspace: { value: 3, category: { id: 1 } } })
   Composer.setSlot({ id: 5, startsAt: '2030-01-01 08:00:00', endsAt: '2030-01-01 09:00:00' } as SlotForm)
   createEditor(Composer)
   expect(Composer.form.postdated_option).toBe(true)
-  Object.assign(Composer.form, { content: 'Salut', outdated_option: true })
+  Object.assign(Composer.form, { content: 'Salut', outdated_option: true, targetUsers: [{ id: 7 }] })
   Composer.goBack()
   Composer.setCategoryAndWorkspace(Composer.writableWorkspaces[0].workspace_data.workspace)
   createEditor(Composer)
   expect(place()).toEqual(['form', 1])
-  expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false })
+  expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false, targetUsers: [] })
   expect([Composer.form.slot, Composer.form.postdated_at]).toEqual([undefined, undefined])
 })
 

@@ -35,6 +35,12 @@ export function useAdministration() {
   /** Shows what the server has made of a change. */
   const refresh = () => Promise.all([conversation.loadInfo(), Channels.renew()]).catch(() => {})
 
+  /** They read along from now on: the server's own list may come late, and what is written next is for them too. */
+  function welcome(newcomers: ChannelMember[]) {
+    const { users } = conversation
+    users.push(...newcomers.filter(({ id }) => !users.some((user) => Number(user.id) === Number(id))))
+  }
+
   const change = async (
     name: string,
     send: (seen?: string) => Promise<unknown>,
@@ -157,6 +163,7 @@ export function useAdministration() {
   return {
     refresh,
     rename,
+    welcome,
     renameChannel,
     editPicture,
     mute,

@@ -169,6 +169,7 @@ export function createEditor(props: EditorProps): Editor {
   form.security_level ??= 0
   getChoices(editor).security_level ??= 0
   if (isSubscriptionLess(editor)) form.targetUsers ??= []
+  else if (!isEditing(editor)) form.targetUsers = [] // they were chosen in another data feed, before going back
   if (suggest) Object.assign(form, { suggest: true, workspaces: suggestWorkspaces })
   openChoices(editor) // reads the date before the switches change it
   if (isEditing(editor)) openPost(form)
