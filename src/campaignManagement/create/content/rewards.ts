@@ -19,6 +19,7 @@ export const points = (name: PointsField, label: string) =>
     required: name !== 'reward_share',
     isShown: ({ noPoints }) => !noPoints,
     props: (model: CampaignModel) => ({
+      min: 0,
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
       disabled: isFixed(model, name),
       hint:

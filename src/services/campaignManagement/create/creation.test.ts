@@ -56,6 +56,7 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
     { type: 'product', ...written, ...quiz, hasOpportunity: true, opportunity: true, form: [] },
     'NO_OPPORTUNITY_QUESTIONS NO_REWARD_OPPORTUNITY',
   ],
+  ['points that are taken away', { type: 'survey', ...written, ...quiz, reward: -20 }, 'NO_REWARD'],
   ['no points at all', { type: 'survey', ...written, ...quiz, reward: 0, noPoints: true }, ''],
   [
     'a start without an end',

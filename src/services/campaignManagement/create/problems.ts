@@ -39,6 +39,8 @@ const lacksSurveyAnswers = (question: CampaignQuestion) => {
 }
 /** When the points can't be changed any more, they aren't checked. */
 const givesPoints = (model: CampaignModel) => !model.noPoints && !isLocked(model)
+/** Nobody loses points by taking part. */
+const isReward = (points: unknown) => Number(points) > 0
 const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
 const [general, content, settings] = [0, 1, 2]
 
@@ -160,7 +162,7 @@ const rules: Rule[] = [
     text: 'CAMPAIGN_NO_REWARD_OPPORTUNITY',
     step: content,
     field: 'reward_by_opportunity',
-    isBroken: (model) => hasOpportunity(model) && givesPoints(model) && !Number(model.reward_by_opportunity),
+    isBroken: (model) => hasOpportunity(model) && givesPoints(model) && !isReward(model.reward_by_opportunity),
   },
   {
     text: 'CAMPAIGN_MUST_HAVE_QUIZZ_OR_OPPORTINUTY',
@@ -178,7 +180,7 @@ const rules: Rule[] = [
     text: 'CAMPAIGN_NO_REWARD',
     step: content,
     field: 'reward',
-    isBroken: (model) => model.type !== 'mission' && givesPoints(model) && !Number(model.reward),
+    isBroken: (model) => model.type !== 'mission' && givesPoints(model) && !isReward(model.reward),
   },
   {
     text: 'CAMPAIGN_NO_WORKSPACE',
@@ -252,7 +254,7 @@ const rules: Rule[] = [
       model.type === 'recruiting' &&
       givesPoints(model) &&
       model.hasDistinguishReward &&
-      !Number(model.social_network_reward),
+      !isReward(model.social_network_reward),
   },
 ]
 
