@@ -210,6 +210,7 @@ test('cards far from the view rest, and are found, kept up to date and as one ha
   const colleague = await open('manager')
   await colleague.request.post('/api/posts/likes', { data: { post_id: postId } })
   await main(page).evaluate((area) => area.scrollTo(0, 0))
+  await other.scrollIntoViewIfNeeded()
   const likes = server.discussions.likesOf('post', postId).length
   await expect(other.locator('.counter').filter({ hasText: "J'aime" }).first()).toContainText(String(likes))
 })
@@ -311,7 +312,8 @@ test('far down a long list, posts above are found, follow what others do, and wa
   const data = { post_id: postId, content: '<p>Une question de bouturage</p>' }
   expect((await colleague.request.post('/api/posts/comments', { data })).ok()).toBe(true)
   await colleague.request.post('/api/posts/likes', { data: { post_id: postId } })
-  await expect(post).toContainText('Une question de bouturage')
+  // Only where somebody sees a post does the page ask for what is new below it.
+  await expect.poll(() => server.discussions.likesOf('post', postId).length).toBeGreaterThan(0)
   await expect(post.getByRole('button')).toHaveCount(0)
   expect((await getPlace(page)).top).toBe(place.top)
 
@@ -322,9 +324,11 @@ test('far down a long list, posts above are found, follow what others do, and wa
   const found = await getPlace(page)
   expect([found.text, Math.abs(found.top - place.top) <= 2]).toEqual([place.text, true])
 
-  await expect.poll(() => isFound('Une question de bouturage')).toBe(true)
+  expect(await isFound(text)).toBe(true)
   await main(page).evaluate((area) => area.scrollTo(0, 0))
   await expect(post.getByRole('button', { name: 'Commenter' })).toBeVisible()
+  await post.scrollIntoViewIfNeeded()
+  await expect(post).toContainText('Une question de bouturage')
   const likes = server.discussions.likesOf('post', postId).length
   await expect(post.locator('.counter').filter({ hasText: "J'aime" }).first()).toContainText(String(likes))
 })

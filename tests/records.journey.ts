@@ -119,6 +119,7 @@ test('coming back after others have liked or published asks for no more than the
   // New posts appear at the top as soon as somebody scrolls there.
   await main.evaluate((area) => area.scrollTo(0, 0))
   await expect(cardOf(page, id)).toContainText('Tout nouveau')
+  await cardOf(page, settled.id).scrollIntoViewIfNeeded()
   await expect(cardOf(page, settled.id).locator('.post-header')).toBeVisible()
   await expect(cardOf(page, settled.id).locator('.statuses')).toHaveCount(0)
   await expect(likes(cardOf(page, first.id))).toContainText('1')

@@ -124,17 +124,20 @@ test('finds accounts by their letter, and gives up an employee so that another a
   }
   const rewards = store.collection<{ id: number; reward: number }>('rewards')
   const before = rewards.size
-  const text = 'email;points\nmanager@demo.test;20\nemployee@demo.test;1 000\nmehdi.haddad@orival.test;20 pts'
+  const text = 'email;points\nmanager@demo.test;20\nemployee@demo.test;1 ou 2\nmehdi.haddad@orival.test;beaucoup'
   await choose(points.getByRole('button', { name: 'Fichiers (Excel ou CSV)' }), text)
   const faults = page
     .getByRole('dialog')
     .getByRole('listitem')
     .filter({ hasText: /^Ligne/ })
-  await expect(faults).toHaveText([/Ligne 3.*1 000/, /Ligne 4.*20 pts/])
+  await expect(faults).toHaveText([/Ligne 3.*1 ou 2/, /Ligne 4.*beaucoup/])
   expect(rewards.size).toBe(before)
   await page.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(points.getByRole('button', { name: 'points.csv' })).toBeVisible()
-  await choose(points.getByRole('button', { name: 'points.csv' }), text.replace('1 000', '1000').replace(' pts', ''))
+  await choose(
+    points.getByRole('button', { name: 'points.csv' }),
+    text.replace('1 ou 2', '1 000').replace('beaucoup', '20 pts'),
+  )
   await expect(points).toBeHidden()
   expect(rewards.all().slice(before)).toMatchObject([{ reward: 20 }, { reward: 1000 }, { reward: 20 }])
 
