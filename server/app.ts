@@ -90,6 +90,7 @@ export async function createServer(options: ServerOptions = {}) {
   const organisation = new Organisation(store, people, workspaces)
   const campaigns = new Campaigns(store, people, workspaces, discussions, files, links, now)
   const posts = new Posts(store, people, workspaces, discussions, files, links, clock)
+  const activities = findActivities({ posts, discussions, store })
   const mails = new Mails(store, now)
   const shared = { store, people, settings, files, workspaces, organisation, campaigns, discussions, now }
   const server: Server = {
@@ -97,6 +98,7 @@ export async function createServer(options: ServerOptions = {}) {
     pages,
     store,
     people,
+    activities,
     sessions,
     settings,
     live,
@@ -107,7 +109,7 @@ export async function createServer(options: ServerOptions = {}) {
     workspaces,
     organisation,
     profiles: new Profiles(store, people, settings),
-    badges: new Badges(store, people, settings, findActivities({ posts, discussions, store }), now),
+    badges: new Badges(store, people, settings, activities, now),
     blog: new Blog(store, people, settings, organisation, discussions, files, now),
     campaigns,
     missions: new Missions(shared),

@@ -2,6 +2,7 @@ import type { TypeBoxTypeProvider } from '@fastify/type-provider-typebox'
 import type { FastifyBaseLogger, FastifyInstance, RawServerDefault } from 'fastify'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Live } from './live'
+import type { Activities } from './records/activities'
 import type { Badges } from './records/badges'
 import type { Blog } from './records/blog'
 import type { Campaigns } from './records/campaigns'
@@ -34,6 +35,7 @@ export interface Server {
   pages: FastifyInstance
   store: Store
   people: People
+  activities: Activities
   sessions: Sessions
   settings: Settings
   sharedDocuments: SharedDocuments

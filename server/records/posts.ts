@@ -175,7 +175,7 @@ export class Posts {
     this.descriptions.push(describe)
   }
 
-  workspaceOf(post: Post): Workspace {
+  workspaceOf(post: Pick<Post, 'workspaceId'>): Workspace {
     return this.workspaces.all.get(post.workspaceId)!
   }
 
@@ -254,7 +254,7 @@ export class Posts {
   }
 
   /** For whom the post is: the people chosen for it, or all who have subscribed to its workspace. */
-  meantFor(post: Post): Person[] {
+  meantFor(post: Pick<Post, 'workspaceId' | 'targetIds'>): Person[] {
     const workspace = this.workspaceOf(post)
     if (!workspace.subscription_less) return this.workspaces.peopleWith(workspace, 'is_readable')
     return post.targetIds.flatMap((id) => this.people.all.get(id) ?? []).filter(({ enabled }) => enabled)

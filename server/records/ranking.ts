@@ -1,7 +1,7 @@
 import { userColumns } from '../../src/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import type { Server } from '../server'
-import { type Activities, findActivities } from './activities'
+import type { Activities } from './activities'
 import type { Reward } from './badges'
 import type { Share, Submit } from './campaigns'
 import { type Person, hasRole, plainText } from './people'
@@ -27,7 +27,6 @@ const sum = (values: number[]) => values.reduce((total, value) => total + value,
 /** The activities and points of each person in a period. */
 export class UsersRanking {
   private readonly rewardsOf: (personId: number) => Reward[]
-  private readonly activities: Activities
 
   constructor(
     private readonly server: Server,
@@ -35,7 +34,6 @@ export class UsersRanking {
   ) {
     const { store } = server
     this.rewardsOf = store.collection<Reward>('rewards').groupedBy(({ userId }) => userId)
-    this.activities = findActivities(server)
   }
 
   periodOf({ startDate, endDate }: RankingQuery): Period {
@@ -83,7 +81,7 @@ export class UsersRanking {
 
   /** One function for each figure, so that sorting thousands of people only computes the figure that is needed. */
   private measures(period: Period): Record<Measured, (person: Person) => unknown> {
-    const { campaigns, badges } = this.server
+    const { campaigns, badges, activities } = this.server
     const visitsOf = this.usage.countVisits(period)
     const isMeant = ({ created_at = '' }: { created_at?: string }) => isWithin(created_at, period)
     const submits = groupBy(campaigns.submits.filter(isMeant), ({ personId }) => personId)
@@ -94,8 +92,7 @@ export class UsersRanking {
       return reward.postId ? 'post' : typeOf(reward)
     }
 
-    const count = (kind: keyof Activities) => (person: Person) =>
-      this.activities[kind](person.id).filter(isMeant).length
+    const count = (kind: keyof Activities) => (person: Person) => activities[kind](person.id).filter(isMeant).length
     const rewards = (person: Person, type?: string) =>
       sum(
         this.rewardsOf(person.id)

@@ -92,7 +92,7 @@ export default defineRoutes((server) => {
     return ({ workspaceId, targetIds = [] }) => {
       const workspace = found(workspaces.all.get(workspaceId))
       if (workspace.subscription_less) {
-        const chosen = new Crowd(targetIds.filter((id) => people.all.get(id)?.enabled))
+        const chosen = new Crowd(posts.meantFor({ workspaceId, targetIds }).map(({ id }) => id))
         const all = counted ? chosen.sharedWith(counted) : chosen
         return { all, total: all.size, reached: all }
       }
