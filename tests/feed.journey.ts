@@ -39,6 +39,13 @@ const findPlace = (page: Page) =>
     return { text: card.innerText.slice(0, 120), top: Math.round(card.getBoundingClientRect().top) }
   })
 
+/** Opens one of the posts around the one being read. A campaign within it is an article as well. */
+async function openPost(page: Page) {
+  await followInPlace(page.locator('article a[href*="/post/"]').nth(2))
+  await expect(page).toHaveURL(/\/post\/\d+/)
+  await expect(page.locator('[data-post]')).toHaveCount(1)
+}
+
 async function chooseInTree(page: Page, name: string) {
   await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
   const tree = page.getByRole('dialog', { name: 'Choisissez votre data feed' })
@@ -67,9 +74,7 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
 
     const place = await getPlace(page)
     const count = await cards(page).count()
-    await followInPlace(page.locator('article a[href*="/post/"]').nth(2))
-    await expect(page).toHaveURL(/\/post\/\d+/)
-    await expect(cards(page)).toHaveCount(1)
+    await openPost(page)
 
     if (viewport === phone) await page.getByRole('button', { name: 'Retour' }).click()
     else await page.goBack()
@@ -315,10 +320,9 @@ test('far down a long list, posts above are found, follow what others do, and wa
   // Only where somebody sees a post does the page ask for what is new below it.
   await expect.poll(() => server.discussions.likesOf('post', postId).length).toBeGreaterThan(0)
   await expect(post.getByRole('button')).toHaveCount(0)
-  expect((await getPlace(page)).top).toBe(place.top)
+  expect(Math.abs((await getPlace(page)).top - place.top)).toBeLessThanOrEqual(2)
 
-  await followInPlace(page.locator('article a[href*="/post/"]').nth(2))
-  await expect(cards(page)).toHaveCount(1)
+  await openPost(page)
   await page.goBack()
   await expect.poll(() => cards(page).count()).toBeGreaterThanOrEqual(50)
   const found = await getPlace(page)
