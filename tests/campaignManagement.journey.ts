@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
 import { fillIn } from './fillIn'
-import { desktop, expect, goWithin, loseAnswer, holdBack, phone, test } from './fixtures'
+import { desktop, expect, goWithin, loseAnswer, holdBack, phone, pressUnlessGone, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -240,8 +240,7 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await press(page, 'Lancer la campagne')
   await line.isStored()
   await line.restore()
-  // By then, the page may know that it has arrived, and have gone on.
-  await press(page, 'Lancer la campagne').catch(() => {})
+  await pressUnlessGone(page.getByRole('button', { name: 'Lancer la campagne' }))
   await expect(cardOf(page, 'Le café')).toHaveCount(1)
   expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
 })

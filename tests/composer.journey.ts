@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, pressUnlessGone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -35,7 +35,7 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await line.isStored()
   await expect(composer(page)).toContainText('Les hellébores sont en fleurs.')
   await line.restore()
-  await send(page).click()
+  await pressUnlessGone(send(page))
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs' })).toHaveCount(1)

@@ -61,6 +61,9 @@ export async function loseAnswer(page: Page, method: string, address: RegExp) {
   }
 }
 
+/** Presses once more after the line is back. By then, the client may have found out by itself that all has arrived. */
+export const pressUnlessGone = (button: Locator) => Promise.race([button.click(), expect(button).toBeHidden()])
+
 /** Opens a card's link in the same window. A click would open a new one. */
 export async function followInPlace(link: Locator) {
   await goWithin(link.page(), await link.evaluate((element: HTMLAnchorElement) => element.href))
