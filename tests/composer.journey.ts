@@ -504,6 +504,40 @@ test('what was written to some people stays with its writer when all can read it
   await expect.poll(isOut).toBe(true)
 })
 
+test('a post keeps its writer when its data feed no longer takes the dates that they chose', async ({
+  open,
+  server,
+}) => {
+  const page = await open('manager', feed(1, 'news'))
+  const stop = (name: 'post_can_be_postdated' | 'post_can_be_planned_deleted') =>
+    server.workspaces.all.update(demoWorkspaces.news, { [name]: false })
+  const lost = composer(page).getByRole('status').filter({ hasText: 'ne sont plus posées' })
+  const isOut = () => server.posts.all.all().some(({ content }) => content.includes('Une nouvelle directrice'))
+  async function choose(option: string, label: RegExp) {
+    await composer(page).getByLabel(option).check()
+    await composer(page).getByRole('combobox', { name: label }).fill('15/03/2031 09:00')
+    await page.keyboard.press('Tab')
+  }
+  await startWriting(page)
+  await write(page, 'Une nouvelle directrice à Nantes')
+  await choose('Programmer la publication', /publication/)
+  await page.waitForTimeout(600) // drafts are saved after a short pause
+  stop('post_can_be_postdated')
+  page.on('dialog', (question) => question.accept())
+  await page.reload()
+  await startWriting(page)
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(lost).toContainText(/Date de publication.*15\/03\/31 à 09:00/s)
+
+  await choose('Programmer la suppression', /suppression/)
+  stop('post_can_be_planned_deleted')
+  await send(page).click()
+  await expect(lost).toContainText('Date de suppression')
+  expect(isOut()).toBe(false)
+  await send(page).click()
+  await expect.poll(isOut).toBe(true)
+})
+
 test('a draft is all there in a form that its data feed has got since', async ({ open, server }) => {
   const page = await open('employee', feed(3, 'garden'))
   await startWriting(page)

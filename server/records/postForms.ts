@@ -115,8 +115,11 @@ export class PostForms {
     const level = Math.floor(Number(form.workspace_form?.security_level ?? form.security_level) || 0)
     const ownLevels = allFiles.map((id) => this.server.files.attachments.get(id)?.security_level ?? 0)
     const isSlot = Boolean(form.slot)
-    const postdated_at =
-      may('post_can_be_postdated') || isSlot || post.postdated_at ? readDate(form.postdated_at) : null
+    const postdated_at = readDate(form.postdated_at)
+    const isLater = Boolean(postdated_at && postdated_at > now())
+    // Without its date it would be out at once.
+    if (isLater && !isPreview && !(may('post_can_be_postdated') || isSlot || post.postdated_at))
+      refuse(409, { error: 'REFUSED_FORM' })
 
     return {
       workspaceId: workspace.id,
@@ -132,7 +135,7 @@ export class PostForms {
         blog_article: form.attach_article ? form.article : undefined,
         one_mission: form.attach_mission ? form.mission : undefined,
       },
-      postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
+      postdated_at: isLater ? postdated_at : null,
       outdated_at: ifOffered('post_can_be_outdated', 'outdated_at', () => readDate(form.outdated_at)),
       planned_deleted_at: ifOffered('post_can_be_planned_deleted', 'planned_deleted_at', () =>
         readDate(form.planned_deleted_at),

@@ -99,10 +99,11 @@ test('what is written goes on in another workspace, without the slot, dates and 
   Composer.setSlot({ id: 5, startsAt: '2030-01-01 08:00:00', endsAt: '2030-01-01 09:00:00' } as SlotForm)
   createEditor(Composer)
   expect(Composer.form.postdated_option).toBe(true)
-  Object.assign(Composer.form, { content: 'Salut', outdated_option: true, targetUsers: [{ id: 7 }] })
+  const dates = { outdated_option: true, outdated_at: '2030-02-01 08:00:00' }
+  Object.assign(Composer.form, { content: 'Salut', ...dates, targetUsers: [{ id: 7 }] })
   Composer.goBack()
   Composer.setCategoryAndWorkspace(Composer.writableWorkspaces[0].workspace_data.workspace)
-  createEditor(Composer)
+  expect(createEditor(Composer).lost).toHaveLength(1) // told of
   expect(place()).toEqual(['form', 1])
   expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false, targetUsers: [] })
   expect([Composer.form.slot, Composer.form.postdated_at]).toEqual([undefined, undefined])

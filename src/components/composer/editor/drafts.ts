@@ -20,7 +20,7 @@ import { askForDraft } from '@/services/drafts/question'
 import { withdraw } from '@/services/drafts/sendNew'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
-import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
+import { followSettings, getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 import { takeFiles } from './files'
 import { isPublished } from './findSentPost'
@@ -110,6 +110,7 @@ function restore(editor: Editor, draft: EditorDraft) {
   Object.assign(getChoices(editor), choices)
   editor.hasEvent = hasEvent ?? Boolean(form.event?.title)
   handleSlotDates(editor.form)
+  followSettings(editor)
 }
 
 /**

@@ -4,7 +4,9 @@ import { useFaults, type FormFaults } from '@/components/ui/form/useFaults'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { tell } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { dateFormat } from '@/presentation/dates'
 import { isActing } from '@/services/actions'
 import type { Campaign } from '@/services/campaigns/records'
 import {
@@ -57,7 +59,7 @@ export interface Editor extends Writing {
   prevMentionsUserIds: number[]
   /** What its author had written when the moderator read it. */
   reviewed: string
-  /** What somebody has written for questions that the form no longer asks. */
+  /** What somebody has written or chosen for what the form no longer asks or offers. */
   lost: LostAnswer[]
   /** What may be attached. */
   campaigns: Campaign[]
@@ -104,15 +106,39 @@ const mayHaveDate: Record<DateName, (writing: Writing) => boolean> = {
   planned_deleted: workspacePostCanBePlannedDeleted,
 }
 
-/** What was written for one workspace may go on in another, which doesn't offer the same dates. */
-function closeOtherDates(editor: Editor) {
-  for (const name of dateNames)
-    if (editor.form[`${name}_option`] && !mayHaveDate[name](editor)) editor.form[`${name}_option`] = false
+const dateLabels: Record<DateName, string> = {
+  postdated: 'POST_POSTDATED_DATE',
+  backdated: 'POST_BACKDATED_DATE',
+  outdated: 'POST_OUTDATED_DATE',
+  planned_deleted: 'PLANNED_DELETED_DATE',
 }
+
+/**
+ * A workspace may no longer offer what was chosen, or the post goes on in another one. Its writer reads what goes without:
+ * a post that was to come out later would come out at once.
+ */
+function closeChoices(editor: Editor) {
+  const { form, lost } = editor
+  const lose = (label: string, value?: string) => value && lost.push({ id: 0, label: t(label), type: 'text', value })
+  for (const name of dateNames) {
+    if (!form[`${name}_option`] || mayHaveDate[name](editor)) continue
+    form[`${name}_option`] = false
+    const date = toDate(form[`${name}_at`])
+    lose(dateLabels[name], date && dateFormat(date, 'simple_hours'))
+  }
+  if (editor.hasEvent && !workspaceAllowEvent(editor)) {
+    editor.hasEvent = false
+    lose('POST_EVENT_TITLE_LABEL', form.event?.title)
+  }
+}
+
+/** Whether this new post is as its writer wants it only where the workspace still offers that. */
+export const hasChoices = ({ form, hasEvent }: Editor) =>
+  !isEditing({ form }) && (hasEvent || dateNames.some((name) => form[`${name}_option`]))
 
 /** What the workspace doesn't offer, and what it asks of each post. */
 export function followSettings(editor: Editor) {
-  if (!isEditing(editor)) closeOtherDates(editor)
+  if (!isEditing(editor)) closeChoices(editor)
   if (workspacePostMustBeInFolder(editor)) Object.assign(editor, { postInFolder: true, showOptions: true })
 }
 

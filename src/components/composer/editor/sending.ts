@@ -29,7 +29,7 @@ import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
-import { getDialog, getMentioned, type Editor } from './editor'
+import { getDialog, getMentioned, hasChoices, type Editor } from './editor'
 import { joinPost } from './joinPost'
 import { explain, followRefusal, newForm } from './refusal'
 import { hasNewForm } from './renewal'
@@ -69,8 +69,9 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   const text = drafts.watchText()
   async function sendJoined() {
     if (!(await settleFiles(editor.form.attachments))) return
-    // Servers pass over the answer to a question that they no longer ask, and over recipients whom they no longer need.
-    const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor)
+    // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and
+    // over a date that they no longer offer.
+    const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor)
     isChanged = rests && (await hasNewForm(editor, drafts))
     if (isChanged) return void tell(newForm)
     if (!isDraft && isForAllNow(editor) && !(await isOpeningMeant())) return
