@@ -139,6 +139,20 @@ it('keeps people in the units that they belong to', async () => {
   expect(namesOf('external@demo.test')).toContain('Partenaires proches')
 })
 
+it('keeps a group as long as something is reserved for it', async () => {
+  const { organisation, sharedDocuments: space, blog } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const [group, other] = ['Achats', 'Direction'].map((name) => organisation.saveUnit({ name } as never)!.id)
+  const remove = (id: number) => admin.request('DELETE', `/api/organizational/unit/${id}`)
+  space.categories.update(space.categories.all()[0].id, { unitIds: [group, other] })
+  expect([(await remove(other)).status, (await remove(group)).status]).toEqual([200, 409])
+  space.categories.update(space.categories.all()[0].id, { unitIds: [] })
+  blog.articles.update(blog.articles.all()[0].id, { unitIds: [group] })
+  expect((await remove(group)).body.message).toContain('le seul à lire «')
+  blog.articles.update(blog.articles.all()[0].id, { unitIds: [] })
+  expect((await remove(group)).status).toBe(200)
+})
+
 it('opens the set-up of the directory to those for whom it is meant', async () => {
   for (const { id } of started.server.organisation.directoryConfigs.all())
     started.server.organisation.directoryConfigs.remove(id)

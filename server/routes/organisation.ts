@@ -64,8 +64,21 @@ const byPosition = (one: OrganizationalUnit, other: OrganizationalUnit) =>
   (one.position ?? 0) - (other.position ?? 0) || one.id - other.id
 
 /** User groups, groups created from levels, and the settings of the directory. */
-export default defineRoutes(({ api, organisation, people, workspaces }) => {
+export default defineRoutes(({ api, organisation, people, workspaces, blog, sharedDocuments: space }) => {
   const { units, groupConfigs, directoryConfigs, levels } = organisation
+
+  /** What only this group reads. Without the group, the next one who changes it would open it to everybody. */
+  function reservedFor(id: number) {
+    const isReserved = ({ unitIds }: { unitIds: number[] }) =>
+      unitIds.includes(id) && !unitIds.some((other) => other !== id && units.get(other))
+    return [
+      ...space.categories.filter(isReserved).map(({ name }) => name),
+      ...space.articles.filter(isReserved).map(({ title }) => title),
+      ...space.resources.filter(isReserved).map(({ label }) => label),
+      ...blog.categories.filter(isReserved).map(({ name }) => Object.values(name)[0]),
+      ...blog.articles.filter(isReserved).map(({ contents }) => contents[0].title),
+    ]
+  }
 
   api.get<{ Querystring: { onlyEntities?: string; onlyTargetable?: string } }>(
     '/organizational/units',
@@ -117,6 +130,12 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
   })
   api.delete('/organizational/unit/:id(\\d+)', needs({ id: 'administer unit' }), ({ named, query }) => {
     checkSeen(query, toListedState(named.unit))
+    const [first, ...others] = reservedFor(named.unit.id)
+    if (first) {
+      const more = others.length ? ` (et ${others.length} autres contenus)` : ''
+      const message = `Ce groupe est le seul à lire « ${first.slice(0, 60)} »${more} : choisissez-y d'abord un autre groupe.`
+      refuse(409, { message })
+    }
     organisation.removeUnit(named.unit.id)
   })
   api.get('/total/users/crossover/count', editors, (request) => {
