@@ -26,12 +26,13 @@ it('stores widgets for whom they are meant, in their order, and counts who press
   const first = await save('Tous')
   const second = await save('Magasins', [field('organizationUnits', [{ value: shops.id, name: shops.name }])])
   await save('Sans les magasins', [field('excludedOrganizationUnits', [{ value: shops.id, name: shops.name }])])
+  await save('Ancien groupe', [field('organizationUnits', [{ value: 999, name: 'Ancien' }])])
   await admin.post('/homepages/widgets/orders', { orders: [{ id: first.id, order: 9 }] })
 
   const mine = '/homepage/widget/user/configs?position=9'
   expect(titles((await employee.get(mine)).body)).toEqual(['Magasins', 'Tous'])
   expect(titles((await admin.get(mine)).body)).toEqual(['Sans les magasins', 'Tous'])
-  expect(titles((await admin.get('/homepage/widget/configs?position=9')).body)).toHaveLength(3)
+  expect(titles((await admin.get('/homepage/widget/configs?position=9')).body)).toHaveLength(4)
   expect((await employee.get('/homepage/widget/configs?position=9')).status).toBe(403)
   expect((await employee.post('/homepages/widgets/configs', { type: 'text' })).status).toBe(403)
 

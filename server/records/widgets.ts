@@ -81,8 +81,11 @@ export class Widgets {
     const place = position ?? known?.position ?? 1
     const unitsOf = (key: string) => {
       const picked = fields.find((field) => field.key === key)?.value
-      const ids = Array.isArray(picked) ? picked.map(({ value }: { value: number }) => Number(value)) : []
-      return this.organisation.units.filter((unit) => ids.includes(unit.id)).map(({ id, name }) => ({ id, name }))
+      // One that is gone stays: without it, the widget would be for everybody.
+      return (Array.isArray(picked) ? picked : []).map(({ value, name = '' }: { value: number; name?: string }) => ({
+        id: Number(value),
+        name: this.organisation.units.get(Number(value))?.name ?? name,
+      }))
     }
     return this.all.insert({
       ...(known && { id: known.id }),
