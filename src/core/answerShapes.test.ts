@@ -65,6 +65,11 @@ test('no name reads as another, and texts keep their signs', () => {
   expect(readRecords(file)).toEqual(read(file))
 })
 
+test('a text that looks like the names of members for a megabyte holds up nobody', () => {
+  const answer = { content: ['Color', '-color', '_is', 'Id'].map((name) => `"a${name.repeat(200_000)}`).join(' ') }
+  expect(parseRecords(JSON.stringify(answer))).toEqual(answer)
+})
+
 test('whoever has no notification yet can receive one, though the server leaves empty lists out', async () => {
   setUpPlatform()
   answerRequests({ 'GET /user/information': { id: '7', username: 'lea' } })

@@ -21,7 +21,7 @@ const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g
 const textSwitches =
   /(["_](?:is|has|can|must|allow|disable|force)[_A-Z]\w{0,60}": ?)(?:"?([01])"?(?=[,}\s])|"(true|false)")/g
 
-const colors = /("(?:color|[a-z-][\w-]*(?:[_-]c|C)olor)[\w-]*": ?)"((?:[^"\\]|\\.)+)"/g
+const colors = /("(?:color|[a-z-][\w-]{0,60}(?:[_-]c|C)olor)[\w-]{0,60}": ?)"((?:[^"\\]|\\.)+)"/g
 
 /** Whether a colour is no more than that: names, figures, and functions that load nothing, as `url()` does. */
 export const isPlainColor = (value: string) =>

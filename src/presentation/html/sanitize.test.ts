@@ -2,7 +2,11 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { sanitize } from './sanitize'
+import { keepHarmlessStyles } from './styles'
 import { loadOrder } from './untangle'
+
+/** As a page draws its first text: what cleans all styles isn't there yet. */
+const drawnFirst = sanitize(`<p style="color: ;${'color: color:;'.repeat(20)}color: &#59U;">a</p>`)
 
 beforeAll(loadOrder)
 beforeAll(() => {
@@ -110,6 +114,11 @@ it.each([
   const page = document.createElement('p')
   page.setAttribute('style', style)
   expect(draw(page.outerHTML).firstElementChild!.getAttribute('style')).toBe(kept)
+})
+
+it('takes no longer for a style than it is long', () => {
+  expect(drawnFirst).toBe('<p>a</p>')
+  expect(keepHarmlessStyles(`font: ${'max('.repeat(200_000)}`, document.createElement('p'))).toBe('')
 })
 
 describe('frames', () => {

@@ -13,7 +13,7 @@ purifier.setConfig({
   ALLOWED_URI_REGEXP: /^(?!\s*(java|vb)script:)/i,
 })
 
-const isColor = /^(?:(?:background-)?color:[^;]*;? ?)*$/i
+const isColor = /^(?:(?:background-)?color:[^;]*(?:; ?|$))*$/i
 
 /** By attribute: returns the value to keep. An attribute whose value becomes empty is removed. */
 const readers: Record<string, (value: string, element: Element) => string> = {

@@ -34,13 +34,9 @@ function isHarmless(property: string, value: string, element: Element) {
   if (property === 'display' && (/^-/.test(value) || (isStretched.test(value) && isDeep(element)))) return false
   // Escapes and comments could hide a harmful value.
   if (/[\\{}<>@]|\/\*/.test(value)) return false
-  if (
-    !value
-      .split('(')
-      .slice(0, -1)
-      .every((before) => endsWithFunction.test(before))
-  )
-    return false
+  const functions = value.split('(').slice(0, -1)
+  // Each is looked through to its end, and no honest style has so many.
+  if (functions.length > 100 || !functions.every((before) => endsWithFunction.test(before))) return false
   const addresses = [...value.matchAll(/url\(([^()]*)\)/gi)].map(([, address]) => withoutQuotes(address.trim()))
   const mentions = value.match(/url/gi)?.length ?? 0
   return (
