@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { text } from 'node:stream/consumers'
 import { calendar, csv, longCsv } from './exports'
+import { headersOf } from './records/fileStream'
 
 it('writes texts that no program takes for formulas or for fields of their own', async () => {
   expect(csv([['=HYPERLINK("x")', 'un; deux', -3, null]])).toBe(`\uFEFF"'=HYPERLINK(""x"")";"un; deux";"-3";""`)
@@ -16,7 +17,11 @@ it('writes texts that no program takes for formulas or for fields of their own',
     ]).slice(1),
   )
   const start = '2026-03-01 10:00:00'
-  const entry = calendar({ id: '1', title: 'Marché, midi', text: 'Venez\nEND:VEVENT', start, end: start })
+  const entry = calendar({ id: '1', title: 'Marché, midi', text: 'Venez\rEND:VEVENT', start, end: start })
   expect(entry).toContain('SUMMARY:Marché\\, midi\r\n')
   expect(entry.match(/^END:VEVENT$/gm)).toHaveLength(1)
+})
+
+it('names a file whose name holds half an emoji, as programs leave it that cut names off', () => {
+  expect(headersOf('text/plain', 'Fête \ud83c.txt')['content-disposition']).toContain("''F%C3%AAte%20%EF%BF%BD.txt")
 })

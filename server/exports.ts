@@ -24,7 +24,7 @@ export const sendFile = (reply: FastifyReply, name: string, content: Buffer | st
   reply
     .headers({
       'content-type': types[extname(name)],
-      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`,
       'cache-control': 'private, no-store',
     })
     .send(content)
@@ -81,7 +81,7 @@ export const pack = (parts: Record<string, string>, level: 0 | 9 = 9) =>
 const toCellText = (value: Cell) =>
   String(value ?? '')
     .slice(0, 32_767)
-    .replace(/[^\P{Cc}\t\n\r]/gu, '')
+    .replace(/[^\P{Cc}\t\n\r]|[\ufffe\uffff]/gu, '')
 
 /** A date as the server writes it becomes one that people can filter by months and calculate with: a number of days. */
 function toDate(value: Cell) {
@@ -98,7 +98,7 @@ const styles = `${xml}<styleSheet xmlns="${office}/spreadsheetml/2006/main"><fon
 /** A workbook with one sheet. */
 export function xlsx(rows: Cell[][], sheet = 'Export') {
   function cell(value: Cell) {
-    if (typeof value === 'number') return html`<c><v>${value}</v></c>`
+    if (Number.isFinite(value)) return html`<c><v>${value}</v></c>`
     const date = toDate(value)
     if (date) return html`<c s="${date.style}"><v>${date.days}</v></c>`
     return html`<c t="inlineStr"
@@ -152,7 +152,7 @@ export async function bindPages(pictures: string[]) {
   return document.close()
 }
 
-const calendarText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n')
+const calendarText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r\n?|\n/g, '\\n')
 const calendarDate = (date: string) => new Date(date.replace(' ', 'T')).toISOString().replace(/[-:]|\.\d+/g, '')
 
 interface CalendarEntry {

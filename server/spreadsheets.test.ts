@@ -16,6 +16,12 @@ it('hands over dates as dates, and whatever only looks like one as it is', async
   expect(readSpreadsheet(new Uint8Array(await xlsx([given])))).toEqual([read])
 })
 
+it('leaves out what no program opens', () => {
+  expect(readSpreadsheet(new Uint8Array(xlsx([['Semis\uffff de\v mars\ufffe', NaN]])))).toEqual([
+    ['Semis de mars', 'NaN'],
+  ])
+})
+
 it.each([
   ['31/12/2026', '2026-12-31'],
   ['31.12.2026 09:30', '2026-12-31'],

@@ -23,7 +23,7 @@ export function headersOf(type: string, name: string, caching = 'private, no-cac
   const isShown = shownInline.test(type)
   return {
     'content-type': /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type : 'application/octet-stream',
-    'content-disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name)}`,
+    'content-disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`,
     'cache-control': caching,
     // Uploaded files must never run scripts that use the reader's session.
     ...(!isShown && { 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'" }),
