@@ -11,7 +11,8 @@ export default defineConfig({
   testMatch: '**/*.journey.ts',
   outputDir: 'test-results/journeys',
   fullyParallel: true,
-  workers: process.env.WORKERS ? Number(process.env.WORKERS) : availableParallelism(),
+  // Each browser keeps more than one processor busy. With as many browsers as processors, all only wait longer.
+  workers: process.env.WORKERS ? Number(process.env.WORKERS) : Math.ceil(availableParallelism() * 0.6),
   timeout: waits.journey,
   expect: { timeout: waits.one },
   use: {
@@ -28,6 +29,7 @@ export default defineConfig({
         '--disable-component-update',
         '--disable-sync',
         '--no-first-run',
+        '--js-flags=--no-maglev,--no-turbofan', // no page is open for long enough to gain from being compiled again
       ],
     },
   },
