@@ -324,6 +324,14 @@ test('the first post that waits for a moderator can be found in the feed at once
   await page.getByRole('dialog', { name: 'Récompense' }).getByRole('button', { name: 'Fermer' }).last().click()
   await way.click()
   await expect(page.getByRole('article').filter({ hasText: 'Ma première actualité' })).toBeVisible()
+
+  // Likewise where posts are moderated only since somebody has begun to write.
+  await page.goto(feed(3, 'garden'))
+  await startWriting(page)
+  await write(page, 'Ma deuxième actualité')
+  server.workspaces.all.update(demoWorkspaces.garden, { post_must_be_reviewed: true })
+  await send(page).click()
+  await expect(page.getByRole('dialog', { name: 'En attente de modération' })).toBeVisible()
 })
 
 test('a post that must be reviewed comes out as its moderator leaves it', async ({ open }) => {

@@ -135,6 +135,14 @@ it('leaves the files of a post alone when a comment names them', async () => {
     .body
   await employee.request('DELETE', `/api/comments/${comment.id}`)
   expect([comment.attachments.length, files.attachments.get(file.id)?.name]).toEqual([1, name])
+
+  // A comment that says "see the file" never goes without it.
+  const stop = (disable_attachments_in_comments: boolean) =>
+    started.server.workspaces.all.update(demoWorkspaces.garden, { disable_attachments_in_comments })
+  stop(true)
+  const sent = { post_id: file.postId, content: 'Regardez', attachments }
+  expect((await employee.post('/posts/comments', sent)).status).toBe(409)
+  stop(false)
 })
 
 it('reads feeds page by page, without gaps or repeats', async () => {

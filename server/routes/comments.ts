@@ -72,7 +72,9 @@ export default defineRoutes((server) => {
     }
     const post = kind === 'post' ? posts.all.get(id)! : null
     const takesFiles = !post || !posts.workspaceOf(post).disable_attachments_in_comments
-    const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
+    if (body.attachments?.length && !takesFiles)
+      refuse(409, { message: 'Les commentaires de ce data feed ne prennent plus de fichiers : retirez les vôtres.' })
+    const attachmentIds = files.take(body.attachments, user, { postId: post?.id })
     if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
     const comment = comments.insert({
       ...blankComment,

@@ -99,13 +99,13 @@ test('what is written goes on in another workspace, without the slot, dates and 
   Composer.setSlot({ id: 5, startsAt: '2030-01-01 08:00:00', endsAt: '2030-01-01 09:00:00' } as SlotForm)
   createEditor(Composer)
   expect(Composer.form.postdated_option).toBe(true)
-  const dates = { outdated_option: true, outdated_at: '2030-02-01 08:00:00' }
-  Object.assign(Composer.form, { content: 'Salut', ...dates, targetUsers: [{ id: 7 }] })
+  const choices = { outdated_option: true, outdated_at: '2030-02-01 08:00:00', security_level: 3 }
+  Object.assign(Composer.form, { content: 'Salut', ...choices, targetUsers: [{ id: 7 }] })
   Composer.goBack()
   Composer.setCategoryAndWorkspace(Composer.writableWorkspaces[0].workspace_data.workspace)
-  expect(createEditor(Composer).lost).toHaveLength(1) // told of
+  expect(createEditor(Composer).lost).toHaveLength(2) // told of
   expect(place()).toEqual(['form', 1])
-  expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false, targetUsers: [] })
+  expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false, security_level: 0, targetUsers: [] })
   expect([Composer.form.slot, Composer.form.postdated_at]).toEqual([undefined, undefined])
 })
 

@@ -65,6 +65,8 @@ export const workspaceAllowImportant = (writing: Writing) =>
 export const workspaceAllowEvent = ({ workspace, suggest, isReview }: Writing) =>
   !isReview && !suggest && Boolean(workspace?.post_can_have_event)
 
+/** The names of the levels at which files are protected, from 0. */
+export const securityLevels = ['NEUTRAL', 'WARNING', 'TRACING', 'VIEWING'].map((name) => `POST_SECURITY_LEVEL_${name}`)
 export const workspaceHasSensitiveDocuments = ({ workspace }: Writing) => Boolean(workspace?.sensitive_documents)
 export const workspaceAllowFeedback = ({ workspace }: Writing) => Boolean(workspace?.allow_feedback)
 

@@ -168,7 +168,7 @@ export function findNotice(writing: Writing, body: PostForm): Notice | null {
   const { form } = writing
   if (form.is_draft) return 'DRAFT'
   const isOwnUnderReview = Boolean(body.waiting_for_review && form.user && User.isMe(form.user.id))
-  const mustWait = workspacePostMustBeReviewed(writing) || body.has_forbidden_word
+  const mustWait = body.waiting_for_review || workspacePostMustBeReviewed(writing) || body.has_forbidden_word
   if (isEditing(writing) ? isOwnUnderReview : mustWait) return 'REVIEW'
   // If the chosen time slot has already begun, the post is published at once.
   const isOut = Boolean(body.postdated_at && !toMoment(body.postdated_at).isAfter(toMoment()))

@@ -13,7 +13,9 @@ import {
   getChoices,
   isEditing,
   isSubscriptionLess,
+  securityLevels,
   workspaceAllowEvent,
+  workspaceHasSensitiveDocuments,
   workspacePostCanBeBackdated,
   workspacePostCanBeOutdated,
   workspacePostCanBePlannedDeleted,
@@ -115,7 +117,7 @@ const dateLabels: Record<DateName, string> = {
 
 /**
  * A workspace may no longer offer what was chosen, or the post goes on in another one. Its writer reads what goes without:
- * a post that was to come out later would come out at once.
+ * a post that was to come out later would come out at once, and a document that nobody may pass on could be.
  */
 function closeChoices(editor: Editor) {
   const { form, lost } = editor
@@ -130,11 +132,19 @@ function closeChoices(editor: Editor) {
     editor.hasEvent = false
     lose('POST_EVENT_TITLE_LABEL', form.event?.title)
   }
+  const choices = getChoices(editor)
+  if (choices.security_level && !workspaceHasSensitiveDocuments(editor)) {
+    lose('POST_DOCS_SECURITY_LEVEL', t(securityLevels[choices.security_level]))
+    choices.security_level = 0
+  }
 }
 
 /** Whether this new post is as its writer wants it only where the workspace still offers that. */
-export const hasChoices = ({ form, hasEvent }: Editor) =>
-  !isEditing({ form }) && (hasEvent || dateNames.some((name) => form[`${name}_option`]))
+export const hasChoices = (editor: Editor) =>
+  !isEditing(editor) &&
+  (editor.hasEvent ||
+    Boolean(getChoices(editor).security_level) ||
+    dateNames.some((name) => editor.form[`${name}_option`]))
 
 /** What the workspace doesn't offer, and what it asks of each post. */
 export function followSettings(editor: Editor) {

@@ -117,10 +117,13 @@ const search = (editor: Editor): Search<FeedItem> => ({
 export const isPublished = (draft: string, date: string, editor: Editor) => hasArrived(draft, date, search(editor))
 
 /** The server answers with the entry of a list. */
-function getId(answer: unknown) {
+function readPost(answer: unknown) {
   const [entry] = [answer].flat() as (Partial<FeedItem & Post> | null)[]
-  return entry?.post?.id ?? entry?.id
+  return entry?.post ?? entry
 }
+
+/** The server knows best: the data feed may be moderated since the form was opened. */
+export const isWaiting = (answer: unknown) => Boolean(readPost(answer)?.waiting_for_review)
 
 /** A new post is sent once, however often its writer presses; another place is another post. */
 export function sendOnce(
@@ -136,7 +139,7 @@ export function sendOnce(
     mark: `${describeEditor(editor)}\n${checksum(describeChoices(editor, body))}`,
     send: ({ id, ...press }) =>
       send({ ...body, ...press, ...(id && { id }), ...(id && body.workspace_form ? { post_id: id } : {}) }),
-    toId: (answer) => (suggest ? undefined : getId(answer)),
+    toId: (answer) => (suggest ? undefined : readPost(answer)?.id),
     ...(!suggest && { search: search(editor) }),
   })
 }

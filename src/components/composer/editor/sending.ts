@@ -27,7 +27,7 @@ import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill'
 import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { sendOnce } from './findSentPost'
+import { isWaiting, sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
 import { getDialog, getMentioned, hasChoices, type Editor } from './editor'
 import { joinPost } from './joinPost'
@@ -81,10 +81,10 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const body = makeBody(joined)
     drafts.saveDraft()
     const isStored = isEditing(editor)
-    await sendOnce(editor, text, body, (sent) =>
+    const answer = await sendOnce(editor, text, body, (sent) =>
       quietly(isStored ? sendFresh(() => send(editor, sent)) : send(editor, sent)),
     )
-    sent = body
+    sent = !isStored && isWaiting(answer) ? { ...body, waiting_for_review: true } : body
   }
   await act(editor, 'send', {
     send: () => sendForm(editor.form, sendJoined).catch((failure) => explain(editor, drafts, failure)),
