@@ -59,6 +59,7 @@ it('people talk: messages, answers, reactions and reading reach everybody in the
   expect(answer.answer).toMatchObject({ id: first.id, content: 'Bonjour' })
   expect(await found(manager, id)).toMatchObject({ unread: 2, last_message: { id: answer.id } })
   for (const emoji of ['👍', '❤️']) await admin.post('/message/reaction', { message_id: first.id, emoji })
+  expect((await admin.post('/message/reaction', { message_id: first.id, emoji: 'Supprimé' })).status).toBe(400)
   expect((await manager.get(`/message/reaction/${first.id}`)).body).toMatchObject([{ emoji: '❤️' }])
   await manager.put(`/channels/${id}/user`)
   expect(await found(manager, id)).toMatchObject({ unread: 0 })

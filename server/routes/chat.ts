@@ -1,5 +1,6 @@
 import type { Static } from 'typebox'
 import { toChannelState } from '../../src/services/chat/comparedState'
+import { isEmoji } from '../../src/services/chat/emoji'
 import { dateText, day, hour } from '../dates'
 import { Each, Fields, Figure, Id, Known, List, LongText, Named, Text } from '../bodies'
 import type { Channel } from '../records/chat'
@@ -90,7 +91,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
 
   const reacting = takes({ message_id: Named('answer message'), emoji: Text })
   api.post('/message/reaction', reacting, ({ user, named, body }) =>
-    chat.react(named.message, user, body.emoji || refuse(400)),
+    chat.react(named.message, user, isEmoji(body.emoji) ? body.emoji : refuse(400)),
   )
   api.get('/message/reaction/:id(\\d+)', needs({ id: 'read message' }), ({ named: { message } }) =>
     (message.reactions ?? []).map(({ userId, emoji }) => {

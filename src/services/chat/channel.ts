@@ -8,10 +8,10 @@ import { Channels } from './channels'
 import {
   channelInfoShape,
   messagePageShape,
+  messageReactorShape,
   messageShape,
   type ChannelInfo,
   type ChatMessage,
-  type MessageReactorEntry,
   type OutgoingMessage,
 } from './records'
 
@@ -60,7 +60,7 @@ class ChannelService {
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
-    return Http.get(apiPath`/message/reaction/${message.id}`, { reads: list(shape<MessageReactorEntry>({})) })
+    return Http.get(apiPath`/message/reaction/${message.id}`, { reads: list(messageReactorShape) })
   }
 
   /** Loads the conversation anew, without the cache. */

@@ -2,6 +2,7 @@ import { flag, id, list, listIfSent, needed, number, person, shape, staff, type 
 import type { UserRef } from '@/core/user/records'
 import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'
+import { isEmoji } from './emoji'
 
 export interface MessageReaction {
   message_id: number
@@ -9,8 +10,11 @@ export interface MessageReaction {
   emoji: string
 }
 
+const emoji: Shape<string> = needed({ read: (value) => (isEmoji(value) ? value : undefined) })
+
 export const messageReactionShape = shape<MessageReaction>({
   user: person,
+  emoji,
 })
 
 export interface ChatMessage {
@@ -126,6 +130,8 @@ export interface MessageReactorEntry {
   full_name: string
   imageProfileName?: string | null
 }
+
+export const messageReactorShape = shape<MessageReactorEntry>({ emoji })
 
 /** A person suggested by a search. */
 export interface UserSuggestion extends UserRef {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { mergeMessages } from './conversation'
-import type { ChatMessage } from './records'
+import { messageShape, type ChatMessage } from './records'
 import { getReaders, getUserColor, isFirstUnread, isMessageRead, onlyEmoji, placeMessage } from './rows'
 
 const message = (id: number, created_at: string, userId = 1): ChatMessage => ({ id, user: { id: userId }, created_at })
@@ -37,6 +37,14 @@ test('members of a group have colours of their own, two people one', () => {
 
 test('tells emoji from words', () => {
   expect(['👍🏽👨‍👩‍👧', '❤️', 'Oui 👍', '12', ''].map(onlyEmoji)).toEqual([true, true, false, false, false])
+})
+
+test('a reaction is an emoji, and never a sentence without an author', () => {
+  const emoji = ['👍🏽', '❤️', '❤', '👩🏽‍❤️‍💋‍👨🏿', '🇫🇷', '🏴󠁧󠁢󠁥󠁮󠁧󠁿', '1️⃣', '©️']
+  const words = ['Supprimé par Sophie', 'Oui 👍', '𝐎𝐮𝐢', '0475123456', '👍'.repeat(99), '', null]
+  const reactions = [...emoji, ...words].map((each) => ({ emoji: each, user: { id: 1 } }))
+  const read = messageShape.read({ id: 1, user: { id: 1 }, reactions })
+  expect(read!.reactions!.map((reaction) => reaction.emoji)).toEqual(emoji)
 })
 
 test('messages stand in the order of the server, each once, whatever way and how often they come', () => {
