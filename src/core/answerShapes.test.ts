@@ -70,6 +70,12 @@ test('a text that looks like the names of members for a megabyte holds up nobody
   expect(parseRecords(JSON.stringify(answer))).toEqual(answer)
 })
 
+test.each(['\u0301', '\u0e33'])('no letter carries hundreds of marks such as %j, and all letters stay', (mark) => {
+  const answer = JSON.stringify({ name: `a${mark.repeat(300)}b ${mark}` })
+  const escaped = answer.replace(/[^ -~]/g, (sign) => `\\u0${sign.charCodeAt(0).toString(16)}`)
+  for (const text of [answer, escaped]) expect(parseRecords(text)).toEqual({ name: `a${mark.repeat(9)}b ${mark}` })
+})
+
 test('whoever has no notification yet can receive one, though the server leaves empty lists out', async () => {
   setUpPlatform()
   answerRequests({ 'GET /user/information': { id: '7', username: 'lea' } })
