@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { decodeText } from '../src/core/encoders'
 import type { Brand } from '../src/services/campaigns/social/brands'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { expect, phone, test } from './fixtures'
@@ -87,6 +88,21 @@ test('an author who still corrects a post reads that it has been published', asy
   await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.getByText('Un modérateur vient de publier votre actualité')).toBeVisible()
   await expect(text(page)).toHaveText('Un local à vélos')
+})
+
+test('a correction leaves a post where an administrator has moved it meanwhile', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  const { id } = await post(page, 'garden', '<p>Taillez les rosiers.</p>')
+  await page.goto(`/post/${id}`)
+  await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
+  await text(page).fill('Taillez-les en mars.')
+  server.posts.all.update(id, { workspaceId: demoWorkspaces.life })
+  const saving = page.waitForRequest((request) => request.method() === 'PUT')
+  await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
+  const sent = JSON.parse(decodeText((await saving).postDataJSON().obfuscated_data))
+  expect(sent).toMatchObject({ workspace_id: demoWorkspaces.life, workspace: { id: demoWorkspaces.life } })
+  await expect(composer(page)).toBeHidden()
 })
 
 test('two managers of a workspace change its people and settings: whoever was removed stays out', async ({

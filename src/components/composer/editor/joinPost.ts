@@ -14,8 +14,14 @@ import { getWritten } from '@/services/posts/writtenText'
 import { createEditor, getInputs, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 
+/** An administrator may have moved the post meanwhile: the correction must not bring it back to its former readers. */
+function findPlace({ workspace }: Editor, { workspace: now }: Post) {
+  const isMoved = workspace && now && Number(now.id) !== Number(workspace.id)
+  return isMoved && !workspace.workspace_form && !now.workspace_form ? now : workspace
+}
+
 function openNow(editor: Editor, post: Post) {
-  const workspace = copyRecord(editor.workspace)
+  const workspace = copyRecord(findPlace(editor, post))
   const form = workspace?.workspace_form
   if (form) {
     fillForm(form, post)
