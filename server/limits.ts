@@ -1,3 +1,4 @@
+import { unzipSync, type UnzipFileFilter } from 'fflate'
 import { refuse } from './answers'
 
 const deepest = 40
@@ -14,4 +15,15 @@ export function checkDepth<Content>(sent: Content, depth = 0): Content {
   if (depth > deepest) refuse(400)
   if (sent && typeof sent === 'object') for (const inner of Object.values(sent)) checkDepth(inner, depth + 1)
   return sent
+}
+
+export const largestUpload = 500 * 1024 * 1024
+
+/** What an archive holds. A few bytes can stand for more than the server's memory: it says so, and then nothing is read. */
+export function unzip(archive: Uint8Array, isWanted: UnzipFileFilter = () => true) {
+  let room = largestUpload
+  return unzipSync(archive, {
+    filter: (file) =>
+      isWanted(file) && ((room -= file.originalSize) >= 0 || refuse(422, { message: 'The document cannot be read' })),
+  })
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { xlsx } from './exports'
+import { pack, xlsx } from './exports'
+import { unzip } from './limits'
 import { readDay, readSpreadsheet } from './spreadsheets'
 
 it('reads what spreadsheets hold, whatever form they have', async () => {
@@ -30,3 +31,11 @@ it.each([
   ['31/12/2026 ou 01/01/2027', null],
   ['31/13/2026', null],
 ])('reads the cell "%s" as the day %s', (cell, day) => expect(readDay(cell)).toBe(day))
+
+it('reads nothing of an archive that says it holds more than anybody may upload', () => {
+  const archive = pack({ a: 'b' }, 0)
+  expect(Object.keys(unzip(archive))).toEqual(['a'])
+  const directory = archive.indexOf('PK\x01\x02')
+  archive.writeUInt32LE(600 * 1024 * 1024, directory + 24)
+  expect(() => unzip(archive)).toThrow('cannot be read')
+})

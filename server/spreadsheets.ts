@@ -1,5 +1,6 @@
-import { strFromU8, unzipSync } from 'fflate'
+import { strFromU8 } from 'fflate'
 import { readNumber } from '../src/core/translations/typedNumber'
+import { unzip } from './limits'
 import { readElements } from './xml'
 
 const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
@@ -15,7 +16,7 @@ const toColumn = (place: string) =>
   [.../^[A-Z]+/.exec(place)![0]].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
 
 function readWorkbook(content: Uint8Array) {
-  const files = unzipSync(content)
+  const files = unzip(content)
   const read = (name: string) => (files[name] ? strFromU8(files[name]) : '')
   const shared = Array.from(readElements(read('xl/sharedStrings.xml'), 'si'), ({ content }) => readTexts(content))
   const sheet = Object.keys(files)

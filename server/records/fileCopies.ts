@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises'
-import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { strFromU8, strToU8, zipSync } from 'fflate'
 import { refuse } from '../answers'
 import { bindPages } from '../exports'
+import { unzip } from '../limits'
 import { draw } from './drawing'
 
 /** Pictures that can carry a name. */
@@ -29,7 +30,7 @@ const properties = [
 
 /** Office files stay editable, so the reader's name stands in their properties. */
 function markOfficeFile(content: Buffer, reader: string) {
-  const parts = unzipSync(content)
+  const parts = unzip(content)
   const name = reader.replace(/[<>&]/g, '')
   for (const [part, member, end] of properties) {
     if (!parts[part]) continue

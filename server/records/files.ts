@@ -17,8 +17,6 @@ import { checkLine } from '../limits'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 
-export const largestUpload = 500 * 1024 * 1024
-
 /** A file on the disk; `id` is its `hard_name`. */
 export interface Upload {
   id: string

@@ -2,9 +2,10 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
-import { type Unzipped, strFromU8, unzipSync } from 'fflate'
+import { type Unzipped, strFromU8 } from 'fflate'
 import { withoutTags } from '../../src/core/html'
 import { decodeSigns } from '../html'
+import { unzip } from '../limits'
 import { readElements } from '../xml'
 
 // The library for drawing is large, so it is loaded with the first picture.
@@ -113,7 +114,7 @@ function linesOf(content: Uint8Array, type: string): string[] {
   if (type.startsWith('text/')) return strFromU8(content).split(/\r?\n/)
   let parts: Unzipped
   try {
-    parts = unzipSync(content, { filter: ({ name }) => officeTexts.some(([part]) => part.test(name)) })
+    parts = unzip(content, ({ name }) => officeTexts.some(([part]) => part.test(name)))
   } catch {
     return []
   }

@@ -1,4 +1,5 @@
 import { unzipSync } from 'fflate'
+import { largestUpload } from '../limits'
 
 /**
  * The information in the name of an imported file, such as "anAccueil_ouMagasins_sl1_fnCharte.pdf": binder, user group,
@@ -29,15 +30,13 @@ export function readImportedName(name: string): ImportedName | null {
   return fileName ? { ...found, fileName } : null
 }
 
-const most = 500 * 1024 * 1024
-
 /** Folders, and what a computer adds for itself. */
 const isNoFile = (name: string) => /(^|\/)(\.[^/]*|__MACOSX\/.*)?$/.test(name)
 
 /** The files at the top level of an archive, and why others are left out; null if it can't be read. */
 export function unpack(archive: Uint8Array) {
   const refused: { name: string; error: string }[] = []
-  let room = most
+  let room = largestUpload
   function isTaken({ name, originalSize }: { name: string; originalSize: number }) {
     if (isNoFile(name)) return false
     const isWithin = name.includes('/')
