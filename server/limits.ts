@@ -21,9 +21,12 @@ export const largestUpload = 500 * 1024 * 1024
 
 /** What an archive holds. A few bytes can stand for more than the server's memory: it says so, and then nothing is read. */
 export function unzip(archive: Uint8Array, isWanted: UnzipFileFilter = () => true) {
-  let room = largestUpload
-  return unzipSync(archive, {
-    filter: (file) =>
-      isWanted(file) && ((room -= file.originalSize) >= 0 || refuse(422, { message: 'The document cannot be read' })),
-  })
+  let size = 0
+  const measure: UnzipFileFilter = (file) => {
+    if (isWanted(file)) size += file.originalSize
+    return false
+  }
+  unzipSync(archive, { filter: measure })
+  if (size > largestUpload) refuse(422, { message: 'The document cannot be read' })
+  return unzipSync(archive, { filter: isWanted })
 }
