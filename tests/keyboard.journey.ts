@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, listen, test } from './fixtures'
+import { expect, goWithin, listen, test } from './fixtures'
 
 /** By keyboard, with its question. */
 async function remove(page: Page, button: Locator) {
@@ -120,4 +120,24 @@ test('a search without a result is said aloud', async ({ open }) => {
   const said = await listen(page)
   await page.getByRole('complementary').getByRole('textbox').fill('zzz')
   await expect.poll(() => said.jsonValue()).toContain('Aucun résultat')
+})
+
+test('what happens on a day is said aloud to those who choose it, not to whoever opens the page', async ({ open }) => {
+  const page = await open('employee', '/notifications')
+  const said = await listen(page)
+  for (const [path, part, other] of [
+    ['/posts', '.calendar-widget .day', '.calendar-widget .is-marked:not([aria-current])'],
+    ['/calendar', '.view aside > section:last-child', '.fc-day:not(.fc-day-today):has(.fc-event) .fc-daygrid-day-top'],
+  ]) {
+    await goWithin(page, path)
+    const day = page.locator(part)
+    await expect(day.locator('li, p, button').first()).toBeVisible()
+    const hasSaid = async () => {
+      const text = (await day.innerText()).replace(/\s+/g, ' ')
+      return (await said.jsonValue()).some((each) => text.includes(each))
+    }
+    expect(await hasSaid()).toBe(false)
+    await page.locator(other).first().click()
+    await expect.poll(hasSaid).toBe(true)
+  }
 })

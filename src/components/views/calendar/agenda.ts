@@ -19,6 +19,8 @@ class AgendaState {
   hasFailed = false
   /** The workspaces are loaded. */
   isOpen = false
+  /** Somebody has chosen what shows, and wants to hear it. Nobody asks for the events of a page that opens. */
+  isAsked = false
   /** Those of the month. */
   readonly events: readonly CalendarEvent[] = []
   private loading = 0
@@ -110,6 +112,7 @@ class AgendaState {
 
   select(date: string) {
     const { month } = this
+    this.isAsked = true
     this.date = date
     if (month !== this.month) this.load()
   }
@@ -129,6 +132,7 @@ class AgendaState {
   }
 
   toggleFeed({ id }: Feed) {
+    this.isAsked = true
     const others = this.selectedFeeds.filter((each) => each !== id)
     this.selectedFeeds = others.length < this.selectedFeeds.length ? others : [...others, id]
   }
