@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { desktop, expect, phone, test, type Who } from './fixtures'
+import { desktop, emailOf, expect, phone, test, type Who } from './fixtures'
 
 const people: Who[] = ['employee', 'manager', 'admin', 'external']
 
@@ -47,6 +47,21 @@ test('the menus work by keyboard, and the content is one key away', async ({ ope
   await page.keyboard.press('Escape')
   await expect(menu).toBeFocused()
   await expect(menu).toHaveAttribute('aria-expanded', 'false')
+})
+
+test('a long number stays whole beside the entry of the open page', async ({ open, server }) => {
+  const { id } = server.people.byName(emailOf('employee'))!
+  const { id: _id, ...notice } = server.notices.of(id)[0]
+  for (let count = 0; count < 1200; count++) server.notices.all.insert({ ...notice, read: false })
+  const page = await open('employee', '/channels')
+  const badge = page.getByRole('button', { name: 'Notifications' }).locator('.badge')
+  await expect(badge).toHaveText(/^1\d{3}$/)
+  await expect(page.getByRole('button', { name: 'Discussions' })).toHaveAttribute('aria-current', 'page')
+  const isWhole = (element: Element) => {
+    const { right, top, height } = element.getBoundingClientRect()
+    return document.elementFromPoint(right - 4, top + height / 2) === element
+  }
+  expect(await badge.evaluate(isWhole)).toBe(true)
 })
 
 test('a menu opened while the next page is on its way stays open there', async ({ open }) => {

@@ -1,4 +1,5 @@
 import { choices, field, group, longText, picker, select, tick } from '@/components/ui/form/fields'
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import {
   canChangeTarget,
@@ -30,7 +31,7 @@ const isFor =
     target === code
 
 const count = (total: unknown, one: string, several: string) =>
-  `${Number(total) || 0} ${t(Number(total) > 1 ? several : one)}`
+  `${figureFormat(Number(total) || 0)} ${t(Number(total) > 1 ? several : one)}`
 const sizeOfWorkspace = ({ reader }: Workspace) => count(reader, 'WORKSPACE_READER', 'WORKSPACE_READERS')
 const sizeOfLevel = ({ users }: Level) =>
   count(users, 'QV_CREATE_CAMPAIGN_LEVEL_USER', 'QV_CREATE_CAMPAIGN_LEVEL_USERS')

@@ -1,4 +1,5 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
@@ -27,7 +28,7 @@ interface RemovalQuestion {
 
 /** One question before every deletion. */
 export function isRemovalConfirmed({ title, text, button, subject, losses = {} }: RemovalQuestion = {}) {
-  const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${count} ${t(name)}` : []))
+  const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${figureFormat(count)} ${t(name)}` : []))
   const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
   return isConfirmed({
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),

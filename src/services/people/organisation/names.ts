@@ -1,3 +1,4 @@
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import type { LevelConfig } from './records'
 
@@ -7,4 +8,4 @@ export const getLevelName = (configs: LevelConfig[], index: number | string) =>
 
 /** "3 utilisateurs" */
 export const nameUsers = (count?: number | string | null) =>
-  `${Number(count) || 0} ${t(Number(count) > 1 ? 'QV_CREATE_CAMPAIGN_LEVEL_USERS' : 'QV_CREATE_CAMPAIGN_LEVEL_USER')}`
+  `${figureFormat(Number(count) || 0)} ${t(Number(count) > 1 ? 'QV_CREATE_CAMPAIGN_LEVEL_USERS' : 'QV_CREATE_CAMPAIGN_LEVEL_USER')}`

@@ -3,7 +3,7 @@ import { decodeText } from '@/core/encoders'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests } from '@/core/testing'
 import { Levels } from './levels'
-import { getLevelName } from './names'
+import { getLevelName, nameUsers } from './names'
 
 const asked = ({ name, url }: { name: string; url: URL }) => `${name}${url.search}`
 
@@ -33,4 +33,9 @@ it('sends what a rule keeps by number as lists with gaps', async () => {
 it('names a dimension that nobody has named', () => {
   const configs = [{ id: 1, index: 2, name: 'Magasin' }]
   expect([getLevelName(configs, '2'), getLevelName(configs, 3)]).toEqual(['Magasin', 'UI_LEVEL 3'])
+})
+
+it('writes how many people there are as the reader does', () => {
+  document.documentElement.lang = 'fr'
+  expect(nameUsers('20297')).toMatch(/^20\s297 /)
 })
