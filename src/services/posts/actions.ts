@@ -1,8 +1,8 @@
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { getLastChange, hasReadAll } from './lastChange'
 import { Posts, type SubscriptionType } from './posts'
 import type { Post } from './records'
-import { getLastChange, hasReadAll } from './stacked'
 
 /** Only the author may comment on a locked post. */
 export function toggleLock(post: Post) {

@@ -6,20 +6,16 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Comment } from './comments/records'
 import { getAnswerFiles } from './answers'
+import { getConfirmedAt, toTime } from './lastChange'
 import type { Post } from './records'
 
 type Viewer = Pick<UserRecord, 'id' | 'bottom_line_date'>
-
-const toTime = (date: DateInput) => (date ? toMoment(date).valueOf() : -Infinity)
 
 /** Everything after this moment is new to the reader: their previous visit, or some days ago. */
 function getBottomLine({ bottom_line_date }: Viewer, now = Date.now()) {
   const days = Number(Config.max_bottom_line_days ?? 10)
   return bottom_line_date?.date ? toTime(bottom_line_date.date) : toMoment(now).subtract(days, 'day').valueOf()
 }
-
-const getConfirmedAt = ({ post_consultation_history: history }: Post) =>
-  history?.confirmed ? (history.confirmed_at ?? null) : null
 
 /** Comments since the reader confirmed the post, or since `bottomLine`; oldest first. */
 function getUnreadComments(post: Post, bottomLine: number): Comment[] {
@@ -35,20 +31,6 @@ function tellComments(comments: Comment[], viewer: Viewer) {
   return comments.length === 1
     ? t('POST_UPDATE_NEW_COMMENT')
     : t('POST_UPDATE_NEW_COMMENTS', { total: comments.length })
-}
-
-/** When the post or its comments last changed. */
-export const getLastChange = ({ edited_at, updated_at, comments = [] }: Post) =>
-  [edited_at, updated_at, ...comments.map((comment) => comment.updated_at)].reduce((last, date) =>
-    toTime(date) > toTime(last) ? date : last,
-  )
-
-/** Whether the reader knows the post as it is by now. */
-export function hasReadAll(post: Post) {
-  const confirmedAt = getConfirmedAt(post)
-  return Boolean(
-    post.post_consultation_history?.confirmed && (!confirmedAt || toTime(confirmedAt) >= toTime(getLastChange(post))),
-  )
 }
 
 /** Why a post that the reader may already know is in the feed again. */

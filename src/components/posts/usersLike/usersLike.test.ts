@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ReactorEntry } from '@/services/reactions/records'
-import { groupReactions, UsersLike } from './usersLike'
+import { groupReactions } from './reactionGroups'
+import { UsersLike } from './usersLike'
 
 const rows = [1, 2, 1].map((rId) => ({ rId, name: `n°${rId}` }) as ReactorEntry)
 
