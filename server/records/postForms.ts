@@ -117,8 +117,10 @@ export class PostForms {
     const isSlot = Boolean(form.slot)
     const postdated_at = readDate(form.postdated_at)
     const isLater = Boolean(postdated_at && postdated_at > now())
+    /** Whoever moderates a post says when it comes out. */
+    const isReview = post.waiting_for_review && workspaces.isManager(workspace, person)
     // Without its date it would be out at once.
-    if (isLater && !isPreview && !(may('post_can_be_postdated') || isSlot || post.postdated_at))
+    if (isLater && !isPreview && !(may('post_can_be_postdated') || isSlot || isReview || post.postdated_at))
       refuse(409, { error: 'REFUSED_FORM' })
 
     return {

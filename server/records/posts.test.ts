@@ -185,6 +185,16 @@ it('leaves a post what its workspace has stopped offering, and gives it to no ot
   })
   all.update(before.id, before)
 
+  // Only a moderator may put off what would be out at once.
+  const later = { postdated_at: '2031-01-02 08:00:00' }
+  all.update(before.id, { post_can_be_postdated: false })
+  expect((await write(manager, 'news', later)).status).toBe(409)
+  const waiting = await write(manager, 'news', { has_forbidden_word: true })
+  const form = { ...waiting.post, ...later }
+  expect((await manager.put(`/posts/${waiting.id}/publish`, form)).status).toBe(200)
+  expect(started.server.posts.all.get(waiting.id)).toMatchObject({ ...later, waiting_for_review: false })
+  all.update(before.id, before)
+
   // Without recipients to choose, none are missing.
   const { id: direct } = all.update(demoWorkspaces.direct, { subscription_less: false })!
   expect((await write(manager, 'direct')).status).toBe(200)
