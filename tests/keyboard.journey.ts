@@ -124,6 +124,7 @@ test('a search without a result is said aloud', async ({ open }) => {
 
 test('what happens on a day is said aloud to those who choose it, not to whoever opens the page', async ({ open }) => {
   const page = await open('employee', '/notifications')
+  await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
   const said = await listen(page)
   for (const [path, part, other] of [
     ['/posts', '.calendar-widget .day', '.calendar-widget .is-marked:not([aria-current])'],
