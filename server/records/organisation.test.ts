@@ -148,8 +148,12 @@ it('keeps a group as long as something is reserved for it', async () => {
   expect([(await remove(other)).status, (await remove(group)).status]).toEqual([200, 409])
   space.categories.update(space.categories.all()[0].id, { unitIds: [] })
   blog.articles.update(blog.articles.all()[0].id, { unitIds: [group] })
-  expect((await remove(group)).body.message).toContain('le seul à lire «')
+  expect((await remove(group)).body.message).toContain('le seul à voir «')
   blog.articles.update(blog.articles.all()[0].id, { unitIds: [] })
+  const tag = { name: 'Tarifs', organizationalUnits: [group] }
+  const { id } = (await admin.post('/tags', { ...tag, admin: true })).body
+  expect((await remove(group)).body.message).toContain('« Tarifs »')
+  await admin.post('/tags', { id, ...tag, organizationalUnits: [] })
   expect((await remove(group)).status).toBe(200)
 })
 

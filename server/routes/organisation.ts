@@ -17,6 +17,7 @@ import {
 } from '../bodies'
 import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
+import type { Tag } from '../records/posts'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, queryNumbers, refuse, takes } from '../requests'
 
 const workspaceIds = List(Id('know workspace'))
@@ -64,19 +65,22 @@ const byPosition = (one: OrganizationalUnit, other: OrganizationalUnit) =>
   (one.position ?? 0) - (other.position ?? 0) || one.id - other.id
 
 /** User groups, groups created from levels, and the settings of the directory. */
-export default defineRoutes(({ api, organisation, people, workspaces, blog, sharedDocuments: space }) => {
+export default defineRoutes(({ api, organisation, people, workspaces, posts, blog, sharedDocuments: space }) => {
   const { units, groupConfigs, directoryConfigs, levels } = organisation
 
-  /** What only this group reads. Without the group, the next one who changes it would open it to everybody. */
+  /** What only this group sees. Without the group, the next one who changes it would open it to everybody. */
   function reservedFor(id: number) {
     const isReserved = ({ unitIds }: { unitIds: number[] }) =>
       unitIds.includes(id) && !unitIds.some((other) => other !== id && units.get(other))
+    const isReservedTag = ({ organizationalUnits = [] }: Tag) =>
+      isReserved({ unitIds: organizationalUnits.map((unit) => unit.id) })
     return [
       ...space.categories.filter(isReserved).map(({ name }) => name),
       ...space.articles.filter(isReserved).map(({ title }) => title),
       ...space.resources.filter(isReserved).map(({ label }) => label),
       ...blog.categories.filter(isReserved).map(({ name }) => Object.values(name)[0]),
       ...blog.articles.filter(isReserved).map(({ contents }) => contents[0].title),
+      ...posts.tags.filter(isReservedTag).map(({ name }) => name),
     ]
   }
 
@@ -133,7 +137,7 @@ export default defineRoutes(({ api, organisation, people, workspaces, blog, shar
     const [first, ...others] = reservedFor(named.unit.id)
     if (first) {
       const more = others.length ? ` (et ${others.length} autres contenus)` : ''
-      const message = `Ce groupe est le seul à lire « ${first.slice(0, 60)} »${more} : choisissez-y d'abord un autre groupe.`
+      const message = `Ce groupe est le seul à voir « ${first.slice(0, 60)} »${more} : choisissez-y d'abord un autre groupe.`
       refuse(409, { message })
     }
     organisation.removeUnit(named.unit.id)
