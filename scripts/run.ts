@@ -10,13 +10,13 @@ export const root = join(import.meta.dirname, '..')
 /** Starts the local server on PORT (8080) and says where to find what. */
 export async function run(options: ServerOptions) {
   const port = Number(process.env.PORT ?? 8080)
-  const server = await createServer({ port, host: process.env.HOST, dataDir: join(root, '.data'), ...options }).catch(
-    (failure) => {
-      if (failure.code !== 'EADDRINUSE') throw failure
-      console.error(`Port ${port} is taken. Choose another one: PORT=${port + 1} npm start`)
-      process.exit(1)
-    },
-  )
+  const { HOST: host, ADDRESS: address } = process.env
+  const dataDir = join(root, '.data')
+  const server = await createServer({ port, host, address, dataDir, ...options }).catch((failure) => {
+    if (failure.code !== 'EADDRINUSE') throw failure
+    console.error(`Port ${port} is taken. Choose another one: PORT=${port + 1} npm start`)
+    process.exit(1)
+  })
 
   const accounts = demoAccounts.map(({ email, role }) => `  ${email.padEnd(20)} ${role}`).join('\n')
   console.log(`

@@ -46,6 +46,8 @@ export interface ServerOptions {
   /** 0 takes any free port. */
   port?: number
   host?: string
+  /** The address under which others reach the server, if it isn't its own. */
+  address?: string
   /** Without a folder everything is kept in memory, for one run. */
   dataDir?: string
   /** The built client, served beside the interface. */
@@ -147,10 +149,13 @@ export async function createServer(options: ServerOptions = {}) {
   if (options.client) await options.client(pages)
   else if (distDir) builtClient(pages, distDir)
   await pages.listen({ port, host })
+  const url = `http://localhost:${(pages.server.address() as AddressInfo).port}`
+  // Never what a request calls it: whoever sends one would choose where the links of others lead.
+  campaigns.origin = new URL(options.address ?? url).origin
 
   return {
     ...server,
-    url: `http://localhost:${(pages.server.address() as AddressInfo).port}`,
+    url,
     async close() {
       // Together: the live channel waits for all connections, which browsers keep until the pages' side ends them.
       await Promise.all([live.close(), pages.close()])

@@ -1,3 +1,5 @@
+import { get, type IncomingMessage } from 'node:http'
+import { json } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Campaign } from '../../src/services/campaigns/records'
 import { startServer, type Visitor } from '../testing'
@@ -86,6 +88,17 @@ test('takes the answers of a survey, and lets them be changed without counting t
   started.server.campaigns.all.update(id, { anonymous: false })
   const third = await started.visitor('chloe.barbier@orival.test')
   expect((await send(0, { answer_anonymously: true }, third)).body).toEqual({ error: 'UI_NO_LONGER_ANONYMOUS' })
+})
+
+test('shares an address of its own, whatever a request calls it', async () => {
+  const { id } = find(({ type }) => type === 'social')
+  const headers = { host: 'intrus.exemple', cookie: employee.cookie }
+  const answer = await new Promise<IncomingMessage>((resolve) =>
+    get(`${started.server.url}/api/dashboard/socials/${id}`, { headers }, resolve),
+  )
+  expect((await json(answer)) as Campaign).toMatchObject({
+    user_link: expect.stringContaining(`${started.server.url}/partage/${id}/`),
+  })
 })
 
 test('counts the clicks that a shared address brings, and rewards them once', async () => {

@@ -179,7 +179,7 @@ export const withPicture = <Shown extends Pick<Campaign, 'image' | 'documents'>>
 
 /** Campaigns, submissions to them, and clicks on shared links. */
 export class Campaigns {
-  /** The address of this server, for links that people share. */
+  /** The address under which others reach this server, for links that people share. */
   origin = ''
   private readonly submitsBy: (campaignId: number) => Submit[]
   private readonly sharesBy: (campaignId: number) => Share[]

@@ -16,7 +16,7 @@ export class Consents {
     const consentKey = randomUUID()
     this.server.campaigns.submits.update(submit.id, { isAwaited: true, consentKey })
     const text = toText((protection.text ?? '').replace(/\[\[(?:accept|decline)\]\]/g, ''))
-    const address = `${this.server.campaigns.origin}/consent/${consentKey}`
+    const address = `/consent/${consentKey}`
     this.server.mails.send({
       to: email,
       subject: campaign.title,

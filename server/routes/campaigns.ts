@@ -77,8 +77,6 @@ export default defineRoutes((server) => {
   const consents = new Consents(server)
   const brands = server.store.collection<StoredBrand>('brands')
 
-  api.addHook('onRequest', async ({ protocol, host }) => void (campaigns.origin = `${protocol}://${host}`))
-
   for (const kind of kinds)
     discussions.support(kind, {
       mayRead: (id, person) => {
