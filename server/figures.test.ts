@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import type { CategoryMetrics, MetricsData, TagMetrics, UsersRankingRow } from '../src/services/metrics/records'
+import type {
+  CategoryMetrics,
+  LevelMetrics,
+  MetricsData,
+  TagMetrics,
+  UsersRankingRow,
+} from '../src/services/metrics/records'
 import { blankComment } from './records/discussions'
 import { storeAnswers } from './records/postAnswers'
 import type { VisitDay } from './records/usage'
@@ -42,7 +48,7 @@ async function startSmallWorld() {
     const post = posts.add({ workspaceId: feed.id, userId })
     return posts.all.update(post.id, { created_at, updated_at: created_at, tagIds: [tag.id], ...more })!
   }
-  const like = (personId: number, subjectId: number, created_at: string) =>
+  const like = (personId: number, subjectId: number, created_at?: string) =>
     discussions.likes.insert({ kind: 'post', subjectId, personId, created_at })
   const comment = (personId: number, subjectId: number, created_at: string, more: object = {}) =>
     discussions.comments.insert({
@@ -108,11 +114,22 @@ test('each figure counts what it names, on every page and in every period', asyn
       expected,
     ])
   }
+  const tiles = await read<{ posts: object[] }>(`/tile/workspace/${feed.id}/posts`)
+  expect(tiles.posts).toContainEqual(expect.objectContaining({ id: late.id, commentsCount: 1 }))
+  const tree = await read<object>('/full/tree')
+  expect(tree).toMatchObject({
+    [`cat_${feed.categoryId}`]: {
+      workspaces: { [`workspace_${feed.id}`]: { workspace_data: { total_posts: 4, total_comments: 1 } } },
+    },
+  })
   await server.close()
 })
 
 test('people who have left stay in the figures of their time, and leave those of today', async () => {
-  const { server, unit, luc, eva, read, wait } = await startSmallWorld()
+  const { server, unit, ana, luc, eva, read, wait } = await startSmallWorld()
+  const level = server.organisation.levels.insert({ name: 'Essai', index: 1, created_at: dayOf(1) })
+  for (const { id, employee } of [ana, luc, eva])
+    server.people.all.update(id, { employee: { ...employee, levels: [level] } })
   server.people.close(luc)
   wait(10)
   server.people.all.update(eva.id, { created_at: dayOf(25) })
@@ -120,10 +137,13 @@ test('people who have left stay in the figures of their time, and leave those of
     const { activation } = await read<{ activation: { total_users: number; total_activations: number } }>(
       `/metrics?organizational_unit=${unit.id}&${query}`,
     )
-    return [activation.total_users, activation.total_activations]
+    const levels = await read<LevelMetrics[]>(`/level/metrics?levelIndex=1&${query}`)
+    const ofLevel = levels.find(({ id }) => id === level.id)!
+    expect(ofLevel.total_employees).toBe(activation.total_users)
+    return [activation.total_users, activation.total_activations, ofLevel.activation_rate]
   }
-  expect(await count('period=last_week')).toEqual([2, 2])
-  expect(await count('period=custom&startDate=2026-06-01&endDate=2026-06-20')).toEqual([3, 2])
+  expect(await count('period=last_week')).toEqual([2, 2, 100])
+  expect(await count('period=custom&startDate=2026-06-01&endDate=2026-06-20')).toEqual([3, 2, 66.67])
   await server.close()
 })
 
@@ -152,13 +172,14 @@ test('the ranking counts what others can read, in the chosen days, and gives the
     write(ana.id, dayOf(15), more)
   like(ana.id, first.id, dayOf(1))
   like(ana.id, first.id, dayOf(15))
+  like(ana.id, first.id)
   comment(ana.id, first.id, dayOf(15))
   comment(ana.id, first.id, dayOf(15), { waiting_for_review: true })
   const count = async (query: string) => {
     const { users } = await read<{ users: UsersRankingRow[] }>(`/stats/users/ranking?filterBy=Ana Essai${query}`)
     return [users[0].total_posts, users[0].total_likes, users[0].total_comments]
   }
-  expect(await count('')).toEqual([2, 2, 1])
+  expect(await count('')).toEqual([2, 3, 1])
   expect(await count('&startDate=2026-06-10')).toEqual([1, 1, 1])
 
   for (const [person, points] of [

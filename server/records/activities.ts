@@ -21,6 +21,6 @@ export function findActivities({ posts, discussions, store }: Records) {
     comments: (id: number) => comments(id).filter(isForAll),
     likes,
     recommendations: recommended,
-  } satisfies Record<string, (id: number) => { created_at: string }[]>
+  } satisfies Record<string, (id: number) => { created_at?: string }[]>
 }
 export type Activities = ReturnType<typeof findActivities>

@@ -11,7 +11,8 @@ export type SubjectKind = string
 
 export interface Like {
   id: number
-  created_at: string
+  /** Those of earlier releases have none. */
+  created_at?: string
   kind: SubjectKind
   subjectId: number
   personId: number
@@ -155,6 +156,10 @@ export class Discussions {
 
   commentsOf(kind: SubjectKind, id: number) {
     return this.commentsBy(keyOf(kind, id))
+  }
+  /** What every reader of the record finds below it. */
+  countComments(kind: SubjectKind, id: number) {
+    return this.commentsOf(kind, id).filter(isForAll).length
   }
   likesOf(kind: SubjectKind, id: number) {
     return this.likesBy(keyOf(kind, id))

@@ -83,7 +83,8 @@ export class UsersRanking {
   private measures(period: Period): Record<Measured, (person: Person) => unknown> {
     const { campaigns, badges, activities } = this.server
     const visitsOf = this.usage.countVisits(period)
-    const isMeant = ({ created_at = '' }: { created_at?: string }) => isWithin(created_at, period)
+    // What has no date counts where no first day is chosen.
+    const isMeant = ({ created_at = '1970-01-01' }: { created_at?: string }) => isWithin(created_at, period)
     const submits = groupBy(campaigns.submits.filter(isMeant), ({ personId }) => personId)
     const shares = groupBy(campaigns.shares.filter(isMeant), ({ personId }) => personId)
     const typeOf = ({ campaignId }: { campaignId?: number }) => campaigns.all.get(campaignId)?.type ?? 'other'

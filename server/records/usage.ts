@@ -202,7 +202,7 @@ export class Usage {
 
   /** How people use the platform in a period. */
   summary(members: Member[], period: Period) {
-    const accounts = members.flatMap(({ person }) => (person && toDay(person.created_at) <= period.to ? person : []))
+    const accounts = accountsOf(members, period)
     const countFor = this.countVisits(period)
     const visits = accounts.map(({ id }) => countFor(id)).filter(({ days }) => days)
     const total = (kind: keyof Visits) => visits.reduce((sum, visit) => sum + visit[kind], 0)
@@ -291,13 +291,13 @@ export class Usage {
     const points = this.daily(members, period)
     const average = (value: (point: (typeof points)[number]) => number) => round(mean(points.map(value)))
     const rate = (part: number, whole: number) => (whole ? (100 * part) / whole : 0)
-    const accounts = members.filter(({ person }) => person)
+    const accounts = accountsOf(members, period)
     return {
       averageUniqueConnections7j: average((point) => point.lastPastWeekConnections),
       averageUniqueConnections30j: average((point) => point.lastPastMonthConnections),
       averageUtilisationRate7j: average((point) => rate(point.lastPastWeekConnections, members.length)),
       averageUtilisationRate30j: average((point) => rate(point.lastPastMonthConnections, members.length)),
-      deltaTotalActivations: accounts.filter(({ person }) => isWithin(person!.created_at, period)).length,
+      deltaTotalActivations: accounts.filter(({ created_at }) => isWithin(created_at, period)).length,
       activation_rate: percent(accounts.length, members.length),
       averageRetentionRate7j: average((point) => rate(point.lastPastWeekConnections, point.employeeWithUserCount)),
       averageRetentionRate30j: average((point) => rate(point.lastPastMonthConnections, point.employeeWithUserCount)),
@@ -315,6 +315,9 @@ export class Usage {
 
 const toDay = (date: string) => date.slice(0, 10)
 export const isWithin = (date: string, { from, to }: Period) => date >= from && toDay(date) <= to
+/** Those that there were by the end of the period. */
+const accountsOf = (members: Member[], { to }: Period) =>
+  members.flatMap(({ person }) => (person && toDay(person.created_at) <= to ? person : []))
 
 /** People by the day of something that has happened to them. */
 const inOrder = (people: Person[], dateOf: (person: Person) => string | undefined) =>

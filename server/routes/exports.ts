@@ -3,7 +3,6 @@ import { decodeText } from '../../src/core/encoders'
 import { readPeriod } from '../dates'
 import { calendar, type Cell, pdf, sendFile, sendTable, xlsx } from '../exports'
 import { toText } from '../html'
-import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import { type Answer, writeAnswer } from '../records/postAnswers'
@@ -59,7 +58,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       ...(hasTexts ? [texts[index]] : []),
       posts.readingsOf(post).length,
       discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
-      discussions.commentsOf('post', post.id).filter(isForAll).length,
+      discussions.countComments('post', post.id),
     ])
     return [[...head, 'Consultations', 'Réactions', 'Commentaires'], ...rows]
   }

@@ -5,7 +5,6 @@ import { userColumns, type UserColumn } from '../../src/services/metrics/ranking
 import { Figure, Named } from '../bodies'
 import { type Cell, longCsv, sendFile, sendTable } from '../exports'
 import { Crowd } from '../records/crowd'
-import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
 import { type RankingQuery, UsersRanking } from '../records/ranking'
@@ -58,7 +57,6 @@ export default defineRoutes((server) => {
 
   const isOut = (post: Post, period: Period) => posts.isPublished(post) && isWithin(post.created_at, period)
   const likesOf = (post: Post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length
-  const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).filter(isForAll).length
 
   /** How many of a post's readers could see it in their feed, and how many read it. */
   function audienceOf(post: Post, { all, total, reached }: Readers, { to }: Period) {
@@ -71,7 +69,7 @@ export default defineRoutes((server) => {
 
   function figuresOf(list: Post[], period: Period, readersOf: FindReaders) {
     const likes = list.reduce((sum, post) => sum + likesOf(post), 0)
-    const comments = list.reduce((sum, post) => sum + commentsOf(post), 0)
+    const comments = list.reduce((sum, post) => sum + discussions.countComments('post', post.id), 0)
     const audiences = list.map((post) => audienceOf(post, readersOf(post), period))
     return {
       numberPosts: list.length,

@@ -125,7 +125,7 @@ export default defineRoutes((server) => {
       const sum = (count: (id: number) => number) => held.reduce((total, { id }) => total + count(id), 0)
       const data = {
         total_posts: held.length,
-        total_comments: sum((id) => discussions.commentsOf('post', id).length),
+        total_comments: sum((id) => discussions.countComments('post', id)),
         total_likes: sum((id) => discussions.likesOf('post', id).length),
         total_reactions: held.reduce((total, post) => total + posts.reactionsOf(post).length, 0),
       }

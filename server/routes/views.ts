@@ -45,7 +45,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
       status: () => (status ? { label: status.label, color: status.color } : null),
       created_at: () => post.created_at,
       updated_at: () => post.updated_at,
-      comments: () => discussions.commentsOf('post', post.id).length,
+      comments: () => discussions.countComments('post', post.id),
       likes: () => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
       views: () => posts.readingsOf(post).length,
       handled_by: () => (post.statusUserId ? people.ref(post.statusUserId).full_name : ''),
@@ -177,7 +177,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
       likesCount: likes.length,
       userLikedThePost: likes.some(({ personId }) => personId === person.id),
       post_reactions: record.post_reactions,
-      commentsCount: discussions.commentsOf('post', post.id).length,
+      commentsCount: discussions.countComments('post', post.id),
       viewsCount: posts.readingsOf(post).length,
     }
   }
@@ -211,7 +211,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
     )
     const counts: Record<string, (post: Post) => number> = {
       view: (post) => posts.readingsOf(post).length,
-      comment: ({ id }) => discussions.commentsOf('post', id).length,
+      comment: ({ id }) => discussions.countComments('post', id),
       like: (post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
     }
     const count = counts[query.order || String(workspace.tile_view_default_sorting ?? '')]
