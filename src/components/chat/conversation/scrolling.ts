@@ -28,6 +28,8 @@ export function useScrolling(
   let top = 0
   /** The list is scrolling to a message: it may not be drawn back to its end meanwhile. */
   let isJumping = false
+  /** The id of the message to which the list was led. It stays in its place until somebody moves the list. */
+  let ledTo: number | null = null
   /** The time until which the list counts as moved by hand. */
   let heldUntil = 0
 
@@ -40,6 +42,7 @@ export function useScrolling(
   const isOwnLast = () => User.isMe(props.conversation.messages.at(-1)?.user.id)
 
   function scrollToBottom() {
+    ledTo = null
     props.conversation.setAtEnd(true)
     const area = scroller.value
     if (!area) return
@@ -67,28 +70,43 @@ export function useScrolling(
     if (Date.now() < heldUntil) later(keepPlace, holdTime)
     else if (area.scrollHeight - area.clientHeight - area.scrollTop > 1) area.scrollTop = area.scrollHeight
   }
-  const hold = () => void (heldUntil = Date.now() + holdTime)
+  function hold() {
+    ledTo = null
+    heldUntil = Date.now() + holdTime
+  }
   /** On a busy machine the list moves long after the wheel: nothing may draw it back to its end meanwhile. */
   function onWheel({ deltaY }: WheelEvent) {
     hold()
     if (deltaY < 0 && scroller.value!.scrollTop > nearEnd) props.conversation.setAtEnd(false)
   }
 
-  /** Keeps the last lines in view when rows grow or a keyboard opens. */
+  const findIndex = (id: number, { messages } = props.conversation) =>
+    messages.findIndex((message) => Number(message.id) === Number(id))
+  const getOffset = (id: number) => (list.value?.getItemOffset(Math.max(0, findIndex(id))) ?? 0) - spaceAbove
+
+  /** Rows that aren't drawn yet only have a likely height: the place of a message is sure once it is drawn itself. */
+  function followMessage(area: HTMLElement, id: number) {
+    const row = area.querySelector(`[data-message="${id}"]`)?.closest('[role=listitem]')
+    const distance = row
+      ? row.getBoundingClientRect().top - area.getBoundingClientRect().top - spaceAbove
+      : getOffset(id) - area.scrollTop
+    if (Math.abs(distance) > 1) area.scrollTop += distance
+  }
+
+  /** Keeps the last lines, or the message that somebody has gone to, in view when rows grow or a keyboard opens. */
   function keepPlace() {
     const area = scroller.value
     if (!area) return
     const shrunk = height - area.clientHeight
     height = area.clientHeight
-    if (props.conversation.isAtEnd) followEnd(area)
+    if (isJumping) return
+    if (ledTo) followMessage(area, ledTo)
+    else if (props.conversation.isAtEnd) followEnd(area)
     else if (shrunk > 0 && Viewport.is('xs')) area.scrollTop += shrunk
   }
 
   /** Keeps the place before the rows are painted: the observer below would do it a frame later. */
-  const onRowsResize = () => props.conversation.isAtEnd && nextTick(keepPlace)
-
-  const findIndex = (id: number, { messages } = props.conversation) =>
-    messages.findIndex((message) => Number(message.id) === Number(id))
+  const onRowsResize = () => (ledTo || props.conversation.isAtEnd) && nextTick(keepPlace)
 
   /** Returns whether the message is there now. */
   async function loadMoreMessageUntilMessageIsFound({ id }: ChatMessage, conversation: Conversation) {
@@ -103,16 +121,15 @@ export function useScrolling(
     const { conversation } = props
     conversation.setAtEnd(false)
     isJumping = true
-    const index = findIndex(id)
-    const target = (list.value?.getItemOffset(index) ?? 0) - spaceAbove
-    const isThere = Math.abs((scroller.value?.scrollTop ?? 0) - target) < 1
-    list.value?.scrollToIndex(index, { align: 'start', offset: -spaceAbove, smooth: getScrolling() === 'smooth' })
+    const top = getOffset(id)
+    const isThere = Math.abs((scroller.value?.scrollTop ?? 0) - top) < 1
+    scroller.value?.scrollTo({ top, behavior: getScrolling() })
     later(
       () => {
         if (conversation !== props.conversation) return
-        // By now the rows in between have their real heights.
-        list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove })
         isJumping = false
+        ledTo = Number(id)
+        keepPlace()
         onScroll()
         highlighted.value = Number(id)
         later(() => (highlighted.value = null), 1000)
@@ -169,6 +186,7 @@ export function useScrolling(
     const area = scroller.value!
     area.addEventListener('wheel', onWheel, { passive: true })
     area.addEventListener('touchmove', hold, { passive: true })
+    for (const type of ['pointerdown', 'keydown']) area.addEventListener(type, () => (ledTo = null))
     sizes.observe(area)
     for (const part of area.children) sizes.observe(part)
     begin()
