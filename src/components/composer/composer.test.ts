@@ -100,10 +100,13 @@ test('what is written goes on in another workspace, without the slot, dates and 
   createEditor(Composer)
   expect(Composer.form.postdated_option).toBe(true)
   const choices = { outdated_option: true, outdated_at: '2030-02-01 08:00:00', security_level: 3 }
-  Object.assign(Composer.form, { content: 'Salut', ...choices, targetUsers: [{ id: 7 }] })
+  const event = { title: 'Visite de la serre', organizer: '', dateStart: '2030-02-01 08:00:00' }
+  Object.assign(Composer.form, { content: 'Salut', ...choices, event, targetUsers: [{ id: 7 }] })
   Composer.goBack()
   Composer.setCategoryAndWorkspace(Composer.writableWorkspaces[0].workspace_data.workspace)
-  expect(createEditor(Composer).lost).toHaveLength(2) // told of
+  const { lost, hasEvent } = createEditor(Composer)
+  expect([lost.length, hasEvent]).toEqual([4, false]) // told of
+  expect(lost.map(({ value }) => value)).toContain('Visite de la serre')
   expect(place()).toEqual(['form', 1])
   expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false, security_level: 0, targetUsers: [] })
   expect([Composer.form.slot, Composer.form.postdated_at]).toEqual([undefined, undefined])

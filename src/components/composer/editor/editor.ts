@@ -43,6 +43,8 @@ export interface EditorProps {
   isReview?: boolean
   /** What the workspace is like by now, where it was known before. */
   newest?: Promise<Workspace> | null
+  /** Takes up the draft without a question. */
+  resumes?: boolean
   /** Shows how a form will be: nothing is sent or kept. */
   isPreview?: boolean
 }
@@ -122,15 +124,19 @@ const dateLabels: Record<DateName, string> = {
 function closeChoices(editor: Editor) {
   const { form, lost } = editor
   const lose = (label: string, value?: string) => value && lost.push({ id: 0, label: t(label), type: 'text', value })
+  const loseDate = (label: string, date?: FormDate) => lose(label, date ? dateFormat(date, 'simple_hours') : '')
   for (const name of dateNames) {
     if (!form[`${name}_option`] || mayHaveDate[name](editor)) continue
     form[`${name}_option`] = false
-    const date = toDate(form[`${name}_at`])
-    lose(dateLabels[name], date && dateFormat(date, 'simple_hours'))
+    loseDate(dateLabels[name], toDate(form[`${name}_at`]))
   }
   if (editor.hasEvent && !workspaceAllowEvent(editor)) {
     editor.hasEvent = false
-    lose('POST_EVENT_TITLE_LABEL', form.event?.title)
+    const { title, dateStart, dateEnd, comment } = form.event ?? {}
+    lose('POST_EVENT_TITLE_LABEL', title)
+    loseDate('POST_EVENT_DATE_START_LABEL', dateStart)
+    loseDate('POST_EVENT_DATE_END_LABEL', dateEnd)
+    lose('POST_EVENT_COMMENT_LABEL', comment)
   }
   const choices = getChoices(editor)
   if (choices.security_level && !workspaceHasSensitiveDocuments(editor)) {
@@ -211,12 +217,12 @@ export function createEditor(props: EditorProps): Editor {
   if (isEditing(editor)) openPost(form)
   openDates(form)
   handleSlotDates(form)
-  followSettings(editor)
   if (form.event && Object.keys(form.event).length) {
-    editor.hasEvent = workspaceAllowEvent(editor)
+    editor.hasEvent = !isEditing(editor) || workspaceAllowEvent(editor)
     form.event.dateStart = toDate(form.event.dateStart)
     form.event.dateEnd = toDate(form.event.dateEnd)
   }
+  followSettings(editor) // closes, and tells, what is open by now
   if (form.folder) setFolder(editor, form.folder)
   editor.prevMentionsUserIds = getMentioned(editor)
   return editor
