@@ -71,6 +71,23 @@ test('two windows in which somebody writes keep a draft each', async ({ open }) 
   await expect(composer(third)).toContainText(/crocus|tulipes/)
 })
 
+test('a post that a closed page could not send is taken up from any other', async ({ open }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  const context = page.context()
+  await startWriting(page)
+  await write(page, 'Les asters attendent.')
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await send(page).click()
+  await page.waitForFunction(() => localStorage.getItem('quorvel.pressed')?.includes('Publier'))
+  const next = await context.newPage()
+  await page.close()
+  await context.setOffline(false)
+  await next.goto('/blog')
+  await next.getByRole('dialog', { name: 'Pas encore parti' }).getByRole('listitem').getByRole('button').click()
+  await expect(composer(next).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('Les asters attendent.')
+})
+
 test('a post that arrives late leaves its writer with the next one', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
   let release = () => {}

@@ -75,6 +75,8 @@ class ComposerService {
   slot: SlotForm | null = null
   form: EditedPost = {}
   isReview = false
+  /** Somebody has come for what they had written. */
+  resumes = false
   writableWorkspaces: WorkspaceNode[] = []
   writableWorkspacesByCategories: WritableCategory[] = []
   currentFolder: number | null = null
@@ -90,7 +92,8 @@ class ComposerService {
   }
 
   private open(options: ComposerPreset) {
-    const { post, fromPost, slot, category, workspace, isReview = false } = options
+    const { post, fromPost, slot, category, workspace, isReview = false, resumes = false } = options
+    this.resumes = resumes
     if (slot) this.startWithSlot(slot as SlotForm)
     else {
       this.enableSteps(['category', 'workspace', 'form'])
@@ -122,7 +125,13 @@ class ComposerService {
   }
 
   reset(isFull = false) {
-    Object.assign(this, { isReview: false, enabledSteps: steps, currentStepIndex: 0, currentFolder: null })
+    Object.assign(this, {
+      isReview: false,
+      resumes: false,
+      enabledSteps: steps,
+      currentStepIndex: 0,
+      currentFolder: null,
+    })
     Object.assign(this, { category: null, workspace: null, slot: null, form: {}, start: {} })
     if (isFull) Object.assign(this, { writableWorkspaces: [], writableWorkspacesByCategories: [] })
   }
@@ -236,6 +245,7 @@ class ComposerService {
   /** One step back, or to the start where that holds every workspace. */
   goBack() {
     if (this.form.id || !this.currentStepIndex) return
+    this.resumes = false
     const { slug } = this.getCurrentStep()
     const isForSlot = this.enabledSteps[0].slug === 'workspace'
     if (this.userHasFewWorkspaces() && !isForSlot) {

@@ -11,6 +11,8 @@ interface WorkspaceOption {
 
 export interface ComposerPreset {
   workspace?: WorkspaceOption
+  /** Takes up what was written there, without a question. */
+  resumes?: boolean
   category?: { value: number }
   /** The post to change, or to review and publish. */
   post?: object

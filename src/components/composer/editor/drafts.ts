@@ -117,7 +117,7 @@ function restore(editor: Editor, draft: EditorDraft) {
  * Keeps what is written in a workspace until it is sent, and offers it again. Whoever leaves changes to a stored post is
  * asked: these are kept only when a session ends over them.
  */
-export function useDraft(editor: Editor) {
+export function useDraft(editor: Editor, resumes = false) {
   const drafts = new Drafts<EditorDraft>('editor.drafts')
   const dialog = getDialog(editor)
   const first = getDraftId(editor)
@@ -216,7 +216,7 @@ export function useDraft(editor: Editor) {
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
-    const answer = await askForDraft(draft.date)
+    const answer = resumes ? 'taken' : await askForDraft(draft.date)
     if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
     if (!answer) await findPlace(true) // what is written now isn't a version of it

@@ -10,6 +10,8 @@ export interface Pressed {
   /** Of its card, its dialog or its page. */
   title: string
   address: string
+  /** The data feed for which a new post was written. */
+  workspace?: number
 }
 
 const fields = 'input, textarea, select, [contenteditable=true]'
@@ -45,7 +47,13 @@ function describe(control: Element): Pressed {
       name: (control.closest('footer') && question.querySelector('h2')?.textContent.trim()) || name,
     }
   const title = control.closest('article')?.ariaLabel ?? getLabel(control.closest('[role=dialog]'))
-  return { name, title: title ?? WindowTitle.subtitle ?? document.title, address: findAddress(control) }
+  const workspace = Number(control.closest<HTMLElement>('[data-new-post]')?.dataset.newPost)
+  return {
+    name,
+    title: title ?? WindowTitle.subtitle ?? document.title,
+    address: findAddress(control),
+    ...(workspace && { workspace }),
+  }
 }
 
 function notePress(event: Event) {

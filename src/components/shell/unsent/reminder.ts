@@ -3,6 +3,7 @@ import { createExclusive } from '@/core/exclusive'
 import { Http, quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { runAction } from '@/core/navbar/actions'
 import { matchAddress } from '@/core/page/links'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -33,7 +34,9 @@ async function untilQuiet() {
   }
 }
 
-function goTo(address: string) {
+/** A post waits in its dialog, which every page can open. */
+function goTo({ address, workspace }: Pressed) {
+  if (workspace) return runAction('openComposer', { workspace: { value: workspace }, resumes: true })
   const match = matchAddress(new URL(address, location.origin))
   if (match) go(match.state, match.params)
 }
@@ -53,13 +56,13 @@ const offer = (unsent: Map<string, Unsent & { date: string }>) =>
     Alert.showActionSheet({
       title: t('UI_UNSENT_TITLE'),
       text: t('UI_UNSENT_TEXT'),
-      buttons: [...unsent].map(([id, { name, title, address, date }]) => ({
-        label: name || title,
-        hint: [name && title, dateFormat(date)].filter(Boolean).join(' · '),
+      buttons: [...unsent].map(([id, note]) => ({
+        label: note.name || note.title,
+        hint: [note.name && note.title, dateFormat(note.date)].filter(Boolean).join(' · '),
         callback() {
           end([id])
           hasOthers.value = unsent.size > 1
-          goTo(address)
+          goTo(note)
         },
       })),
       cancel: () => end(unsent.keys()),
@@ -97,8 +100,9 @@ export async function tellUnsent() {
 
 /** Whoever does the same there again has taken it up by themselves. */
 export async function noteDone(pressed: Pressed) {
+  const toPlace = ({ workspace, address }: Pressed) => workspace ?? address
   const isAlike = (note: Unsent) =>
-    note.name === pressed.name && note.title === pressed.title && note.address === pressed.address
+    note.name === pressed.name && note.title === pressed.title && toPlace(note) === toPlace(pressed)
   for (const [id, note] of openNotes().getAll())
     if (isAlike(note) && !(await isHeld(toLock(id)))) {
       forget(id)
