@@ -67,6 +67,7 @@ test('without a live channel, whoever writes sees what was said before, and the 
 
   await bubble(page, 'Tu es là ?').hover()
   await bubble(page, 'Tu es là ?').getByRole('button', { name: 'Réagir à ce message' }).click()
+  await expect(page.locator('emoji-picker').getByRole('combobox')).toBeFocused()
   await page.locator('emoji-picker').getByRole('menuitem').first().click()
   await expect(bubble(page, 'Tu es là ?').getByTitle('Réactions')).toBeVisible()
 })
@@ -321,6 +322,7 @@ test('what is typed after Ctrl+F is searched for, never posted, on a slow line t
   await page.keyboard.press('Control+f')
   await page.keyboard.type('agenda')
   await page.keyboard.press('Enter')
+  await page.keyboard.press('Tab')
   release()
   const field = page.getByRole('dialog', { name: 'Rechercher' }).getByRole('combobox')
   await expect(field).toHaveValue('agenda')

@@ -127,3 +127,27 @@ test('the content is what scrolls, by keys before any click and by the wheel ove
   const hasMore = () => document.documentElement.scrollHeight > innerHeight || scrollY > 0
   expect(await page.evaluate(hasMore)).toBe(false)
 })
+
+test('a screen beside the menu of its area scrolls as well, and on a phone with it', async ({ open }) => {
+  const scrolls = (page: Page, move: () => Promise<void>) => {
+    const getPositions = () => page.locator('.scrollable').evaluateAll((all) => all.map(({ scrollTop }) => scrollTop))
+    return expect(async () => {
+      const before = await getPositions()
+      await move()
+      await expect.poll(getPositions, { timeout: 1000 }).not.toEqual(before)
+    }).toPass()
+  }
+  const page = await open('admin', '/admin/tree')
+  await page.getByRole('link', { name: 'Gérer les traductions' }).press('Enter')
+  await expect(page.getByRole('heading', { level: 1, name: /traductions/ })).toBeVisible()
+  await expect(page.locator('[data-after-menu]')).toBeFocused()
+  await scrolls(page, () => page.keyboard.press('PageDown'))
+  await page.mouse.move(600, 20)
+  await scrolls(page, () => page.mouse.wheel(0, 400))
+
+  for (const path of ['/admin/translations', '/metrics']) {
+    const small = await open('admin', path, phone)
+    await small.mouse.move(200, 400)
+    await scrolls(small, () => small.mouse.wheel(0, 400))
+  }
+})

@@ -244,7 +244,11 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await expect(tiles.first()).toContainText('En cours')
   await page.getByLabel('Plus commentées').check()
   await expect(page).toHaveURL(/order=comment/)
-  await tiles.first().getByRole('button').click()
+  const words = (await tiles.first().locator('.text').first().innerText()).split(/\s+/, 3).join(' ')
+  await tiles
+    .first()
+    .getByRole('button', { name: `voir ${words}` })
+    .click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
   await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // so that the top bar appears again

@@ -54,9 +54,9 @@ export function holdTyping(place: Element = document.body, onEscape = releaseTyp
   if (place === document.body) field.inputMode = 'none'
   field.addEventListener('blur', () => queueMicrotask(handOver))
   field.addEventListener('keydown', (event) => {
-    if (event.key !== 'Escape') return
-    event.preventDefault()
-    onEscape()
+    // Whoever is ahead of the field with the next key, too, would leave the text and their place behind.
+    if (['Escape', 'Tab'].includes(event.key)) event.preventDefault()
+    if (event.key === 'Escape') onEscape()
   })
   place.append(field)
   field.focus({ preventScroll: true })

@@ -1,6 +1,7 @@
 import { getEntryId, getShownEntryId, isReload, isReturn } from '@/core/router/history'
 import { isSilent } from '@/core/router/moves'
 import { router } from '@/core/router/router'
+import { findBeginning } from '@/core/shell/beginning'
 import { getControlName } from '@/core/shell/controlName'
 import { focusOn } from '@/core/shell/focus'
 import { ofPerson, onPersonChange } from '@/core/user/person'
@@ -52,7 +53,10 @@ onPersonChange(() => {
 })
 
 const entries = 'li, tr, article'
-const getContent = () => document.querySelector('#content')
+const getContent = () => document.querySelector<HTMLElement>('#content')
+/** Whoever comes to a screen by keyboard stands there, and on no control yet. */
+const isBeginning = (element: Element | null, content: HTMLElement) =>
+  element === content || element === findBeginning(content)
 /** Wide tables scroll in a frame of their own. */
 const getAreas = (content: Element) => [content, ...content.querySelectorAll('.scrollable, .scroller')]
 
@@ -81,8 +85,8 @@ const isExactly = ({ name, href, record }: Identity) =>
   }
 
 /** The control itself, or its title: a picture that leads to the same page has no name of its own. */
-function findNamed(control: Element | null | undefined, content: Element) {
-  if (!control || control === content || !content.contains(control)) return null
+function findNamed(control: Element | null | undefined, content: HTMLElement) {
+  if (!control || isBeginning(control, content) || !content.contains(control)) return null
   const isTitle = (link: HTMLAnchorElement) =>
     link.href === (control as HTMLAnchorElement).href && Boolean(getControlName(link))
   return getControlName(control) ? control : [...content.querySelectorAll('a')].find(isTitle)
@@ -128,7 +132,7 @@ function find(left: Focused, content: Element) {
 
 const getTop = (control: Element) => control.getBoundingClientRect().top
 
-function findSeen(content: Element) {
+function findSeen(content: HTMLElement) {
   const { left, width, top, height } = content.getBoundingClientRect()
   for (const part of [0.4, 0.5, 0.3, 0.6, 0.2, 0.7, 0.8]) {
     const hit = document.elementFromPoint(left + width / 2, top + height * part)?.closest('a, button')
@@ -138,7 +142,7 @@ function findSeen(content: Element) {
   return null
 }
 
-function note(content: Element, mayGo: boolean) {
+function note(content: HTMLElement, mayGo: boolean) {
   const focused = findNamed(document.activeElement, content)
   const id = getShownEntryId()
   pages.delete(id)
@@ -197,7 +201,8 @@ export function returnToPlace(content: HTMLElement | null) {
       area.scrollTop = place
       if (area.scrollTop >= place - 1) left.add(index)
     }
-    if (!isFocused && [document.body, content].includes(document.activeElement as HTMLElement)) {
+    const { activeElement } = document
+    if (!isFocused && (activeElement === document.body || isBeginning(activeElement, content!))) {
       const control = find(focused!, content!)
       focusOn(control)
       isFocused = Boolean(control)

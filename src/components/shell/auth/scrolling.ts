@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { Modal } from '@/core/modal/modal'
+import { findBeginning } from '@/core/shell/beginning'
 
 const pageKeys = ['PageDown', 'PageUp']
 const allKeys = [...pageKeys, 'Home', 'End', ' ', 'ArrowDown', 'ArrowUp']
@@ -16,7 +17,7 @@ export function useScrolling(getContent: () => HTMLElement | null) {
     const isInBar = content.parentElement!.contains(focused) && !content.contains(focused)
     const keys = focused === document.body ? allKeys : isInBar ? pageKeys : []
     // The browser then scrolls it for the same key.
-    if (keys.includes(key)) content.focus({ preventScroll: true })
+    if (keys.includes(key)) findBeginning(content)!.focus({ preventScroll: true })
   }
   addEventListener('keydown', onKey)
   onScopeDispose(() => removeEventListener('keydown', onKey))
@@ -25,8 +26,9 @@ export function useScrolling(getContent: () => HTMLElement | null) {
     const content = getContent()
     // The lists that a bar opens scroll by themselves.
     if (!content || ctrlKey || content.contains(target as Node) || (target as Element).closest('.panel')) return
+    const top = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 16 : deltaY
     // On a phone the springboard lies over it.
-    const shown = content.inert ? document.querySelector('.springboard') : content
-    shown?.scrollBy({ top: deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 16 : deltaY })
+    const shown = content.inert ? [document.querySelector('.springboard')] : [content, findBeginning(content)]
+    for (const area of new Set(shown)) area?.scrollBy({ top })
   }
 }
