@@ -195,6 +195,22 @@ test('the ranking counts what others can read, in the chosen days, and gives the
   await server.close()
 })
 
+test('a day of the blog has the same readings in each period', async () => {
+  const { server, ana, read } = await startSmallWorld()
+  const [{ id: articleId }] = server.blog.articles.all()
+  server.blog.readings.insert({ articleId, personId: ana.id, at: dayOf(16, '08:00:00') })
+  const ofYesterday = async (period: string) => {
+    const { total_read_by_user } = await read<{ total_read_by_user: { data: number[] } }>(
+      `/blog/admin/stats?period=${period}`,
+    )
+    return total_read_by_user.data.at(-2)
+  }
+  const inWeek = await ofYesterday('last_week')
+  expect(inWeek).toBeGreaterThan(0)
+  expect(await ofYesterday('last_day')).toBe(inWeek)
+  await server.close()
+})
+
 test('a post to chosen people has only them as readers', async () => {
   const { server, direct, ana, luc, eva, write, read } = await startSmallWorld()
   const author = server.people.byName('manager@demo.test')!

@@ -226,7 +226,8 @@ export default defineRoutes((server) => {
   api.get<{ Querystring: PeriodQuery }>('/blog/admin/stats', ({ user, query }) => {
     checkReader(user)
     const asked = usage.periodOf(query)
-    const readings = blog.readings.filter(({ at }) => isWithin(at, asked))
+    const wholeDays = { ...asked, from: asked.from.slice(0, 10) } // each point of the chart is a day
+    const readings = blog.readings.filter(({ at }) => isWithin(at, wholeDays))
     // Without a start, the chart begins with the first article that was read.
     const first = readings.map(({ at }) => at.slice(0, 10)).sort()[0] ?? asked.to
     const dates = usage.datesOf({ ...asked, from: query.period === 'custom' && !query.startDate ? first : asked.from })
