@@ -85,8 +85,11 @@ export class CampaignExports {
       this.date,
       [
         'Statut',
-        ({ isAwaited, isForgotten, status }) =>
-          isForgotten ? 'Effacée' : isAwaited ? 'En attente' : status > 1 ? 'Traitée' : 'Nouvelle',
+        ({ isAwaited, isForgotten, status, isHired }) => {
+          if (isForgotten) return 'Effacée'
+          if (isAwaited) return 'En attente'
+          return status > 1 ? (isHired ? 'Retenue' : 'Refusée') : 'Nouvelle'
+        },
       ],
       ...details.map(([title, member]): Column => [title, (submit) => candidateOf(submit)?.[member]]),
       ['Mobilité', (submit) => candidateOf(submit)?.zone?.replace('-1', '')],

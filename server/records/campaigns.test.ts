@@ -140,7 +140,7 @@ test('managers export leads with their answers, participants, and candidates who
   const values: Record<string, string> = { email: 'paule@exemple.test', phone_number: '0612345678', text: 'Paule' }
   const form = product.form!.map((input) => ({ ...input, value: values[input.type.type] ?? '44000' }))
   await employee.post('/dashboard/products/campaigns/submits', { id: product.id, form })
-  const read = async (path: string, { id }: Campaign) => {
+  const read = async (path: string, { id }: Pick<Campaign, 'id'>) => {
     const address = `/dashboard/${path}/${id}/campaign/download`
     expect((await employee.get(address)).status).toBe(403)
     const [titles, ...rows] = await manager.getTable(address)
@@ -171,6 +171,18 @@ test('managers export leads with their answers, participants, and candidates who
     '',
   ])
   expect(candidates[1]).toMatchObject({ Permis: 'B', Relation: 'Autre', Coopteur: 'Sophie Delmas' })
+  const closed = started.server.campaigns.all.find(({ title }) => title.startsWith('Conseiller décoration'))!
+  expect((await read('recruiting', closed)).map(({ Statut }) => Statut)).toEqual(['Retenue', 'Refusée', 'Refusée'])
+
+  // Points that people share out are to be added up.
+  const [answers] = await read(
+    'surveys',
+    find(({ title }) => title.startsWith('À quoi ressemblera')),
+  )
+  const points = Object.entries(answers).flatMap(([title, cell]) =>
+    /^Répartissez .* – /.test(title) ? Number(cell) : [],
+  )
+  expect([points.length > 1, points.reduce((one, other) => one + other)]).toEqual([true, 10])
 })
 
 test('a manager writes a campaign, and it runs for those whom it is meant for', async () => {

@@ -124,6 +124,18 @@ type CampaignForm = Sent<typeof form>
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
 
+/** Where people share out points, each choice has a column of its own, to add them up. */
+function toColumns({ title, type, answers = [] }: CampaignQuestion): [title: string, read: typeof toCell][] {
+  if (type?.type !== 'division') return [[title ?? '', toCell]]
+  return answers.map((choice, index) => [
+    `${title} – ${choice.title}`,
+    ({ answer }) => {
+      const points = Object.values(answer ?? {}).some(Number) && (answer as Record<number, unknown>)
+      return points ? Number(points[index] ?? 0) : ''
+    },
+  ])
+}
+
 /** A person's answer as a table shows it: grades are numbers, of which one can take the average. */
 function toCell({ type, answer, answers = [], files, otherIndex, otherIndexValue }: CampaignQuestion): Cell {
   /** A picture has no title, and behind an answer of one's own stand one's words. */
@@ -137,10 +149,8 @@ function toCell({ type, answer, answers = [], files, otherIndex, otherIndexValue
   if (type?.type === 'radio') return nameOf(answers[Number(answer)])
   if (type?.type === 'range') return Number(answer)
   if (typeof answer !== 'object') return String(answer)
-  const chosen = Object.entries(answer).filter(([, value]) => value)
-  const toText = ([position, value]: [string, unknown]) =>
-    value === true ? nameOf(answers[Number(position)]) : `${nameOf(answers[Number(position)])} : ${value}`
-  return chosen.map(toText).join(', ')
+  const chosen = Object.entries(answer).filter(([, isChosen]) => isChosen)
+  return chosen.map(([position]) => nameOf(answers[Number(position)])).join(', ')
 }
 
 /** Requests of campaign managers. */
@@ -275,18 +285,21 @@ export default defineRoutes((server) => {
   function answersTo(campaign: StoredCampaign): Cell[][] {
     const { named, anonymous, waiting } = campaigns.answersToShow(campaign)
     // A manager may have corrected a word since: questions and answers are found by their place, as in the results.
+    const columns = asked(campaign.questions).flatMap((question) =>
+      toColumns(question).map(([title, toValue]) => ({ question, title, toValue })),
+    )
     const read = ({ answers = [] }: Submit): Cell[] =>
-      asked(campaign.questions).map((question) => {
+      columns.map(({ question, toValue }) => {
         const given = answers[campaign.questions!.indexOf(question)]
-        return given ? toCell({ ...given, answers: question.answers ?? given.answers }) : ''
+        return given ? toValue({ ...given, answers: question.answers ?? given.answers }) : ''
       })
     return [
-      ['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)],
+      ['Date', 'Participant', 'Points', ...columns.map(({ title }) => title)],
       ...named.map((one) => [one.created_at, people.ref(one.personId).full_name, one.reward, ...read(one)]),
       ...anonymous
         .map((one) => ['', '', '', ...read(one)])
         .sort((one, other) => one.join().localeCompare(other.join())),
-      ...(waiting ? [['', `${waiting} anonymes, à lire plus tard avec d’autres`]] : []),
+      ...(waiting ? [['', `${waiting} anonyme${waiting > 1 ? 's' : ''}, à lire plus tard avec d’autres`]] : []),
     ]
   }
   const downloads: [type: Type, path: string, name: string, read: (campaign: StoredCampaign) => Cell[][]][] = [
