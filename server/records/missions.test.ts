@@ -78,7 +78,14 @@ test('a store keeps the photos that a colleague has added since, and waits for n
   const [first] = await save([await upload('un.png')], [])
   const both = await save([await upload('deux.png')], []) // from somebody who hasn't seen the first one
   expect(both.map(({ name }) => name).sort()).toEqual(['deux.png', 'un.png'])
-  expect(await save(both.slice(0, 1), [first.id])).toHaveLength(1)
+  const kept = await save(both.slice(0, 1), [first.id])
+  expect(kept).toHaveLength(1)
+
+  const manager = await started.visitor('manager@demo.test')
+  const [head, ...lines] = await manager.getTable(`/campaign/campaigns/${id}/mission/export`)
+  const line = lines.filter(([name]) => name === submit_level!.name)[index]
+  expect(line[head.indexOf('Fichiers')]).toBe(kept[0].name)
+  expect(line[head.indexOf('Date')]).toMatch(/^\d{5}\./)
 })
 
 test('reviewers see their own stores, and stores nobody else', async () => {

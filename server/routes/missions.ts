@@ -109,11 +109,15 @@ export default defineRoutes((server) => {
         const { title, answers = [] } = mission.steps[index]
         const by = submit.personId ? (people.ref(submit.personId).full_name ?? '') : ''
         const answer = (submit.answer === null ? undefined : answers[submit.answer]?.title) ?? ''
-        return [level.name, statusNames[missions.statusOf(mission, level.id)!], title, answer, submit.comment, by]
+        const sent = files.records(submit.attachmentIds).map(({ name }) => name)
+        return [
+          ...[level.name, statusNames[missions.statusOf(mission, level.id)!], title, answer, sent.join(', ')],
+          ...[submit.comment, by, submit.personId ? submit.updated_at : ''],
+        ]
       }),
     )
     return sendTable(reply, `${mission.title}`, [
-      ['Magasin', 'Statut', 'Étape', 'Réponse', 'Commentaire', 'Par'],
+      ['Magasin', 'Statut', 'Étape', 'Réponse', 'Fichiers', 'Commentaire', 'Par', 'Date'],
       ...rows,
     ])
   })
