@@ -7,6 +7,9 @@ const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1
 export const dateText = (date: Date) =>
   `${dayText(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 
+/** The day of a date as French texts write it: "31/12/2026". */
+export const toFrenchDay = (date = '') => date.slice(0, 10).split('-').reverse().join('/')
+
 /** Returns a test for dates between two times, which are given in seconds since 1970. The end may be missing. */
 export function readPeriod({ start, end }: { start?: string; end?: string }) {
   const [from, to] = [start, end].map((time) => dateText(new Date((Number(time) || 0) * 1000)))

@@ -133,6 +133,7 @@ export class People {
   readsWorkspace: (person: Person, workspaceId: number) => boolean = () => false
   private readonly descriptions: Describe[] = []
   private readonly named: (name: string) => Person[]
+  private readonly called: (name: string) => Person[]
   private readonly administering: (isAdministrator: boolean) => Person[]
 
   constructor(
@@ -140,6 +141,7 @@ export class People {
     private readonly now: () => string,
   ) {
     this.named = this.all.indexedBy(({ username, email }) => [username, email])
+    this.called = this.all.groupedBy(({ full_name }) => plainText(full_name))
     this.administering = this.all.groupedBy((person) => person.enabled && hasRole(person, 'ROLE_ADMIN'))
   }
 
@@ -191,6 +193,12 @@ export class People {
 
   byName(username: string) {
     return this.named(username.trim().toLowerCase()).at(0)
+  }
+
+  /** Who is meant in a file: by their address, or by a name that nobody else has. */
+  byAnyName(name: string) {
+    const [one, ...others] = this.called(plainText(name.trim())).filter(({ enabled }) => enabled)
+    return this.byName(name) ?? (others.length ? undefined : one)
   }
 
   /** The addresses that belong to nobody. */

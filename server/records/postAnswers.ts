@@ -1,3 +1,5 @@
+import { toFrenchDay } from '../dates'
+import type { Cell } from '../exports'
 import { toText } from '../html'
 import type { People } from './people'
 
@@ -36,6 +38,21 @@ export const allFiles = (post: { answers: StoredAnswers; attachmentIds: number[]
   ...allAnswers(post).flatMap(({ attachmentIds = [] }) => attachmentIds),
 ]
 
-/** An answer in the words in which tables and files show it. */
+/** An answer in the words in which tables and texts show it. Of a date, people have chosen only the day. */
 export const writeAnswer = (people: People, { recipientIds, number, date, address, text }: Partial<Answer>) =>
-  recipientIds?.map((id) => people.ref(id).full_name).join(', ') ?? number ?? date ?? address ?? toText(text ?? '')
+  recipientIds?.map((id) => people.ref(id).full_name).join(', ') ??
+  number ??
+  (date == null ? date : toFrenchDay(date)) ??
+  address ??
+  toText(text ?? '')
+
+export const qualify = (words: Cell, qualification?: string | null) =>
+  qualification ? `${words} (${qualification})` : words
+
+/** The answers to one field in a cell of a file. Days and figures stay what they are, to filter and calculate with. */
+export function writeCell(people: People, answers: Partial<Answer>[]): Cell {
+  const cells = answers.map(
+    (answer) => answer.date?.slice(0, 10) ?? qualify(writeAnswer(people, answer), answer.qualification),
+  )
+  return cells.length === 1 ? cells[0] : cells.join(', ')
+}

@@ -17,12 +17,12 @@ beforeAll(async () => {
 })
 afterAll(() => started.server.close())
 
-async function createForm(lines: string[], columns: Record<string, string>) {
+async function createForm(lines: string[], columns: Record<string, string>, known = inputs) {
   const file = new FormData()
   file.append('file', new Blob([lines.join('\n')], { type: 'text/csv' }), 'liste.csv')
   const { body: attachment } = await admin.post('/attachments', file)
   const fields = Object.entries(columns).map(([label, column]) => {
-    return { field: inputs.find((input) => input.label === label), column }
+    return { field: known.find((input) => input.label === label), column }
   })
   return { attachment, fields }
 }
@@ -59,6 +59,38 @@ it('changes the posts whose numbers a file holds, once none is from elsewhere, a
   expect(findText(post, 'Nature')).not.toBe(other)
   await send(lines)
   expect([findText(post, 'Objet'), findText(post, 'Nature')]).toEqual([before, other])
+})
+
+it('takes back what was exported, and changes only what somebody has corrected in it', async () => {
+  const { people, posts, workspaces } = started.server
+  const visits = workspaces.all.find(({ name }) => name === 'Visites de magasin')!
+  const [{ id }] = posts.all.filter(({ workspaceId }) => workspaceId === visits.id)
+  const answersNow = () => structuredClone(allAnswers(posts.all.get(id)!))
+  const before = answersNow()
+  const [met] = before.flatMap(({ recipientIds = [] }) => recipientIds)
+  people.all.update(people.byName('external@demo.test')!.id, { full_name: people.ref(met).full_name })
+
+  const [head, ...lines] = await admin.getTable(`/workspaces/${visits.id}/download`)
+  const line = lines.find(([first]) => Number(first) === id)!
+  const placeOf = (label: string) => head.indexOf(label)
+  expect(line[placeOf('Date de la visite')]).toMatch(/^\d{5}$/) // a day, without the time of writing
+  const labels = ['Date de la visite', 'Personnes rencontrées', 'Rayons visités', 'Note sur 20', 'Prochaine étape']
+  const columns = Object.fromEntries(labels.map((label) => [label, String.fromCharCode(65 + placeOf(label))]))
+  const send = async () => {
+    const file = [head, line].map((cells) => cells.map((cell) => `"${cell.replaceAll('"', '""')}"`).join(';'))
+    const updateForm = await createForm(file, columns, workspaces.form(visits.formId)!.workspace_form_inputs)
+    return (await admin.post('/workspaces/update/posts', { updateForm, dryRun: false, workspaceId: visits.id })).body
+  }
+  expect(await send()).toEqual({ total_updated_posts: 1 })
+  expect(answersNow()).toEqual(before)
+
+  const judged = before.find(({ qualification }) => qualification)!
+  judged.qualification = judged.qualification === 'Conforme' ? 'Exemplaire' : 'Conforme'
+  line[placeOf('Rayons visités')] = line[placeOf('Rayons visités')].replace(/\([^()]*\)/, `(${judged.qualification})`)
+  line[placeOf('Personnes rencontrées')] = 'Camille Roussel'
+  before.find(({ recipientIds }) => recipientIds)!.recipientIds = [people.byName('employee@demo.test')!.id]
+  await send()
+  expect(answersNow()).toEqual(before)
 })
 
 it('schedules imported posts for the morning of a day to come', async () => {

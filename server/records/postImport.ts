@@ -6,7 +6,7 @@ import type { Server } from '../server'
 import { readDay, readFigure, readSpreadsheet } from '../spreadsheets'
 import type { Person } from './people'
 import { PostNews } from './postNews'
-import { type Answer, allAnswers, storeAnswers, writeAnswer } from './postAnswers'
+import { type Answer, allAnswers, storeAnswers, writeCell } from './postAnswers'
 import type { FormInput, Workspace } from './workspaces'
 
 /** The form that says which column answers which field. */
@@ -36,11 +36,15 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
     case 'radio':
       return isOffered(text) ? [{ text }] : null
     case 'collection': {
-      const values = isOffered(text) ? [text] : split(text).filter(Boolean)
-      return input.has_dynamic_values || values.every(isOffered) ? values.map((value) => ({ text: value })) : null
+      const values = (isOffered(text) ? [text] : split(text).filter(Boolean)).map((value) => {
+        const [, choice, qualification] = /^(.*) \(([^()]*)\)$/.exec(value) ?? []
+        const isQualified = !isOffered(value) && input.qualifications?.includes(qualification)
+        return isQualified ? { text: choice, qualification } : { text: value }
+      })
+      return input.has_dynamic_values || values.every((value) => isOffered(value.text)) ? values : null
     }
     case 'recipients': {
-      const found = split(text).map((name) => people.byName(name)?.id)
+      const found = split(text).map((name) => people.byAnyName(name)?.id)
       return found.includes(undefined) ? null : [{ recipientIds: found as number[] }]
     }
     case 'numeric': {
@@ -73,8 +77,24 @@ interface Row {
   answers: Map<FormInput, Answer[]>
 }
 
-/** Reads the lines below the headings, and collects all cells that aren't valid answers. */
-function readRows(server: Server, { attachment, fields = [] }: SentImport, workspace: Workspace, person: Person) {
+/** What an export says of the answers to a field, on one line. */
+function toLine({ people }: Server, answers: Partial<Answer>[], hasQualifications = true) {
+  const plain = answers.map((answer) => ({ ...answer, qualification: undefined }))
+  return toOneLine(String(writeCell(people, hasQualifications ? answers : plain) ?? ''))
+}
+const toOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+/**
+ * Reads the lines below the headings, and collects all cells that aren't valid answers. A cell that still says what an
+ * export says of the stored answers leaves them as they are, with pictures, links and people of one name.
+ */
+function readRows(
+  server: Server,
+  { attachment, fields = [] }: SentImport,
+  workspace: Workspace,
+  person: Person,
+  findStored: (cells: string[]) => Answer[] = () => [],
+) {
   const inputs = server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? refuse(400)
   const [head, ...lines] = readSpreadsheet(server.files.readUpload(attachment, person))
   if (!head) refuse(403, { message: 'Ce fichier n’est pas un tableau, ou il est vide.', row: 1 })
@@ -85,11 +105,17 @@ function readRows(server: Server, { attachment, fields = [] }: SentImport, works
   const faults: CellFault[] = []
   const rows = lines.map((cells, line): Row => {
     const answers = new Map<FormInput, Answer[]>()
+    const stored = findStored(cells)
     for (const { input, index } of columns) {
       const text = (cells[index] ?? '').trim()
-      const read = text ? readAnswer(server, input, text) : []
+      const before = stored.filter(({ inputId }) => inputId === input.id)
+      if (!text || toLine(server, before) === toOneLine(text)) continue
+      const read = readAnswer(server, input, text)
+      // Whoever names no qualifications doesn't take them away.
+      const hasQualifications = read?.some(({ qualification }) => qualification)
       if (!read) faults.push({ row: line + 2, value: text, input: input.label, message: 'VALUE_NOT_IN_CHOICES' })
-      else if (read.length) answers.set(input, placeAnswers(input, read))
+      else if (read.length && toLine(server, before, hasQualifications) !== toLine(server, read))
+        answers.set(input, placeAnswers(input, read))
     }
     return { row: line + 2, cells, answers }
   })
@@ -144,7 +170,11 @@ export function updatePosts(
   { person, isDry }: { person: Person; isDry: boolean },
 ) {
   const { posts } = server
-  const { head, rows, faults } = readRows(server, sent, workspace, person)
+  const findPost = ([id]: string[]) => posts.all.get(Number(id))
+  const { head, rows, faults } = readRows(server, sent, workspace, person, (cells) => {
+    const post = findPost(cells)
+    return post ? allAnswers(post) : []
+  })
   if (!isPostId(head)) refuse(403, { message: 'NO_POST_ID_COLUMN' })
   const isHere = (id: string) => {
     const post = posts.all.get(Number(id))
@@ -156,18 +186,11 @@ export function updatePosts(
   if (isDry) return rows.length
 
   const news = new PostNews(server)
-  /** What an export says of a field. A cell that still says so leaves pictures, links and qualifications as they are. */
-  const toLine = (answers: Answer[], id: number) =>
-    answers
-      .filter(({ inputId }) => inputId === id)
-      .map((answer) => writeAnswer(server.people, answer))
-      .join(', ')
-      .replace(/\s+/g, ' ')
   for (const { cells, answers } of rows) {
-    const post = posts.all.get(Number(cells[0]))!
-    const changed = [...answers].filter(([{ id }, read]) => toLine(allAnswers(post), id) !== toLine(read, id))
-    const kept = allAnswers(post).filter(({ inputId }) => !changed.some(([{ id }]) => id === inputId))
-    const all = [...kept, ...changed.flatMap(([, read]) => read)]
+    const post = findPost(cells)!
+    const changed = new Set([...answers.keys()].map(({ id }) => id))
+    const kept = allAnswers(post).filter(({ inputId }) => !changed.has(inputId))
+    const all = [...kept, ...[...answers.values()].flat()]
     posts.all.update(post.id, { answers: storeAnswers(all.sort((one, other) => one.order - other.order)) })
     if (sent.sendNotifications) news.tellRecipients(post)
     news.changed(post, person)

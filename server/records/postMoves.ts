@@ -4,7 +4,7 @@ import type { WorkspaceFormInputType } from '../../src/services/workspaces/recor
 import { refuse } from '../answers'
 import type { Server } from '../server'
 import { placeAnswers, readAnswer } from './postImport'
-import { type Answer, allAnswers, storeAnswers, writeAnswer } from './postAnswers'
+import { type Answer, allAnswers, qualify, storeAnswers, writeAnswer } from './postAnswers'
 import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
@@ -41,10 +41,9 @@ function toWords({ people }: Server, answers: Partial<Answer>[], from: Workspace
   const isRich = from === 'long_text'
   if (isRich && answers.some(({ text }) => /<(?:img|iframe|video|audio)\b|="mention"/i.test(text ?? ''))) return null
   return answers
-    .map(({ date, text, qualification, ...answer }) => {
-      if (date) return date.slice(0, 10).split('-').reverse().join('/')
+    .map(({ text, qualification, ...answer }) => {
       const words = text && !isRich ? text : writeAnswer(people, { ...answer, text: text && nameLinks(text) })
-      return qualification ? `${words} (${qualification})` : words
+      return qualify(words, qualification)
     })
     .join(', ')
 }

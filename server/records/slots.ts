@@ -1,6 +1,6 @@
 import type { PublicationSlot, PublicationTrack, SlotSchedule, SlotStatus } from '../../src/services/slots/records'
 import { weekDays } from '../../src/services/slots/weekDays'
-import { day, dateText, mondayOf, weekOf } from '../dates'
+import { day, dateText, mondayOf, toFrenchDay, weekOf } from '../dates'
 import { refuse } from '../answers'
 import type { Entity, Store } from '../store'
 import type { Discussions } from './discussions'
@@ -325,7 +325,7 @@ export class Slots {
       this.all.update(slot.id, { isReminded: true })
       const [date, time] = slot.deadline.split(' ')
       const hour = track.displayHourEmailPush ? ` à ${time.slice(0, 5)}` : ''
-      const title = `Votre actualité pour « ${track.name} » est attendue avant le ${date.split('-').reverse().join('/')}`
+      const title = `Votre actualité pour « ${track.name} » est attendue avant le ${toFrenchDay(date)}`
       this.tell([person], slot, 'reminder', title + hour)
       mails.send({ to: person.email, subject: `Votre créneau « ${track.name} »`, text: `${title}${hour}.` })
     }

@@ -38,6 +38,7 @@ export interface FormInput {
   label: string
   label_render: string
   values: string[]
+  qualifications?: string[]
   hidden?: boolean
   level_config?: { id: number } | null
   [setting: string]: unknown

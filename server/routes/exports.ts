@@ -1,11 +1,11 @@
 import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
-import { readPeriod } from '../dates'
+import { readPeriod, toFrenchDay } from '../dates'
 import { calendar, type Cell, pdf, sendFile, sendTable, xlsx } from '../exports'
 import { toText } from '../html'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
-import { type Answer, writeAnswer } from '../records/postAnswers'
+import { type Answer, qualify, writeAnswer, writeCell } from '../records/postAnswers'
 import type { Post } from '../records/posts'
 import { defineRoutes, download, found, needs, refuse } from '../requests'
 import { isWithin, readMetricsPeriod } from '../records/usage'
@@ -16,7 +16,7 @@ type Chosen = { Querystring: { start?: string; end?: string; query?: string } }
 /** Posts, readers and dates as files to download. */
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const nameOf = (id: number) => people.ref(id).full_name
-  const valueOf = (answer: Answer): Cell => writeAnswer(people, answer)
+  const wordsOf = (answer: Answer) => qualify(writeAnswer(people, answer), answer.qualification)
 
   /** What readers see: the text, or the answers of the workspace's own form. */
   function textOf(post: Post, person: Person) {
@@ -24,7 +24,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     const labels = new Map(
       workspaces.form(posts.workspaceOf(post).formId)?.workspace_form_inputs.map(({ id, label }) => [id, label]),
     )
-    const lines = answers.map((answer) => [labels.get(answer.inputId), valueOf(answer)].filter(Boolean).join(' : '))
+    const lines = answers.map((answer) => [labels.get(answer.inputId), wordsOf(answer)].filter(Boolean).join(' : '))
     return lines.length ? lines.join('\n') : toText(post.content)
   }
 
@@ -39,7 +39,8 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     )
     const hasTexts = !inputs.length || texts.some(Boolean)
     const head = [
-      ...['N°', 'Date', 'Auteur', 'Statut'],
+      // By this name, the file can be sent back with corrections.
+      ...['ID Actualités', 'Date', 'Auteur', 'Statut'],
       ...inputs.map(({ label }) => label),
       ...(hasTexts ? ['Texte'] : []),
     ]
@@ -48,13 +49,12 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       post.created_at,
       nameOf(post.userId),
       workspaces.statuses.get(post.statusId)?.label,
-      ...inputs.map(({ id }) => {
-        const given = posts
-          .answersFor(post, person)
-          .filter(({ inputId }) => inputId === id)
-          .map(valueOf)
-        return given.length === 1 ? given[0] : given.join(', ')
-      }),
+      ...inputs.map(({ id }) =>
+        writeCell(
+          people,
+          posts.answersFor(post, person).filter(({ inputId }) => inputId === id),
+        ),
+      ),
       ...(hasTexts ? [texts[index]] : []),
       posts.readingsOf(post).length,
       discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
@@ -190,9 +190,10 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     const given = answers.filter(({ workspace_form_input: { type } }) => !decorative.has(type))
     const written = given.map((answer) => {
       const stored = posts.answersFor(post, user).find(({ id }) => id === answer.id)!
-      return [answer.workspace_form_input.label_render, valueOf(stored)].filter(Boolean).join(' : ')
+      return [answer.workspace_form_input.label_render, wordsOf(stored)].filter(Boolean).join(' : ')
     })
-    const head = [workspace.name, `${nameOf(post.userId)}, le ${post.created_at.slice(0, 16)}`, '']
+    const { created_at: date } = post
+    const head = [workspace.name, `${nameOf(post.userId)}, le ${toFrenchDay(date)} à ${date.slice(11, 16)}`, '']
     const name = String(workspace.custom_pdf_export_filename || `Publication ${post.id}`)
     return sendFile(reply, `${name}.pdf`, await pdf([...head, ...toText(post.content).split('\n'), ...written]))
   })

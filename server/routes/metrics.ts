@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
 import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
 import { Figure, Named } from '../bodies'
+import { toFrenchDay } from '../dates'
 import { type Cell, longCsv, sendFile, sendTable } from '../exports'
 import { Crowd } from '../records/crowd'
 import { type Person, hasRole } from '../records/people'
@@ -346,4 +347,3 @@ function nameOf(titles: Record<string, string>, { title, legend }: UserColumn) {
   const isShared = userColumns.filter((column) => column.title === title).length > 1
   return isShared ? `${titles[title]} (${titles[legend!]})` : titles[title]
 }
-const toFrenchDay = (date = '') => date.split('-').reverse().join('/')

@@ -34,7 +34,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
     )
 
   const valueOf = (answer: Answer) => {
-    const words = writeAnswer(people, answer)
+    const words = answer.date ?? writeAnswer(people, answer)
     return typeof words === 'string' ? words.replace(/\s+/g, ' ') : words
   }
 
@@ -128,8 +128,10 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
         return String((value as { label?: string }).label ?? (value as { full_name?: string }).full_name ?? '')
       return value as Cell
     }
+    // Of the date in an answer, people have chosen only the day.
+    const days = inputsOf(workspace, user).flatMap(({ id, type }) => (type === 'date' ? `input:${id}` : []))
     const rows = rowsOf(workspace, user, readTableFilters(query.filters ?? '')).map((row) =>
-      columns.map(({ type }) => toCell(row[type])),
+      columns.map(({ type }) => (days.includes(type) ? String(row[type]).slice(0, 10) : toCell(row[type]))),
     )
     return sendFile(reply, `${workspace.name}.xlsx`, xlsx([columns.map(({ name }) => name), ...rows]))
   })
