@@ -145,6 +145,25 @@ test('two people write, answer, react and delete, and see what the other one doe
   await expect(photo).toHaveCount(0)
 })
 
+test('an action that is pressed while its menu still rises counts', async ({ open, server }) => {
+  const { path } = addChannel(server, ['employee', 'manager'], { written: 1 })
+  const page = await open('employee', path, phone)
+  await expect(box(page)).toBeEnabled()
+  await page.addStyleTag({ content: '.sheet { animation-duration: 12s !important }' })
+  // Playwright would wait until it stands still.
+  await page.getByRole('button', { name: /^Choisir une action/ }).focus()
+  await page.keyboard.press('Enter')
+  const action = page.getByRole('dialog').getByRole('button', { name: 'Répondre à ce message' })
+  await expect.poll(async () => (await action.boundingBox())?.y).toBeLessThan(phone.height - 60)
+  const { x, y, width, height } = (await action.boundingBox())!
+  await page.mouse.move(x + width / 2, y + height / 2)
+  await page.mouse.down()
+  await page.waitForTimeout(1500)
+  await page.mouse.up()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(box(page)).toBeFocused()
+})
+
 test('files dropped among the messages go with the next one, and beside them never take the page’s place', async ({
   open,
   server,
