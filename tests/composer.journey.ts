@@ -592,3 +592,18 @@ test('a post that needs a folder since it was begun is kept until it has one', a
   await send(page).click()
   await expect(page.locator('article', { hasText: 'Les crocus sortent' })).toBeVisible()
 })
+
+test('a moderator reads that a post needs a folder by now, and chooses one', async ({ open, server }) => {
+  const { workspaces } = server
+  const page = await open('manager', '/posts/review')
+  workspaces.folders.insert({ workspaceId: demoWorkspaces.voice, parentId: null, name: 'Idées', description: '' })
+  const post = page.getByRole('main').locator('article', { hasText: 'grainothèque' })
+  await post.getByRole('button', { name: /^Publier/ }).click()
+  await expect(send(page)).toBeEnabled()
+  workspaces.all.update(demoWorkspaces.voice, { post_must_be_in_folder: true })
+  await send(page).click()
+  await expect(page.getByText('demande autre chose depuis peu')).toBeVisible()
+  await composer(page).getByRole('treeitem', { name: 'Idées' }).click()
+  await send(page).click()
+  await expect(post).toBeHidden()
+})

@@ -131,4 +131,10 @@ it('lets editors alone write, and touch no files but those of the article', asyn
   const { body } = await readers.manager.put(`/blog/articles/${id}`, { ...sent, attachmentsToDelete: [] })
   expect(body.contents[0].attachments).toHaveLength(1)
   expect(body.contents[0].attachments[0].id).not.toBe(foreign)
+
+  // A colleague has deleted the category meanwhile.
+  const gone = server.blog.categories.insert({ ...server.blog.categories.get(categoryId)!, id: undefined }).id
+  server.blog.categories.remove(gone)
+  const refusal = { status: 409, body: { error: 'UI_CATEGORY_GONE' } }
+  expect(await readers.manager.post('/blog/articles', { ...sent, category: String(gone) })).toMatchObject(refusal)
 })

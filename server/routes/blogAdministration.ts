@@ -70,7 +70,7 @@ export default defineRoutes((server) => {
   }
 
   function toArticle(sent: Sent<typeof form>, user: Person, stored?: Article): Omit<Article, 'id' | 'userId'> {
-    const category = blog.categories.get(sent.category) ?? refuse(400)
+    const category = blog.categories.get(sent.category || refuse(400)) ?? refuse(409, { error: 'UI_CATEGORY_GONE' })
     const contents = Object.values(sent.contents ?? {})
     if (!contents.length) refuse(400)
     const kept = stored ? filesOf(stored) : []
@@ -142,7 +142,8 @@ export default defineRoutes((server) => {
 
   function toCategory(sent: Sent<typeof categoryForm>, id?: number): Omit<ArticleCategory, 'id'> {
     const parent = blog.categories.get(sent.parent)
-    if (sent.parent && (!parent || parent.parentId || parent.id === id)) refuse(400)
+    if (sent.parent && !parent) refuse(409, { error: 'UI_CATEGORY_GONE' })
+    if (parent && (parent.parentId || parent.id === id)) refuse(400)
     if (parent && id && blog.categories.find(({ parentId }) => parentId === id)) refuse(400)
     const name = Object.fromEntries(Object.entries(sent.name ?? {}).filter(([, text]) => text?.trim()))
     if (!Object.keys(name).length) refuse(400)

@@ -48,13 +48,14 @@ export async function explain(editor: Editor, drafts: EditorDrafts, failure: Err
 export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusal: ErrorBody, reload: () => void) {
   const { form, isReview, suggest } = editor
   const isHere = Composer.form === form
+  if ([lostFolder, newForm].includes(getReason(refusal)!)) return
   if (isReview) {
     if (isHere && !drafts.isBegun()) Composer.cancel()
     Posts.resetCache()
     return reload()
   }
   if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor)) return
-  if ([lostFolder, published, newForm].includes(getReason(refusal)!)) return
+  if (getReason(refusal) === published) return
   const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }
   if (!(await isConfirmed({ text: t('UI_PUBLISH_ELSEWHERE'), button }))) return
   const written = { ...copyRecord(form), blog_article: form.article }

@@ -13,9 +13,15 @@ import { followSettings, type Editor } from './editor'
  */
 export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: Promise<Workspace>) {
   const { workspace, isReview, isPreview } = editor
-  if (!workspace || isReview || isPreview) return false
+  if (!workspace || isPreview) return false
   const now = await (newest ?? quietly(Workspaces.getWorkspaceInfos(workspace.id))).catch(() => null)
   if (!now) return false
+  if (isReview) {
+    // Its form belongs to the writer. A moderator still chooses the folder.
+    workspace.post_must_be_in_folder = now.post_must_be_in_folder
+    followSettings(editor)
+    return !isSubmittable(editor)
+  }
   const known = editor.lost.length
   drafts.changeForm(() => {
     editor.lost.push(...renewForm(editor, now))
