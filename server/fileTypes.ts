@@ -1,4 +1,6 @@
+import { readFileSync, statSync } from 'node:fs'
 import { extname } from 'node:path'
+import { isDrawnAtOnce } from '../src/core/drawnAtOnce'
 
 const office = 'application/vnd.openxmlformats-officedocument'
 
@@ -23,3 +25,18 @@ const types: Record<string, string> = {
 }
 
 export const typeOf = (name: string) => types[extname(name).toLowerCase()]
+
+function readText(path: string) {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(readFileSync(path))
+  } catch {
+    return ''
+  }
+}
+
+/** A drawing that would hold up the page of whoever sees it is no picture, but a file to download. */
+export function checkedType(type: string, path: string) {
+  if (!/svg/i.test(type)) return type
+  const isPicture = statSync(path).size < 10_000_000 && isDrawnAtOnce(readText(path))
+  return isPicture ? type : 'application/octet-stream'
+}

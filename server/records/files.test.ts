@@ -108,6 +108,19 @@ describe('attachments', () => {
     expect(await isSmaller(picture)).toEqual(Array(2).fill([200, 'image/webp']))
   })
 
+  it('are no pictures when drawing them would hold up whoever sees them', async () => {
+    const visitor = await started.visitor('employee@demo.test')
+    const circle = '<svg xmlns="http://www.w3.org/2000/svg"><circle id="a" r="9"/></svg>'
+    const endless = circle.replace('</svg>', '<g id="b"><use href="#b"/></g></svg>')
+    const typeOf = async (drawing: string) =>
+      (await visitor.get(await upload(visitor, 'logo.svg', 'image/svg+xml', drawing))).headers.get('content-type')
+    expect(await typeOf(circle)).toBe('image/svg+xml')
+    expect(await typeOf(endless)).toBe('application/octet-stream')
+    const form = new FormData()
+    form.append('file', new Blob([endless], { type: 'image/svg+xml' }), 'moi.svg')
+    expect((await visitor.post('/users/avatar', form)).status).toBe(400)
+  })
+
   it('become a profile picture only when they are pictures', async () => {
     const visitor = await started.visitor('manager@demo.test')
     const send = (type: string) => {

@@ -13,6 +13,7 @@ import { drawPages, drawPicture, drawable, markCopy } from './fileCopies'
 import { forAll, headersOf, isKept, streamFile } from './fileStream'
 import { refuse } from '../answers'
 import { dateText, day } from '../dates'
+import { checkedType } from '../fileTypes'
 import { checkLine } from '../limits'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
@@ -172,8 +173,10 @@ export class Files {
   /** Stores a file that the server has created, or taken from an archive, as an upload of this person. */
   keepContent(content: Uint8Array, { name, type }: Pick<Upload, 'name' | 'type'>, { id: personId }: Person): Upload {
     const id = `${randomBytes(16).toString('hex')}${extname(name).toLowerCase()}`
-    writeFileSync(join(this.folder, id), content)
-    return this.uploads.insert({ id, name, type, size: content.length, personId, picture: false })
+    const path = join(this.folder, id)
+    writeFileSync(path, content)
+    const checked = checkedType(type, path)
+    return this.uploads.insert({ id, name, type: checked, size: content.length, personId, picture: false })
   }
 
   /** Turns an upload into an attachment. */
@@ -402,8 +405,13 @@ export class Files {
       await unlink(path)
       refuse(413, { message: 'File too large' })
     }
+    const type = checkedType(part.mimetype, path)
+    if (picture && type !== part.mimetype) {
+      await unlink(path)
+      refuse(400, { message: 'Wrong file type' })
+    }
     const size = part.file.bytesRead
-    return this.uploads.insert({ id, name: part.filename, type: part.mimetype, size, personId: person.id, picture })
+    return this.uploads.insert({ id, name: part.filename, type, size, personId: person.id, picture })
   }
 }
 

@@ -2,12 +2,14 @@ import { Config } from '@/core/config/config'
 import { parseAddress } from '@/core/fileAddress'
 import { isHarmless } from '@/core/pictures'
 import { frameHosts } from './allowed'
+import { getRest } from './untangle'
 
 const linkSchemes = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:', 'sms:', 'local:']
 const imageSchemes = ['http:', 'https:', 'local:', 'blob:', 'chrome-extension:']
 // Only kinds of documents that can't contain scripts, as an HTML page in a "data:" address could.
 const linkData = /^data:(image\/(png|jpe?g|gif|webp)|application\/pdf|text\/(plain|csv))[;,]/
 const mediaData = /^data:(image|audio|video)\//
+const drawing = /^data:image\/svg/i
 
 function isAllowed(address: string, schemes: string[], data: RegExp) {
   const url = parseAddress(address)
@@ -16,8 +18,10 @@ function isAllowed(address: string, schemes: string[], data: RegExp) {
 }
 
 export const isAllowedLink = (address: string) => isAllowed(address, linkSchemes, linkData)
-export const isAllowedImage = (address: string) =>
-  isAllowed(address, imageSchemes, mediaData) && isHarmless(parseAddress(address)!)
+export function isAllowedImage(address: string) {
+  const url = isAllowed(address, imageSchemes, mediaData) && parseAddress(address)
+  return url && isHarmless(url) && (!drawing.test(url.href) || Boolean(getRest()?.isStillDrawing(url.href)))
+}
 
 /** The address of a frame if it may be shown, otherwise null. Players are always loaded over https. */
 export function toFrameAddress(address: string) {

@@ -7,8 +7,8 @@ const holdsBlocks = /^(div|li|[ou]l|blockquote)$/
 /** Whether a text is as our own editor writes it: all that begins ends, and paragraphs hold lines alone. */
 export function isOrderly(html: string) {
   const open: string[] = []
-  for (const [, slash, name] of html.matchAll(tag)) {
-    if (name === 'br' || name === 'img') continue
+  for (const [whole, slash, name] of html.matchAll(tag)) {
+    if (name === 'br' || (name === 'img' && !whole.includes('image/svg'))) continue
     const around = open.at(-1)
     if (slash) {
       if (open.pop() !== name) return false

@@ -121,6 +121,23 @@ it('takes no longer for a style than it is long', () => {
   expect(keepHarmlessStyles(`font: ${'max('.repeat(200_000)}`, document.createElement('p'))).toBe('')
 })
 
+it('shows a drawing within a text only if it is drawn at once', () => {
+  const shape = '<svg xmlns="http://www.w3.org/2000/svg" width="100%"><path id="a" d="M0 0h9"/></svg>'
+  const heavy = shape.replace('</svg>', '<g id="b"><use href="%23b"/></g></svg>')
+  const show = (address: string) => sanitize(`<img src='${address.replaceAll('<', '&lt;')}'>`).includes('src')
+  expect([`data:image/svg+xml;utf8,${shape}`, `data:image/svg+xml;base64,${btoa(shape)}`].map(show)).toEqual([
+    true,
+    true,
+  ])
+  expect(
+    [
+      `data:image/svg+xml;utf8,${heavy}`,
+      `da\tta:image/SVG+xml;base64,${btoa(decodeURIComponent(heavy.replace('100%', '')))}`,
+      `data:image/svg+xml;charset=utf-16,${shape}`,
+    ].map(show),
+  ).toEqual([false, false, false])
+})
+
 describe('frames', () => {
   it.each([
     ['//www.youtube.com/embed/a', 'https://www.youtube.com/embed/a'],
