@@ -48,6 +48,10 @@ test('the phone’s clock stands in white on the platform’s colour, and covers
   expect(await getTop(logo)).toBeGreaterThanOrEqual(clockHeight)
 })
 
+/** Where the last line of what is written in a field ends. */
+const getEnd = (field: Locator) =>
+  field.evaluate((element) => (element.lastElementChild ?? element).getBoundingClientRect().bottom)
+
 const fields = [
   [
     'a message',
@@ -58,7 +62,11 @@ const fields = [
   [
     'a comment',
     '/posts',
-    async (page: Page) => page.getByRole('button', { name: 'Écrire un commentaire' }).first().tap(),
+    async (page: Page) => {
+      const button = page.getByRole('button', { name: 'Écrire un commentaire' }).first()
+      await button.evaluate((element) => element.scrollIntoView({ block: 'center' })) // there is room for one line
+      await button.tap()
+    },
     'Écrire un commentaire',
   ],
 ] as const
@@ -71,14 +79,12 @@ for (const system of ['android', 'ios'] as const)
       const field = page.getByRole('textbox', { name })
       await field.tap()
       await showKeyboard(page, system)
-      await field.pressSequentially('Bonjour')
       const rest = phone.height - keyboardHeight
-      await expect
-        .poll(async () => {
-          const { y, height } = (await field.boundingBox())!
-          return y > clockHeight && y + height <= rest
-        })
-        .toBe(true)
+      for (let line = 0; line < 8; line++) {
+        await page.keyboard.press('Shift+Enter')
+        await page.keyboard.type('Bonjour')
+      }
+      await expect.poll(async () => (await getEnd(field)) <= rest).toBe(true)
     })
 
 for (const system of ['android', 'ios'] as const)

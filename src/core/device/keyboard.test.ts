@@ -87,6 +87,15 @@ test.each([
   expect([movedAfter, resize.mock.lastCall?.[0]]).toEqual([delay, mode])
 })
 
+test('the page gets smaller for a text that would grow below the keyboard, and doesn’t move', () => {
+  Top.scrollableElScrollTop = 500
+  place('textarea', 400)
+  get('textarea').focus()
+  show()
+  vi.runAllTimers()
+  expect([resize.mock.lastCall, scrollIntoView.mock.calls.length]).toEqual([['native'], 0])
+})
+
 test('a keyboard that goes at once moves nothing, and one without a height is none', () => {
   show({})
   expect(device.isKeyboardOpen).toBe(false)

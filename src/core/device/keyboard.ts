@@ -31,20 +31,27 @@ function cancelPending() {
 
 const scrollToMiddle = (field: Element) => field.scrollIntoView({ behavior: getScrolling(), block: 'center' })
 
-/** iOS lays the keyboard over the page: the field must be moved into view. */
+/** A text of several lines would go on below the keyboard. */
+const growsWithText = (field: Element) => field.matches('textarea, [contenteditable]')
+
+/** iOS lays the keyboard over the page: the field must be moved into view, or the page get smaller. */
 function setKeyboardToBottom(field: Element, keyboardHeight: number) {
   isAdjusted = true
   document.body.style.background = '#fff'
-  if (isInMobileViewport(field, keyboardHeight)) return
+  const isCovered = !isInMobileViewport(field, keyboardHeight)
+  const grows = growsWithText(field)
+  if (!isCovered && !grows) return
   const position = Top.scrollableElScrollTop
+  if (!position && Route.name === 'auth.chat.channel') {
+    Phone.setKeyboardResize('body') // the messages get less room, and the last one stays in sight
+    return
+  }
   const area = field.closest('.scrollable')
   const isNearEnd = area && area.scrollHeight - position - field.getBoundingClientRect().top < keyboardHeight
-  if (!position && Route.name === 'auth.chat.channel')
-    Phone.setKeyboardResize('body') // the messages get less room, and the last one stays in sight
-  else if (!position || isNearEnd) {
-    Phone.setKeyboardResize('native')
-    schedule(() => scrollToMiddle(field), position ? 600 : 1000)
-  } else schedule(() => scrollToMiddle(field))
+  const getsSmaller = !position || isNearEnd || grows
+  if (getsSmaller) Phone.setKeyboardResize('native')
+  const delay = position ? 600 : 1000
+  if (isCovered) schedule(() => scrollToMiddle(field), getsSmaller ? delay : 0)
 }
 
 /** The keyboard may come before the field has the focus. */
