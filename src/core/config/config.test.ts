@@ -108,3 +108,19 @@ test('an instance code leads to its own server and nowhere else', async () => {
     maxPeopleLimit: 20,
   })
 })
+
+test('links open in a window of their own, but for the phone application, which has one', async () => {
+  const targets: string[] = []
+  const follow = (event: Event) => {
+    targets.push((event.target as HTMLAnchorElement).target)
+    event.preventDefault()
+  }
+  document.addEventListener('click', follow)
+  for (const isPhoneShell of [false, true]) {
+    Config.isPhoneShell = isPhoneShell
+    await Config.openUrl('https://elsewhere.test/')
+  }
+  document.removeEventListener('click', follow)
+  Config.isPhoneShell = false
+  expect(targets).toEqual(['_blank', '_self'])
+})

@@ -67,7 +67,8 @@ class ConfigService {
     if (!href) return
     const link = document.createElement('a')
     link.href = href
-    link.target = target
+    // The phone application hands other sites to the system, but on iPhones no new window that comes after an answer.
+    link.target = Config.isPhoneShell ? '_self' : target
     Object.assign(link.dataset, { target, isOpened: '' })
     if (target === '_blank') link.rel = 'noopener'
     document.body.append(link)

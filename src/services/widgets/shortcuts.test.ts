@@ -1,4 +1,4 @@
-import { createHash, webcrypto } from 'node:crypto'
+import { createHash } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import { signExtranetAddress } from './extranet'
 import { isTargeted } from './targeting'
@@ -16,19 +16,16 @@ test.each([
   expect(isTargeted(groups, targets, excluded)).toBe(isShown)
 })
 
-test('the address of the extranet is signed for one person and one moment', async () => {
-  vi.stubGlobal('crypto', webcrypto)
-  vi.useFakeTimers({ now: new Date('2026-03-02T08:00:00Z') })
-  const extranet = {
-    host: 'extranet.test',
-    key: '0123456789abcdef',
-    digest: 'SHA-1',
-    shortcut_type: '',
-    label: '',
-  } as const
-  const address = await signExtranetAddress(extranet, 'a@b.test')
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-  const digest = createHash('sha1').update('a@b.test;1772438400;0123456789abcdef').digest('hex')
-  expect(address).toBe(`https://extranet.test/?t=${digest}&uid=a@b.test&d=1772438400`)
-})
+test.each(['SHA-1', 'SHA-256', 'SHA-384', 'SHA-512'] as const)(
+  'the address of the extranet is signed for one person and one moment, by %s',
+  (digest) => {
+    vi.useFakeTimers({ now: new Date('2026-03-02T08:00:00Z') })
+    const extranet = { host: 'extranet.test', key: '0123456789abcdef', digest, shortcut_type: '', label: '' }
+    const address = signExtranetAddress(extranet, 'hélène@b.test')
+    vi.useRealTimers()
+    const signature = createHash(digest.replace('-', ''))
+      .update('hélène@b.test;1772438400;0123456789abcdef')
+      .digest('hex')
+    expect(address).toBe(`https://extranet.test/?t=${signature}&uid=hélène@b.test&d=1772438400`)
+  },
+)
