@@ -44,7 +44,7 @@ test('adds several files at once: one is refused, one sent again, one renamed an
   await page.keyboard.type('Compte rendu')
   await page.keyboard.press('Escape') // ends the renaming but keeps the dialog open
   await confirm.click()
-  await expect(page.getByRole('region').getByRole('status')).toHaveText('Compte rendu, plan.txt')
+  await expect(page.getByRole('region').getByRole('status')).toHaveText('Compte rendu.txt, plan.txt')
   await expect(dialog).toHaveCount(0)
 })
 

@@ -21,6 +21,7 @@ import { Share } from '@capacitor/share'
 import { StatusBar } from '@capacitor/status-bar'
 import { Badge } from '@capawesome/capacitor-badge'
 import { CapacitorCalendar } from '@ebarooni/capacitor-calendar'
+import { hasEnding } from '@/core/fileEnding'
 import { t } from '@/core/translations/translate'
 import type { PhoneEvents, PhoneServices } from './records'
 
@@ -34,11 +35,24 @@ const softly = (call: Promise<unknown>) =>
 const authenticate = (prompt: string, options: AuthenticateOptions = {}) =>
   BiometricAuth.authenticate({ reason: prompt, cancelTitle: t('TAG_DELETE_CONFIRM_CANCEL'), ...options })
 
+const office = 'application/vnd.openxmlformats-officedocument'
+/** Of the types that aren't called after it. */
+const endings: Record<string, string> = {
+  'application/msword': 'doc',
+  'application/vnd.ms-excel': 'xls',
+  'application/vnd.ms-powerpoint': 'ppt',
+  [`${office}.wordprocessingml.document`]: 'docx',
+  [`${office}.spreadsheetml.sheet`]: 'xlsx',
+  [`${office}.presentationml.presentation`]: 'pptx',
+  'text/plain': 'txt',
+  'video/quicktime': 'mov',
+}
+
 /** The phone chooses the viewer by the ending of the name. */
 function toFileName({ name = '', type = '' }: { name?: string; type?: string }) {
   const safe = name.replace(/[/\\:]/g, '-') || 'document'
-  const ending = type.split('/')[1]
-  return safe.includes('.') || !ending ? safe : `${safe}.${ending}`
+  const ending = endings[type] ?? type.split('/')[1]
+  return hasEnding(safe) || !ending ? safe : `${safe}.${ending}`
 }
 
 type Sources = {

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
+import { keepEnding } from '@/core/fileEnding'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/currentPage'
@@ -65,7 +66,7 @@ function renameDocument(document: DocumentItem) {
     return act(file, 'name', {
       show() {
         const before = file.name
-        file.name = name
+        file.name = keepEnding(name, before)
         return () => (file.name = before)
       },
       send: () => Attachment.update({ attachment: file }),
