@@ -41,6 +41,30 @@ test('the key goes along only where the session doesn’t, and never elsewhere',
   expect(await open(`${location.origin}/posts`)).toEqual([`${location.origin}/posts`])
 })
 
+test('Safari saves what the server makes without another window, and shows all else in one', async () => {
+  answerRequests({ 'GET /user/token': { token: 'secret' }, [`GET ${path}`]: {} })
+  vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(() => {})
+  Config.isSafari = true
+  openFilesInSession()
+  const targets: string[] = []
+  const note = ({ target }: Event) => targets.push((target as HTMLAnchorElement).target)
+  document.addEventListener('click', note)
+  for (const address of [
+    `${Config.apiUrl}/posts/5/export/comments`,
+    `${Config.apiUrl}/workspaces/3/download?start=1`,
+    `${Config.apiUrl}${path}`,
+    `${Config.apiUrl}/download/links/5/user/7`,
+    `${Config.apiUrl}/posts/5/event`,
+    `${location.origin}/posts`,
+    'https://elsewhere.test/export',
+  ])
+    expect(await open(address)).toEqual([address])
+  expect(targets).toEqual(['', '', ...Array(5).fill('_blank')])
+  document.removeEventListener('click', note)
+  Config.isSafari = false
+  openFilesInSession()
+})
+
 test('a file opens in a renewed session, and one that is gone is told', async () => {
   const tell = vi.spyOn(Alert, 'showToast')
   const fail = vi.spyOn(Http, 'onFailure')

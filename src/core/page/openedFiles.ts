@@ -74,6 +74,23 @@ export async function findFile(address: string) {
   return isPhoneShell() || User.isSwitched() ? Config.getUrlWithToken(address) : address
 }
 
+/** What the server makes for whoever asks, to be saved. Phones put a calendar's entry where it belongs. */
+const isMade = (address: string) =>
+  !isStored(address) && /\/(download(?!\/links)|exports?|pdf|stats)\b/.test(new URL(address).pathname)
+
+/** WebKit leaves a window open, and empty, that was opened for a file to save. */
+async function saveHere(address: string) {
+  const url = await findFile(address)
+  // Elsewhere than on the page's own server, a refusal would take the page's place.
+  if (!url || !Config.isServerAddress(address) || !isMade(url) || new URL(url).origin !== location.origin) return url
+  const link = Object.assign(document.createElement('a'), { href: url, download: '' })
+  link.dataset.isOpened = ''
+  document.body.append(link)
+  link.click()
+  link.remove()
+  return null
+}
+
 /** An iPhone's application ignores a click that comes after an answer, so its system has to show the file. */
 async function showOnPhone(address: string) {
   if (!Config.isServerAddress(address)) return address
@@ -83,5 +100,5 @@ async function showOnPhone(address: string) {
 }
 
 export function openFilesInSession() {
-  Config.findFile = isPhoneShell() ? showOnPhone : findFile
+  Config.findFile = isPhoneShell() ? showOnPhone : Config.isSafari ? saveHere : findFile
 }
