@@ -10,7 +10,6 @@ export type Subject =
   | 'campaigns'
   | 'channel.message'
   | 'channels'
-  | 'customTranslations'
   | 'everything'
   | 'feeds'
   | 'languages'

@@ -1,5 +1,5 @@
 import * as build from '@build-config'
-import { getCache } from '@/core/cache'
+import { Cache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 
@@ -27,7 +27,8 @@ class I18nService {
   availableLanguages = ['fr', 'en', 'es', 'it', 'de', 'pt', 'cs', 'dech', 'nl-be', 'bu']
   fallbackLang = 'fr'
   override: TranslationOverrideTable = build.override ?? {}
-  private cache = getCache('customTranslations')
+  /** Its own: the platform's texts stay the same when somebody's session begins. */
+  private cache = new Cache()
 
   resolveLanguage(asked = '') {
     const code = (asked || this.fallbackLang).toLowerCase()

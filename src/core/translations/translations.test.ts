@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import dayjs from 'dayjs'
 import { computed } from 'vue'
 import '@/core/moments'
+import { clearCaches } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
@@ -89,13 +90,14 @@ test('each language brings its own names of controls and its punctuation', async
 })
 
 test('the first page begins with the texts that it may ask for; all others follow, in each language', async () => {
-  answerRequests({ 'GET /custom_translations': '{}' })
+  const requests = answerRequests({ 'GET /custom_translations': '{}' })
   const read = () => t('UI_PHP_EXTENSIONS')
   const shown = computed(read)
   await Translate.use('es')
   expect([shown.value, t('POST_DELETE')]).toEqual(['UI_PHP_EXTENSIONS', 'Eliminar la publicación'])
+  clearCaches() // somebody's session begins
   await Translate.complete()
-  expect(shown.value).toBe(spanish.UI_PHP_EXTENSIONS)
+  expect([shown.value, requests.length]).toEqual([spanish.UI_PHP_EXTENSIONS, 1])
   await Translate.use('dech')
   expect(read()).toBe(german.UI_PHP_EXTENSIONS)
   await Translate.use('fr')
