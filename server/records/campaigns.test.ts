@@ -240,6 +240,22 @@ test('answers count for the questions that people have seen, which then stay', a
   expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_CAMPAIGN_OVER'])
 })
 
+test('managers find the files that people have sent in a survey by its export', async () => {
+  const question = { id: 'a', title: 'Une affiche ?', type: { type: 'file' } }
+  const form = { title: 'Nos affiches', target: '1', status: 2, anonymous: true, questions: [question] }
+  await manager.post('/dashboard/surveys/campaigns', form)
+  const { id } = started.server.campaigns.all.find(({ title }) => title === form.title)!
+  const file = new FormData()
+  file.append('file', new Blob(['Bal'], { type: 'text/plain' }), 'bal.txt')
+  const { hard_name } = (await employee.post('/attachments', file)).body
+  const files = [{ hard_name, name: 'bal.txt', custom_name: 'bal.txt' }]
+  await employee.post('/dashboard/surveys/campaigns/submits', { id, questions: [{ ...question, files }] })
+  const [, [, , , cell]] = await manager.getTable(`/dashboard/surveys/${id}/campaign/download`)
+  const [, address] = /^bal\.txt : (.*)$/.exec(cell)!
+  const read = async ({ cookie }: Visitor) => (await fetch(address, { headers: { cookie } })).status
+  expect([await read(manager), await read(await started.visitor('chloe.barbier@orival.test'))]).toEqual([200, 403])
+})
+
 test('shares a page with the files and the formatted text of a campaign', async () => {
   const { campaigns, files, links } = started.server
   const picture = files.attachments.find(({ type }) => type.startsWith('image/'))!

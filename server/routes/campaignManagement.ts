@@ -137,14 +137,13 @@ function toColumns({ title, type, answers = [] }: CampaignQuestion): [title: str
 }
 
 /** A person's answer as a table shows it: grades are numbers, of which one can take the average. */
-function toCell({ type, answer, answers = [], files, otherIndex, otherIndexValue }: CampaignQuestion): Cell {
+function toCell({ type, answer, answers = [], otherIndex, otherIndexValue }: CampaignQuestion): Cell {
   /** A picture has no title, and behind an answer of one's own stand one's words. */
   const nameOf = (one?: QuestionAnswer) => {
     const name = one?.document?.name || one?.title
     const isOwn = Boolean(one && otherIndexValue) && answers.indexOf(one!) === Number(otherIndex) - 1
     return isOwn ? `${name} : ${otherIndexValue}` : name
   }
-  if (type?.type === 'file') return files?.map(({ name }) => name).join(', ')
   if (answer == null) return ''
   if (type?.type === 'radio') return nameOf(answers[Number(answer)])
   if (type?.type === 'range') return Number(answer)
@@ -278,6 +277,14 @@ export default defineRoutes((server) => {
     })
   }
 
+  /** No screen shows the files of a survey, so each has its address. Those of unnamed people open for nobody else. */
+  const writeFiles = (sent: CampaignQuestion['files'] = [], isAnonymous = false) =>
+    sent
+      .map(({ id, name }) =>
+        isAnonymous ? name : `${name} : ${campaigns.origin}/api/download/attachments/${id}/internal.json`,
+      )
+      .join('\n')
+
   /**
    * The answers to a survey, question by question. Anonymous ones come last, without their date and in alphabetical
    * order, because everybody can see when somebody took part.
@@ -288,9 +295,10 @@ export default defineRoutes((server) => {
     const columns = asked(campaign.questions).flatMap((question) =>
       toColumns(question).map(([title, toValue]) => ({ question, title, toValue })),
     )
-    const read = ({ answers = [] }: Submit): Cell[] =>
+    const read = ({ answers = [], isAnonymous }: Submit): Cell[] =>
       columns.map(({ question, toValue }) => {
         const given = answers[campaign.questions!.indexOf(question)]
+        if (question.type?.type === 'file') return writeFiles(given?.files, isAnonymous)
         return given ? toValue({ ...given, answers: question.answers ?? given.answers }) : ''
       })
     return [
