@@ -69,6 +69,26 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
     .toBe('VALIDATED')
 })
 
+test('a step that a closed page could not send is taken up from any other', async ({ open, server }) => {
+  const mission = server.missions.all.find(({ title }) => title === 'Vérification des extincteurs')!
+  const page = await open('employee', openLink(mission.id), phone)
+  const context = page.context()
+  await press(page.getByRole('dialog'), 'Commencer la mission')
+  await page.getByRole('dialog').getByLabel('Moins d’un an').check()
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await press(page.getByRole('dialog'), "Valider l'étape")
+  await page.waitForFunction(() => localStorage.getItem('quorvel.pressed')?.includes('Valider'))
+  const next = await context.newPage()
+  await page.close()
+  await context.setOffline(false)
+  await next.goto('/blog')
+  await next.getByRole('dialog', { name: 'Pas encore parti' }).getByRole('listitem').getByRole('button').click()
+  const dialog = next.getByRole('dialog', { name: mission.title })
+  await press(dialog, 'Commencer la mission')
+  await expect(next.getByRole('dialog').getByLabel('Moins d’un an')).toBeChecked()
+})
+
 test('a reviewer reminds stores, reads their figures and takes photos along', async ({ open, server }) => {
   const page = await open('manager', '/missions/dashboard/tracking')
   const dialog = page.getByRole('dialog')

@@ -27,8 +27,10 @@ function getName(control: Element) {
   return ((control.matches(fields) ? label : getControlName(control)) ?? '').slice(0, longestName)
 }
 
-/** A post has a page of its own, as others may have come before it in its feed. */
+/** A post has a page of its own, as others may have come before it in its feed. A dialog may have one, too. */
 function findAddress(control: Element) {
+  const own = control.closest<HTMLElement>('[data-page]')?.dataset.page
+  if (own) return own
   const { id, workspace } = Posts.find(Number(control.closest<HTMLElement>('[data-post]')?.dataset.post)) ?? {}
   if (!workspace?.category) return location.pathname + location.search
   return href('auth.posts.post', { category: workspace.category.id, workspace: workspace.id, post: id })
