@@ -93,6 +93,12 @@ it('takes back what was exported, and changes only what somebody has corrected i
   expect(answersNow()).toEqual(before)
 })
 
+it('hands over the table of a data feed with the days that people have chosen', async () => {
+  const [head, ...lines] = await admin.getTable(`/download/table/export/${works.id}.json?filters=created_at=1y`)
+  const days = lines.map((line) => line[head.indexOf('Début des travaux')])
+  expect([days.length > 1, days.filter((day) => !/^\d{5}$/.test(day))]).toEqual([true, []])
+})
+
 it('schedules imported posts for the morning of a day to come', async () => {
   const importForm = { ...(await createForm(['Objet', 'Un', 'Deux'], { Objet: 'A' })), date: '2099-05-04' }
   const count = postsHere().length
