@@ -10,6 +10,7 @@ function copySelected(text: string) {
   Object.assign(field.style, { position: 'fixed', top: '0', opacity: '0', fontSize: '16px' })
   document.body.append(field)
   field.select()
+  field.setSelectionRange(0, text.length) // iPhones may select nothing before
   const isCopied = document.execCommand('copy')
   field.remove()
   if (focused instanceof HTMLElement) focused.focus({ preventScroll: true })
