@@ -89,6 +89,7 @@ test.each<[string, string]>([
   ['names for texts', draw('&a;', `<!DOCTYPE svg [<!ENTITY a '${twice}'>]>`)],
   ['what only seems to be hidden', draw(`<g a="-->"/>${twice}<!-- -->`, '<!DOCTYPE svg SYSTEM "><!--">')],
   ['another alphabet', draw(circle, '<?xml version="1.0" encoding="iso-2022-jp"?>')],
+  ['a shape with a million members', draw(`<g${' a="b"'.repeat(1_000_000)}/>`)],
   ['very many shapes', draw(circle.repeat(20_000))],
   ['no end', draw('<!--'.repeat(500_000))],
   ['very many rules', draw(`<style>${'a{b:#a}'.repeat(300_000)}</style>${'<a/>'.repeat(9000)}`)],

@@ -46,7 +46,7 @@ function readRules(svg: string) {
 const comment = /<!--[^]*?-->|<!\[CDATA\[[^]*?\]\]>|<\?[^]*?\?>/y
 const declaration = /<!ENTITY[^>]*>|<!DOCTYPE(?:[^<>[\]"']|"[^"<>]*"|'[^'<>]*')*[[>]/y
 const attribute = /\s([^\s=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g
-const tag = /<(\/?)(?:[^\s:/<>="']+:)?([^\s:/<>="']+)((?:\s+[^\s/<>="']+\s*=\s*(?:"[^"]*"|'[^']*'))*)\s*(\/?)>/y
+const tag = /<(\/?)(?:[^\s:/<>="']+:)?([^\s:/<>="']+)((?:\s+[^\s/<>="']+\s*=\s*(?:"[^"]*"|'[^']*')){0,500})\s*(\/?)>/y
 
 /** The parts by their ids, and all of them under "". Nothing for what isn't in order, or leads to very much. */
 function readParts(svg: string) {
