@@ -28,7 +28,7 @@ export function useScrolling(
   let top = 0
   /** The list is scrolling to a message: it may not be drawn back to its end meanwhile. */
   let isJumping = false
-  /** The id of the message to which the list was led. It stays in its place until somebody moves the list. */
+  /** The id of the message to which the list was led. It stays in its place while the rows around it are drawn. */
   let ledTo: number | null = null
   /** The time until which the list counts as moved by hand. */
   let heldUntil = 0
@@ -117,6 +117,13 @@ export function useScrolling(
     return true
   }
 
+  /** By then, the rows around it have their heights. Whatever moves the list from here on may do so. */
+  async function leaveMessage() {
+    highlighted.value = null
+    await whenIdle(2000)
+    ledTo = null
+  }
+
   function scrollToMessage({ id }: ChatMessage) {
     const { conversation } = props
     conversation.setAtEnd(false)
@@ -132,7 +139,7 @@ export function useScrolling(
         keepPlace()
         onScroll()
         highlighted.value = Number(id)
-        later(() => (highlighted.value = null), 1000)
+        later(leaveMessage, 1000)
       },
       isThere ? 0 : 500,
     )
