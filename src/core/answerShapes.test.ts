@@ -76,6 +76,12 @@ test.each(['\u0301', '\u0e33'])('no letter carries hundreds of marks such as %j,
   for (const text of [answer, escaped]) expect(parseRecords(text)).toEqual({ name: `a${mark.repeat(9)}b ${mark}` })
 })
 
+test('an answer with millions of marks on a letter can be read', () => {
+  expect(parseRecords(JSON.stringify({ content: `a${'\u0301'.repeat(6_000_000)}` }))).toEqual({
+    content: `a${'\u0301'.repeat(9)}`,
+  })
+})
+
 test('whoever has no notification yet can receive one, though the server leaves empty lists out', async () => {
   setUpPlatform()
   answerRequests({ 'GET /user/information': { id: '7', username: 'lea' } })
