@@ -79,7 +79,7 @@ interface Attempts {
 
 const sessionLifetime = 30 * day
 const pause = 30 * minute
-const cookieName = 'quorvel_session'
+export const cookieName = 'quorvel_session'
 const digest = (secret: string) => createHash('sha256').update(secret).digest('base64url')
 const secret = () => randomBytes(32).toString('base64url')
 const derive = promisify<string, Buffer, number, Buffer>(scrypt)
@@ -116,16 +116,17 @@ export class Sessions {
     if (isEmbedded(reply.request) || isFromOtherPage(reply.request.headers)) refuse(403)
     // Without its cookie, the same answer is worth nothing.
     if (reply.request.write) reply.request.write.isKept = false
+    const { key, session } = this.open(person, byLink)
+    reply.request.session = session
+    reply.setCookie(cookieName, key, { ...cookieOptions, maxAge: sessionLifetime / 1000 })
+  }
+
+  /** Whoever has the key in their cookie is signed in as this person. */
+  open(person: Person, byLink = false) {
     const key = secret()
     this.sessions.removeWhere((session) => session.expiresAt < this.clock())
-    const id = digest(key)
-    reply.request.session = this.sessions.insert({
-      id,
-      personId: person.id,
-      expiresAt: this.clock() + sessionLifetime,
-      byLink,
-    })
-    reply.setCookie(cookieName, key, { ...cookieOptions, maxAge: sessionLifetime / 1000 })
+    const expiresAt = this.clock() + sessionLifetime
+    return { key, session: this.sessions.insert({ id: digest(key), personId: person.id, expiresAt, byLink }) }
   }
 
   /** The session of whoever asks goes on. Returns false if there is none. */

@@ -14,6 +14,7 @@ import { expect, test as base, type BrowserContext, type Locator, type Page } fr
 import { beyondSwitches } from '../src/core/beyondSwitches'
 import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
+import { cookieName } from '../server/session'
 import { moment } from '../scripts/moment'
 import { clock, type Clock } from './clock'
 import { answerBy, findHabit, tellBy, type HabitName } from './habits'
@@ -30,11 +31,10 @@ export const emailOf = (who: Who) => `${who}@demo.test`
 export const phone = { width: 390, height: 844 }
 export const desktop = { width: 1280, height: 800 }
 
-/** Signs in without the sign-in page, for journeys about other things. */
+/** Signs in without the sign-in page, for journeys about other things: checking a password is slow on purpose. */
 export async function signIn(context: BrowserContext, server: RunningServer, who: Who) {
-  const data = { _username: emailOf(who), _password: demoPassword }
-  const answer = await context.request.post(`${server.url}/api/login_check`, { data })
-  if (!answer.ok()) throw new Error(`${who} can't sign in: ${answer.status()}`)
+  const { key } = server.sessions.open(server.people.byName(emailOf(who))!)
+  await context.addCookies([{ name: cookieName, value: key, url: server.url, httpOnly: true, sameSite: 'Lax' }])
 }
 
 /**
@@ -151,6 +151,8 @@ export async function holdBack(page: Page, files: RegExp) {
  * that connections take for themselves: one of those could hold it between two journeys.
  */
 const port = 20_000 + (process.pid % 10_000)
+/** The one that journeys share runs beside the others. */
+const sharedPort = port - 10_000
 
 async function startServer(habitName: HabitName | null, options: ServerOptions) {
   const { createServer } = await import('../server/app')
@@ -178,7 +180,19 @@ async function startServer(habitName: HabitName | null, options: ServerOptions) 
   }
 }
 
+const builtClient = resolve(process.env.QUORVEL_DIST ?? 'dist')
+
+/**
+ * What belongs to a worker stands here for all journeys, and is only made where one asks for it: a worker can't go on with
+ * those that have others, and a new one spends more on its first page than most journeys do on the rest.
+ */
+interface SharedFixtures {
+  sharedServer: RunningServer
+}
+
 interface Fixtures {
+  /** Where the client is that the server hands out. */
+  distDir: string
   /** What sets the server apart from most: see `habits.ts`. */
   habit: HabitName | null
   /** A separate server for this test, with fresh demo data. */
@@ -193,8 +207,8 @@ interface Fixtures {
   open: (who: Who | null, path?: string, viewport?: typeof phone) => Promise<Page>
 }
 
-export const test = base.extend<Fixtures, { distDir: string }>({
-  distDir: [resolve(process.env.QUORVEL_DIST ?? 'dist'), { scope: 'worker', option: true }],
+export const test = base.extend<Fixtures, SharedFixtures>({
+  distDir: builtClient,
   startsCold: [false, { option: true }],
   habit: [(process.env.HABIT as HabitName) ?? null, { option: true }],
   moment: [moment, { option: true }],
@@ -228,18 +242,17 @@ export const test = base.extend<Fixtures, { distDir: string }>({
     })
     for (const window of windows) await leaveWindow(window)
   },
-})
-
-/** For journeys that change no data: they share one server for each worker. */
-export const testWithSharedServer = test.extend<object, { shared: RunningServer }>({
-  shared: [
-    async ({ distDir }, use) => {
+  sharedServer: [
+    async ({}, use) => {
       clock.begin(moment)
-      const server = await startServer((process.env.HABIT as HabitName) ?? null, { distDir, clock: clock.now })
+      const options = { port: sharedPort, distDir: builtClient, clock: clock.now }
+      const server = await startServer((process.env.HABIT as HabitName) ?? null, options)
       await use(server)
       await server.close()
     },
     { scope: 'worker' },
   ],
-  server: ({ shared }, use) => use(shared),
 })
+
+/** For journeys that change no data: they share one server for each worker. */
+export const testWithSharedServer = test.extend({ server: ({ sharedServer }, use) => use(sharedServer) })

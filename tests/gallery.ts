@@ -22,6 +22,6 @@ async function buildGallery() {
 }
 
 /** For journeys that test single components together with the real server. */
-export const test = base.extend<object, { distDir: string }>({
-  distDir: [async ({}, use) => use(await buildGallery()), { scope: 'worker', timeout: waits.journey }],
+export const test = base.extend({
+  distDir: [async ({}, use) => use(await buildGallery()), { scope: 'test', timeout: waits.journey }],
 })
