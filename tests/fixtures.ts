@@ -229,10 +229,10 @@ export const test = base.extend<Fixtures, SharedFixtures>({
     await use(context)
   },
   baseURL: async ({ server }, use) => use(server.url),
-  open: async ({ browser, server, clock, startsCold, contextOptions }, use) => {
+  open: async ({ browser, server, clock, startsCold, timezoneId }, use) => {
     const windows: Awaited<ReturnType<typeof openWindow>>[] = []
     await use(async (who, path = '/', viewport = desktop) => {
-      const window = await openWindow(browser, { ...contextOptions, baseURL: server.url, viewport }, startsCold)
+      const window = await openWindow(browser, { baseURL: server.url, viewport, timezoneId }, startsCold)
       windows.push(window)
       const { page } = window
       await clock.add(page.context())

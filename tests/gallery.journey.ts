@@ -526,13 +526,15 @@ for (const viewport of [phone, desktop])
     for (const hash of pieces) {
       await page.evaluate((address) => (location.hash = address), hash)
       await expect(page.getByRole('main').getByRole('region').first()).toBeVisible()
-      const findings = await page.evaluate(async () => {
-        const { axe } = window as unknown as { axe: { run(context: object): Promise<AxeResults> } }
-        // Authors choose the colours of stored texts.
-        const { violations } = await axe.run({ exclude: ['.stored-html'] })
-        const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-        return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
-      })
-      expect.soft(findings, hash).toEqual([])
+      const findFaults = () =>
+        page.evaluate(async () => {
+          const { axe } = window as unknown as { axe: { run(context: object): Promise<AxeResults> } }
+          // Authors choose the colours of stored texts.
+          const { violations } = await axe.run({ exclude: ['.stored-html'] })
+          const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+          return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
+        })
+      // The last piece is only just leaving: check again.
+      await expect.configure({ soft: true }).poll(findFaults, hash).toEqual([])
     }
   })

@@ -24,4 +24,5 @@ async function buildGallery() {
 /** For journeys that test single components together with the real server. */
 export const test = base.extend({
   distDir: [async ({}, use) => use(await buildGallery()), { scope: 'test', timeout: waits.journey }],
+  page: async ({ open }, use) => use(await open(null, 'about:blank')),
 })
