@@ -1,5 +1,6 @@
 import { type RunningServer, type ServerOptions, createServer } from './app'
 import { demoPassword } from './demo/people'
+import { cookieName } from './session'
 import { readSpreadsheet } from './spreadsheets'
 
 // Tests read answers of every kind.
@@ -54,7 +55,8 @@ export async function startServer(options: ServerOptions = {}) {
     server,
     async visitor(email?: string) {
       const visitor = new Visitor(server)
-      if (email) await visitor.signIn(email)
+      // Checking a password is slow on purpose.
+      if (email) visitor.cookie = `${cookieName}=${server.sessions.open(server.people.byName(email)!).key}`
       return visitor
     },
     /** The address of a link in the latest e-mail to somebody. */

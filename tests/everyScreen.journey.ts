@@ -123,10 +123,18 @@ async function goOn(page: Page, address: string) {
   await expect(page.locator('h1[data-left]')).toHaveCount(0)
 }
 
-type Check = (screen: Screen, settle: () => Promise<void>) => Promise<void>
+type Check = (page: Page, screen: Screen, settle: () => Promise<void>) => Promise<void>
+
+/** In two windows: while one of them waits until its screen has settled, the other one goes on. */
+async function walk(openWindow: () => Promise<Page>, screens: Screen[], server: RunningServer, check: Check) {
+  const middle = Math.ceil(screens.length / 2)
+  const windows = [await openWindow(), await openWindow()]
+  const parts = [screens.slice(0, middle), screens.slice(middle)]
+  await Promise.all(windows.map((page, index) => walkThrough(page, parts[index], server, check)))
+}
 
 /** Opens the screens one after the other as one person, loading the client only once. */
-async function walk(page: Page, screens: Screen[], server: RunningServer, check: Check) {
+async function walkThrough(page: Page, screens: Screen[], server: RunningServer, check: Check) {
   const settle = watchRequests(page)
   let isLoaded = false
   await page.addInitScript(recordShifts)
@@ -144,7 +152,7 @@ async function walk(page: Page, screens: Screen[], server: RunningServer, check:
           await settle()
           await page.waitForTimeout(300) // until the dialog has finished opening
         }
-        await check(screen, settle)
+        await check(page, screen, settle)
       } catch (failure) {
         expect.soft(failure, screen.name).toBeNull()
         isLoaded = false
@@ -179,8 +187,8 @@ for (const viewport of [phone, desktop]) {
     }) => {
       test.setTimeout(own.length * waits.one)
       speak('fr', server, who)
-      const page = await open(who, '/favicon.svg', viewport)
-      await walk(page, own, server, async ({ name }) => {
+      const openWindow = () => open(who, '/favicon.svg', viewport)
+      await walk(openWindow, own, server, async (page, { name }) => {
         const shifts = await page.evaluate(() => window.shifts)
         const total = shifts.reduce((sum, { value }) => sum + value, 0)
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
@@ -205,8 +213,8 @@ for (const [index, { who = null, screens: own }] of plan(plain).entries())
   }) => {
     test.setTimeout(own.length * waits.one)
     speak('dech', server, who)
-    const page = await open(who, '/favicon.svg', phone)
-    await walk(page, own, server, async ({ name }, settle) => {
+    const openWindow = () => open(who, '/favicon.svg', phone)
+    await walk(openWindow, own, server, async (page, { name }, settle) => {
       async function checkWords() {
         const faults = [
           ...(await findWideAreas(page)),
