@@ -16,7 +16,7 @@ const loadBeside = (params: Params) => ({
 export type AltFound = Found<ReturnType<typeof loadBeside>>
 
 /** The best posts stand above or beside the others: coming late, they would push them away. */
-const longestWait = 500
+const longestWait = 3000
 
 export async function findAltResults(params: Params, transition: Transition): Promise<AltFound> {
   const found = await findPosts(
