@@ -2,6 +2,7 @@ import build from '@build-config'
 import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
 import { runAction } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
 import { RoleStore } from '@/core/roles'
 import { go } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
@@ -10,7 +11,6 @@ import { WorkspaceList } from '@/components/posts/workspaceList/workspaceList'
 import { TopAmbassador } from '@/services/posts/suggestPost/suggestPost'
 import { Tags } from '@/services/posts/tags/tags'
 import { openExternalLink } from '@/services/widgets/externalLink'
-import { openExtranet } from '@/services/widgets/extranet'
 import { Springboard } from '@/services/widgets/springboard'
 import type { PickedItem } from '@/services/widgets/settings/records'
 import { Tree, type View } from '@/services/workspaces/tree/tree'
@@ -84,7 +84,12 @@ const targets: Record<string, Follow> = {
 }
 
 const { extranet } = build
-if (extranet) targets[extranet.shortcut_type] = () => openExtranet(extranet, User.getUserObject()?.email ?? '')
+if (extranet) {
+  const loadSigning = () => import('@/services/widgets/extranet')
+  loadPart(loadSigning).catch(() => {}) // Safari opens a window only during the press, which leaves no time for that
+  targets[extranet.shortcut_type] = async () =>
+    (await loadPart(loadSigning)).openExtranet(extranet, User.getUserObject()?.email ?? '')
+}
 
 /** Goes where a shortcut leads, or says that it can't. The request shows a failure on the way. */
 export async function followShortcut(read: Read, tellError: () => unknown) {
