@@ -137,7 +137,7 @@ async function walk(openWindow: () => Promise<Page>, screens: Screen[], server: 
 async function walkThrough(page: Page, screens: Screen[], server: RunningServer, check: Check) {
   const settle = watchRequests(page)
   let isLoaded = false
-  await page.addInitScript(recordShifts)
+  const recording = await page.addInitScript(recordShifts)
   for (const screen of screens)
     await test.step(screen.name, async () => {
       const address = typeof screen.path === 'string' ? screen.path : screen.path(server)
@@ -158,6 +158,7 @@ async function walkThrough(page: Page, screens: Screen[], server: RunningServer,
         isLoaded = false
       }
     })
+  await recording.dispose() // or no other journey could use this window
 }
 
 interface Walk {

@@ -13,7 +13,7 @@ interface Window {
  * spends more on that than most journeys do on the rest.
  */
 const warmWindows: Window[] = []
-const mostOfAKind = 2
+const mostOfAKind = 3
 
 const isOfKind = (options: BrowserContextOptions) => {
   const kind = JSON.stringify(options)
