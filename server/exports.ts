@@ -5,6 +5,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas'
 import type { FastifyReply } from 'fastify'
 import { strToU8, zipSync } from 'fflate'
 import { html } from './html'
+import { toDisposition } from './records/fileStream'
 import { paper, writeLines } from './records/pictures'
 import { firstDay, readDay } from './spreadsheets'
 
@@ -24,7 +25,7 @@ export const sendFile = (reply: FastifyReply, name: string, content: Buffer | st
   reply
     .headers({
       'content-type': types[extname(name)],
-      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`,
+      'content-disposition': toDisposition('attachment', name),
       'cache-control': 'private, no-store',
     })
     .send(content)

@@ -1,6 +1,4 @@
-import { createRequire } from 'node:module'
 import type { Page, Request } from '@playwright/test'
-import type { AxeResults } from 'axe-core'
 import type { RunningServer } from '../server/app'
 import { waits } from '../scripts/waits.mjs'
 import {
@@ -13,6 +11,7 @@ import {
   testWithSharedServer as test,
   type Who,
 } from './fixtures'
+import { findSeriousFaults } from './accessibility'
 import { fillIn } from './fillIn'
 import { findBrokenWords, findCoveredControls, findWideAreas, screens, type Screen } from './screens'
 
@@ -20,7 +19,6 @@ declare global {
   interface Window {
     /** Elements that have moved without any input, and how far. */
     shifts: { value: number; moved: string[] }[]
-    axe: { run(context: object, options: object): Promise<AxeResults> }
   }
 }
 
@@ -41,17 +39,6 @@ function recordShifts() {
       if (!hadRecentInput && !sources.every(isDialog))
         window.shifts.push({ value, moved: sources.map(({ node }) => name(node)) })
   }).observe({ type: 'layout-shift', buffered: true })
-}
-
-async function findSeriousFaults(page: Page) {
-  if (!(await page.evaluate(() => 'axe' in window)))
-    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
-  return page.evaluate(async () => {
-    // Authors choose the colours of stored texts.
-    const { violations } = await window.axe.run({ exclude: ['.stored-html'] }, { resultTypes: ['violations'] })
-    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
-  })
 }
 
 /** Buttons and tabs whose text doesn't fit. */

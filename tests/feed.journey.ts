@@ -1,6 +1,5 @@
-import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
-import type { AxeResults } from 'axe-core'
+import { findSeriousFaults } from './accessibility'
 import { demoPassword, desktop, emailOf, expect, followInPlace, phone, test } from './fixtures'
 
 /** The browser's own search in the page. */
@@ -374,18 +373,11 @@ test('moderators find what waits for them, others the feed', async ({ open }) =>
 })
 
 test('everybody can use the feed and the tree', async ({ open }) => {
-  async function findFaults(page: Page) {
-    const { violations } = await page.evaluate(() =>
-      (window as unknown as { axe: { run: () => Promise<AxeResults> } }).axe.run(),
-    )
-    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    return serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))
-  }
+  const findFaults = (page: Page) => findSeriousFaults(page, 'html')
   for (const [path, viewport] of [['/posts/category/2/workspace/7', phone] as const, ['/stacked', desktop] as const]) {
     const page = await open('employee', path, viewport)
     await expect(cards(page).first()).toBeVisible()
     await page.waitForLoadState('networkidle')
-    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core') })
     expect(await findFaults(page)).toEqual([])
     await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
     await expect(page.getByRole('dialog').getByRole('link').first()).toBeVisible()

@@ -1,6 +1,5 @@
-import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
-import type { AxeResults } from 'axe-core'
+import { findSeriousFaults, loadAxe } from './accessibility'
 import { desktop, expect, phone } from './fixtures'
 import { test } from './gallery'
 
@@ -496,9 +495,6 @@ test('cuts the middle square out of a photo, turned upright', async ({ page }) =
   expect({ top, bottom }).toEqual({ top: 0, bottom: 2 }) // red, blue
 })
 
-const loadAxe = (page: Page) =>
-  page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
-
 test('buttons of every kind stay readable under the pointer', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await open(page)
@@ -506,10 +502,9 @@ test('buttons of every kind stay readable under the pointer', async ({ page }) =
   for (const kind of ['', 'is-primary', 'is-danger']) {
     await page.evaluate((name) => (document.body.innerHTML = `<button class="button ${name}">Supprimer</button>`), kind)
     await page.getByRole('button').hover()
-    const faults = await page.evaluate(async () => {
-      const { axe } = window as unknown as { axe: { run(context: object, options: object): Promise<AxeResults> } }
-      return (await axe.run(document, { runOnly: ['color-contrast'] })).violations.length
-    })
+    const faults = await page.evaluate(
+      async () => (await window.axe.run(document, { runOnly: ['color-contrast'] })).violations.length,
+    )
     expect(faults, kind).toBe(0)
   }
 })
@@ -521,20 +516,14 @@ for (const viewport of [phone, desktop])
     const links = page.getByRole('navigation', { name: 'Galerie' }).getByRole('link')
     await expect(links).not.toHaveCount(0)
     const pieces = await links.evaluateAll((all) => all.map((link) => (link as HTMLAnchorElement).hash))
-    await loadAxe(page)
 
     for (const hash of pieces) {
       await page.evaluate((address) => (location.hash = address), hash)
       await expect(page.getByRole('main').getByRole('region').first()).toBeVisible()
-      const findFaults = () =>
-        page.evaluate(async () => {
-          const { axe } = window as unknown as { axe: { run(context: object): Promise<AxeResults> } }
-          // Authors choose the colours of stored texts.
-          const { violations } = await axe.run({ exclude: ['.stored-html'] })
-          const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-          return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
-        })
       // The last piece is only just leaving: check again.
-      await expect.configure({ soft: true }).poll(findFaults, hash).toEqual([])
+      await expect
+        .configure({ soft: true })
+        .poll(() => findSeriousFaults(page), hash)
+        .toEqual([])
     }
   })

@@ -15,6 +15,10 @@ function readRange(header: string | undefined, size: number) {
   return start <= end ? { start, end } : 'outside'
 }
 
+/** Under which name browsers save what they get. */
+export const toDisposition = (kind: 'inline' | 'attachment', name: string) =>
+  `${kind}; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`
+
 /** For what everybody may open who knows its name. */
 export const forAll = 'public, max-age=3600'
 
@@ -23,7 +27,7 @@ export function headersOf(type: string, name: string, caching = 'private, no-cac
   const isShown = shownInline.test(type)
   return {
     'content-type': /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type : 'application/octet-stream',
-    'content-disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`,
+    'content-disposition': toDisposition(isShown ? 'inline' : 'attachment', name),
     'cache-control': caching,
     // Uploaded files must never run scripts that use the reader's session.
     ...(!isShown && { 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'" }),
