@@ -121,6 +121,8 @@ test('drags an entry within its own list, and scrolls a long one near its edge',
     await page.mouse.down()
     const target = (await handle(to).boundingBox())!
     await page.mouse.move(target.x + 20, target.y + 30, { steps: 8 })
+    await page.waitForTimeout(200) // entries that still glide aside give way to nobody else
+    await page.mouse.move(target.x + 21, target.y + 31)
     await page.mouse.up()
   }
   await drag('Accueil', 'Mobilité')
