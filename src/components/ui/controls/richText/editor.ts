@@ -1,4 +1,4 @@
-import Quill, { Delta, Parchment, type Range } from 'quill/core'
+import Quill from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
 import { BackgroundStyle } from 'quill/formats/background'
 import Blockquote from 'quill/formats/blockquote'
@@ -11,105 +11,21 @@ import Script from 'quill/formats/script'
 import { SizeClass } from 'quill/formats/size'
 import Strike from 'quill/formats/strike'
 import Underline from 'quill/formats/underline'
-import Clipboard from 'quill/modules/clipboard'
-import { order } from '@/presentation/html/order'
 import { Quill as QuillHelpers } from '@/services/quill'
-import { isClickedLine, keepSelectedLine } from './clicks'
-import { dragWords } from './dragWords'
-import { getEmojiKeys } from './emojiKeys'
 import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
-import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
-import { joinEntries } from './entries'
-import { tellChosenLook } from './goOn'
-import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
 import { indent } from './indent'
-import { getKeys } from './keys'
-import { markLeft, unmarkLeft } from './leftLines'
-import { getLineKeys, keepKeyAtStart } from './lineKeys'
-import { isClosed, toLines } from './lines'
-import { keepLinkOnNewWords } from './linkWords'
-import { centerLines, giveLooks } from './looks'
 import { openText } from './openText'
-import { leaveOrigins, origins } from './origins'
-import { keepOutOfPieces } from './pieces'
-import { hasBreak, putLines } from './putLines'
-import { getTags, type Slice } from './split'
-import { toEditorForm } from './storedForm'
-import { keepMentionsWhole } from './wholeMentions'
-
-/** Read as a whole page: what its lists are, a word processor says beside the text. */
-function withPlainTables(html: string, allowed: string[]) {
-  const page = new DOMParser().parseFromString(order(html, true), 'text/html')
-  // Copied from another text, where the editor kept it as one piece.
-  const canKeep = allowed.includes('kept')
-  if (!canKeep) page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
-  readTables(page, canKeep)
-  return page.documentElement.outerHTML
-}
-
-class Intake extends Clipboard {
-  /** What was copied here last comes back as it was, with colleagues who are mentioned in it. */
-  private copied?: { text: string; html: string; contents: Delta }
-
-  /** What is pasted. */
-  convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
-    const { allowed } = this.options as unknown as { allowed: string[] }
-    const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
-    // Windows ends lines with two signs.
-    const content = { text: text?.replace(/\r\n?/g, '\n'), html: hasPieces ? withPlainTables(html!, allowed) : html }
-    const { ops } = super.convert(content, formats)
-    if (html) loosenBlanks(ops)
-    if (html) dropPageColors(ops, html)
-    return new Delta(keepFormats(ops, allowed))
-  }
-
-  onCopy(range: Range, isCut: boolean) {
-    const { index, length } = range
-    const contents = this.quill.getContents(index, length)
-    const copied = { html: leaveOrigins(writeBlanks(super.onCopy(range, isCut).html)), text: toPlainText(contents.ops) }
-    const [[first], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
-    // Lines stay such where the last break isn't selected. The one that ends a text can't be.
-    const isWords = !hasBreak(contents) && !isClosed(contents.slice(length - 1))
-    if (isWords && (isClickedLine(this.quill, range) || first !== last)) contents.insert('\n', last?.formats())
-    this.copied = { ...copied, contents }
-    return copied
-  }
-
-  onPaste(range: Range, content: Parameters<Clipboard['onPaste']>[1]) {
-    const { text = '', html = '' } = content
-    const isOwn = this.copied && text.replaceAll('\r', '') === this.copied.text && html.includes(this.copied.html)
-    const pasted = isOwn ? this.copied!.contents : this.convert(content, this.quill.getFormat(range.index))
-    putLines(this.quill, range, pasted, !html)
-  }
-
-  convertHTML(html: string) {
-    return unmarkLeft(super.convertHTML(order(html, true)))
-  }
-
-  normalizeHTML(page: Document) {
-    super.normalizeHTML(page)
-    page.querySelectorAll('script, style, title, template').forEach((element) => element.remove())
-    giveLooks(page)
-    joinEntries(page)
-  }
-
-  /** The lines of a stored text, or of some of it. */
-  read({ source, boxes, isTyped }: Slice) {
-    if (!/[^ \t\r\n\f]/.test(source)) return []
-    const isOfLine = (format: string) => this.quill.scroll.query(format, Parchment.Scope.BLOCK) !== null
-    const toDeltas = (html: string) => {
-      const lines = toLines(this.convertHTML(html), isOfLine)
-      // What holds a table ends there: the library adds a line for it.
-      const isAdded = lines.length > 1 && isClosed(lines.at(-2)!) && lines.at(-1)!.length() === 1
-      return isAdded && !isClosed(lines.at(-1)!) ? lines.slice(0, -1) : lines
-    }
-    const html = toEditorForm(source, isTyped)
-    if (!boxes.length) return toDeltas(html)
-    // Between the blocks of a box, there may be nothing to see.
-    const isSeen = /^<(?:li|p)\b[^<>]*>\s*[^\s<]/i.test(html) || toDeltas(html).length > 0
-    return isSeen ? toDeltas(getTags(boxes) + html) : []
-  }
-}
+import { origins } from './origins'
+import { Intake, matchers } from './reading/intake'
+import { keepSelectedLine } from './typing/clicks'
+import { dragWords } from './typing/dragWords'
+import { getEmojiKeys } from './typing/emojiKeys'
+import { tellChosenLook } from './typing/goOn'
+import { getKeys } from './typing/keys'
+import { getLineKeys, keepKeyAtStart } from './typing/lineKeys'
+import { keepLinkOnNewWords } from './typing/linkWords'
+import { keepOutOfPieces } from './typing/pieces'
+import { keepMentionsWhole } from './typing/wholeMentions'
 
 Quill.register(
   Object.fromEntries(
@@ -145,17 +61,9 @@ export interface EditorOptions {
 
 /** An editor in an empty element, and the way in and out of it for stored texts. */
 export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOptions) {
-  const clipboard = {
-    allowed,
-    matchers: [
-      [Node.TEXT_NODE, keepHardBlanks],
-      [Node.ELEMENT_NODE, markLeft],
-      ['center', centerLines],
-    ],
-  }
   const editor: Quill = new Quill(holder, {
     modules: {
-      clipboard,
+      clipboard: { allowed, matchers },
       keyboard: {
         bindings: {
           ...QuillHelpers.getBindings(submit),

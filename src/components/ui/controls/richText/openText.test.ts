@@ -7,7 +7,7 @@ import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
 import { loadOrder } from '@/presentation/html/untangle'
 import { createEditor } from './editor'
-import { split, type Part } from './split'
+import { split, type Part } from './reading/split'
 import { getPastedFormats, toolbars } from './toolbar'
 
 beforeAll(async () => {

@@ -1,11 +1,24 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
-import { arrange, findLists, toBlock, type Block, type Run } from './blocks'
-import { joinParts } from './joinParts'
 import { getContents, getEdges, getKey, group, isClosed, joinLines } from './lines'
 import { showNumbers } from './lists'
-import { split, type Part, type Slice } from './split'
-import { join, writeLines } from './writeLines'
+import { findLists, toBlock, type Block } from './reading/blocks'
+import { split, type Part, type Slice } from './reading/split'
+import { arrange, type Run } from './writingBack/arrange'
+import { joinParts } from './writingBack/joinParts'
+import { join, writeLines } from './writingBack/writeLines'
+
+/*
+ * How a stored text becomes lines that people change, and how these are stored again. What nobody has touched is never
+ * written anew: texts come from many programs, and the editor knows only some of what they hold.
+ *
+ * reading/      `split` cuts the text into blocks, such as a paragraph or an entry of a list. `intake` makes lines of each,
+ *               and of what is pasted. What the editor has no format for stays in one piece (`kept`, `formats`).
+ * typing/       what keys, clicks, the clipboard and the toolbar do to the lines. Each line keeps its block (`origins`).
+ * writingBack/  `arrange` tells beside which block the lines stand now. `writeLines` takes from the stored text the blocks
+ *               that are as they were, mends those of which some letters or formats have changed (`correct`), and writes
+ *               all others anew (`storedForm`). `joinParts` puts them together in their boxes and lists.
+ */
 
 /** The lines without the one that is only there so that people can begin, or go on behind a table. */
 function getLines(editor: Quill, hasEnd: boolean) {

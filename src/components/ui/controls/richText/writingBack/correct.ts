@@ -1,8 +1,8 @@
 import { AttributeMap, type Delta, type Op } from 'quill/core'
 import { escapeHtml } from '@/core/translations/expressions'
 import { isBlockName } from '@/presentation/html/blocks'
-import { Mention } from './formats'
-import type { Slice } from './split'
+import { Mention } from '@/components/ui/controls/richText/formats'
+import type { Slice } from '@/components/ui/controls/richText/reading/split'
 
 const pieces = /<[!/a-z][^<>]*>|&#?\w+;|\r\n|[^]/gi
 /** A picture counts as a letter. */

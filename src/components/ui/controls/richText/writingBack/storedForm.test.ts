@@ -4,8 +4,8 @@ import { beforeAll, expect, it } from 'vitest'
 import { loadOrder } from '@/presentation/html/untangle'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
-import { createEditor } from './editor'
-import { getPastedFormats, toolbars } from './toolbar'
+import { createEditor } from '@/components/ui/controls/richText/editor'
+import { getPastedFormats, toolbars } from '@/components/ui/controls/richText/toolbar'
 
 beforeAll(loadOrder)
 

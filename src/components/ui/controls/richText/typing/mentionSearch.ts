@@ -1,5 +1,5 @@
-import { onlyLatest } from '@/core/request'
 import { computed, ref, shallowRef } from 'vue'
+import { onlyLatest } from '@/core/request'
 import type { UserRef } from '@/core/user/records'
 import { askWhileTyping } from '@/components/ui/controls/askWhileTyping'
 import { simplify } from '@/core/simplify'

@@ -1,8 +1,8 @@
 import { AttributeMap, Delta, Parchment } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { getFormats, getHome, isClosed, toLines } from './lines'
-import { isOrigin, withoutOrigins } from './origins'
+import { getFormats, getHome, isClosed, toLines } from '@/components/ui/controls/richText/lines'
+import { isOrigin, withoutOrigins } from '@/components/ui/controls/richText/origins'
 
 const isPlain = (formats: AttributeMap) => !Object.keys(withoutOrigins(formats)).length
 export const hasBreak = ({ ops }: Delta) => `${ops.at(-1)?.insert as string}`.endsWith('\n')

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { loadOrder } from '@/presentation/html/untangle'
-import { createEditor } from './editor'
-import { getPastedFormats, toolbars } from './toolbar'
+import { createEditor } from '@/components/ui/controls/richText/editor'
+import { getPastedFormats, toolbars } from '@/components/ui/controls/richText/toolbar'
 
 beforeAll(loadOrder)
 

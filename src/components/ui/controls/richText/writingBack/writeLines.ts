@@ -1,12 +1,20 @@
 import { Delta } from 'quill/core'
-import type { Block, Run } from './blocks'
+import {
+  getContents,
+  getEdges,
+  getFormats,
+  getKey,
+  joinLines,
+  type Line,
+} from '@/components/ui/controls/richText/lines'
+import type { Entry } from '@/components/ui/controls/richText/lists'
+import type { Block } from '@/components/ui/controls/richText/reading/blocks'
+import { isList, isMark, type Box, type Slice } from '@/components/ui/controls/richText/reading/split'
+import type { Run } from './arrange'
 import { correct } from './correct'
 import { beginsOpen, type Piece } from './joinParts'
 import { likeSource } from './likeSource'
-import { getContents, getEdges, getFormats, getKey, joinLines, type Line } from './lines'
-import type { Entry } from './lists'
 import { isSeenAs, shareOut } from './shareOut'
-import { isList, isMark, type Box, type Slice } from './split'
 import { toStoredForm } from './storedForm'
 
 export const join = (lines: Line[]) => joinLines(lines.map(getContents))

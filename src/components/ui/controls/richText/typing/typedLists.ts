@@ -1,8 +1,8 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
+import { getFormats, type Line } from '@/components/ui/controls/richText/lines'
+import { getNumber } from '@/components/ui/controls/richText/lists'
 import { goOnAs } from './goOn'
-import { getFormats, type Line } from './lines'
-import { getNumber } from './lists'
 
 type Entry = Line | null
 

@@ -4,8 +4,8 @@ import { Alert, isCancelled } from '@/core/alert/alert'
 import { t } from '@/core/translations/translate'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { readImage, resizeImage, toDataUrl } from '@/presentation/images/images'
+import type { ToolName } from '@/components/ui/controls/richText/toolbar'
 import { insertImage, insertLink, insertText, insertVideo, removeLink, type Place, type RichImage } from './insertions'
-import type { ToolName } from './toolbar'
 import { readAddress } from './typedAddress'
 
 export type ImageSource = () => Promise<RichImage | null | undefined>

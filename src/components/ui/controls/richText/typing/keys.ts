@@ -1,8 +1,8 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
+import { getFormats, type Line } from '@/components/ui/controls/richText/lines'
 import { getLook, goOnAs } from './goOn'
-import { getFormats, type Line } from './lines'
 import { getListKeys, type Place } from './typedLists'
 
 const getIndent = (line: Line) => getFormats(line).indent ?? 0

@@ -1,6 +1,15 @@
 import { isBlockName } from '@/presentation/html/blocks'
-import type { Entry } from './lists'
-import { getStart, isList, isMark, putIn, setStart, type Box, type Part, type Slice } from './split'
+import type { Entry } from '@/components/ui/controls/richText/lists'
+import {
+  getStart,
+  isList,
+  isMark,
+  putIn,
+  setStart,
+  type Box,
+  type Part,
+  type Slice,
+} from '@/components/ui/controls/richText/reading/split'
 
 /** Some of what is written for a block. Anew, its words have all their formats themselves, and need no mark around them. */
 export interface Piece {

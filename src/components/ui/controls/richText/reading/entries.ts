@@ -1,5 +1,5 @@
 import { isBlock, isText } from '@/presentation/html/markup'
-import { NewLine } from './formats'
+import { NewLine } from '@/components/ui/controls/richText/formats'
 
 const isBlank = (node: Node) => isText(node) && !/[^ \t\r\n\f]/.test(node.data)
 const isBox = (node?: Node | null) => /^(?:P|DIV)$/.test(node?.nodeName ?? '')

@@ -1,5 +1,5 @@
 import Quill, { Delta, type Parchment } from 'quill/core'
-import { isClosed } from './lines'
+import { isClosed } from '@/components/ui/controls/richText/lines'
 
 const steps: Record<string, number> = {
   ArrowLeft: -1,

@@ -2,8 +2,8 @@ import { AttributeMap, Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
 import { deleteRange } from 'quill/modules/keyboard'
+import { getFormats, type Line } from '@/components/ui/controls/richText/lines'
 import { withoutLastBreak } from './clicks'
-import { getFormats, type Line } from './lines'
 
 /** Keys that join and part lines: the one on which somebody stands remains what it is, such as a heading. */
 export const getLineKeys = (getEditor: () => Quill) => ({

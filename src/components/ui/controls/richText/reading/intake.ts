@@ -1,0 +1,96 @@
+import { Delta, Parchment, type Range } from 'quill/core'
+import Clipboard from 'quill/modules/clipboard'
+import { isClosed, toLines } from '@/components/ui/controls/richText/lines'
+import { leaveOrigins } from '@/components/ui/controls/richText/origins'
+import { isClickedLine } from '@/components/ui/controls/richText/typing/clicks'
+import { hasBreak, putLines } from '@/components/ui/controls/richText/typing/putLines'
+import { order } from '@/presentation/html/order'
+import { toEditorForm } from './editorForm'
+import { joinEntries } from './entries'
+import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
+import { markLeft, unmarkLeft } from './leftLines'
+import { centerLines, giveLooks } from './looks'
+import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
+import { getTags, type Slice } from './split'
+
+/** Read as a whole page: what its lists are, a word processor says beside the text. */
+function withPlainTables(html: string, allowed: string[]) {
+  const page = new DOMParser().parseFromString(order(html, true), 'text/html')
+  // Copied from another text, where the editor kept it as one piece.
+  const canKeep = allowed.includes('kept')
+  if (!canKeep) page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
+  readTables(page, canKeep)
+  return page.documentElement.outerHTML
+}
+
+/** What the library reads otherwise than readers see it. */
+export const matchers = [
+  [Node.TEXT_NODE, keepHardBlanks],
+  [Node.ELEMENT_NODE, markLeft],
+  ['center', centerLines],
+]
+
+/** The way in for stored texts and for what is pasted, and the way out for what is copied. */
+export class Intake extends Clipboard {
+  /** What was copied here last comes back as it was, with colleagues who are mentioned in it. */
+  private copied?: { text: string; html: string; contents: Delta }
+
+  /** What is pasted. */
+  convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
+    const { allowed } = this.options as unknown as { allowed: string[] }
+    const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
+    // Windows ends lines with two signs.
+    const content = { text: text?.replace(/\r\n?/g, '\n'), html: hasPieces ? withPlainTables(html!, allowed) : html }
+    const { ops } = super.convert(content, formats)
+    if (html) loosenBlanks(ops)
+    if (html) dropPageColors(ops, html)
+    return new Delta(keepFormats(ops, allowed))
+  }
+
+  onCopy(range: Range, isCut: boolean) {
+    const { index, length } = range
+    const contents = this.quill.getContents(index, length)
+    const copied = { html: leaveOrigins(writeBlanks(super.onCopy(range, isCut).html)), text: toPlainText(contents.ops) }
+    const [[first], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
+    // Lines stay such where the last break isn't selected. The one that ends a text can't be.
+    const isWords = !hasBreak(contents) && !isClosed(contents.slice(length - 1))
+    if (isWords && (isClickedLine(this.quill, range) || first !== last)) contents.insert('\n', last?.formats())
+    this.copied = { ...copied, contents }
+    return copied
+  }
+
+  onPaste(range: Range, content: Parameters<Clipboard['onPaste']>[1]) {
+    const { text = '', html = '' } = content
+    const isOwn = this.copied && text.replaceAll('\r', '') === this.copied.text && html.includes(this.copied.html)
+    const pasted = isOwn ? this.copied!.contents : this.convert(content, this.quill.getFormat(range.index))
+    putLines(this.quill, range, pasted, !html)
+  }
+
+  convertHTML(html: string) {
+    return unmarkLeft(super.convertHTML(order(html, true)))
+  }
+
+  normalizeHTML(page: Document) {
+    super.normalizeHTML(page)
+    page.querySelectorAll('script, style, title, template').forEach((element) => element.remove())
+    giveLooks(page)
+    joinEntries(page)
+  }
+
+  /** The lines of a stored text, or of some of it. */
+  read({ source, boxes, isTyped }: Slice) {
+    if (!/[^ \t\r\n\f]/.test(source)) return []
+    const isOfLine = (format: string) => this.quill.scroll.query(format, Parchment.Scope.BLOCK) !== null
+    const toDeltas = (html: string) => {
+      const lines = toLines(this.convertHTML(html), isOfLine)
+      // What holds a table ends there: the library adds a line for it.
+      const isAdded = lines.length > 1 && isClosed(lines.at(-2)!) && lines.at(-1)!.length() === 1
+      return isAdded && !isClosed(lines.at(-1)!) ? lines.slice(0, -1) : lines
+    }
+    const html = toEditorForm(source, isTyped)
+    if (!boxes.length) return toDeltas(html)
+    // Between the blocks of a box, there may be nothing to see.
+    const isSeen = /^<(?:li|p)\b[^<>]*>\s*[^\s<]/i.test(html) || toDeltas(html).length > 0
+    return isSeen ? toDeltas(getTags(boxes) + html) : []
+  }
+}
