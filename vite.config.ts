@@ -29,6 +29,9 @@ const withoutRouterLog: Plugin = {
   },
 }
 
+/** Tells one build from another: for whoever reports a fault, and for windows that are open when the next one comes. */
+const buildId = randomBytes(20).toString('hex')
+
 const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
 
 export default defineConfig(async () => ({
@@ -36,7 +39,7 @@ export default defineConfig(async () => ({
     vue({ features: { optionsAPI: false } }),
     customerPage(record),
     pageFiles(record),
-    versionFile,
+    versionFile(buildId),
     splitTexts(),
     writeStartTexts,
     loadTexts,
@@ -53,8 +56,7 @@ export default defineConfig(async () => ({
       { find: /^dayjs(?=\/(locale|plugin)|$)/, replacement: 'dayjs/esm' },
     ],
   },
-  // Tells one build from another, for whoever reports a fault.
-  define: { __BUILD_ID__: JSON.stringify(randomBytes(20).toString('hex')) },
+  define: { __BUILD_ID__: JSON.stringify(buildId) },
   // Else each of 3,000 texts would be a variable of its own.
   json: { stringify: true, namedExports: false },
   build: {

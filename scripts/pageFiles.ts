@@ -81,11 +81,12 @@ const git = (...words: string[]) => {
   }
 }
 
-/** Tells whoever looks after the platform which build its people have. */
-export const versionFile: Plugin = {
+/** Tells whoever looks after the platform which build its people have, and open windows that there is a newer one. */
+export const versionFile = (buildId: string): Plugin => ({
   name: 'version-file',
   generateBundle() {
     const source = JSON.stringify({
+      build_id: buildId,
       job_started_at: new Date().toISOString(),
       job_id: process.env.BUILD_JOB_ID,
       commit_hash: git('rev-parse', '--short=12', 'HEAD'),
@@ -93,4 +94,4 @@ export const versionFile: Plugin = {
     })
     this.emitFile({ type: 'asset', fileName: 'version.json', source })
   },
-}
+})

@@ -94,6 +94,32 @@ test('a new release comes with a reload', async ({ open, server }) => {
   await expect(page.getByRole('dialog', { name: /^Image 1/ })).toBeVisible()
 })
 
+test('a window hears of a new release when somebody comes back to it, and loads it when they say so', async ({
+  open,
+  clock,
+}) => {
+  const page = await open('employee', '/posts')
+  const post = page.getByRole('article').first()
+  await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await post.getByRole('textbox').fill('Bien vu')
+  await page.waitForLoadState('networkidle')
+  await page.route('**/version.json*', (route) => route.fulfill({ json: { build_id: 'next' } }))
+  await clock.forward(11 * 60_000)
+  await page.evaluate(() => void dispatchEvent(new Event('focus')))
+  const banner = page.getByRole('status').filter({ hasText: 'Une nouvelle version de Quorvel est disponible' })
+  const reload = banner.getByRole('button', { name: 'Recharger la page' })
+  await reload.click()
+  await page.getByRole('button', { name: 'Rester' }).click()
+  await expect(post.getByRole('textbox')).toHaveText('Bien vu')
+  await reload.click()
+  const isLoaded = page.waitForEvent('load')
+  await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
+  await isLoaded
+  await expect(post).toBeVisible()
+  await expect(banner).toHaveCount(0)
+  await expect(post.getByRole('textbox')).toHaveText('Bien vu')
+})
+
 test('the question about unsent work never waits behind a menu that the new release has taken away', async ({
   open,
   server,

@@ -77,6 +77,9 @@ test('asks before the page loads anew, and then no more', async () => {
     expect([await isAgreed, closesTab()]).toEqual(reply === 'confirm' ? [true, false] : [false, true])
   }
   drafts[0].text = ''
+  const stop = askBeforeLeaving({ isThere: () => true }) // a left form, on its way
+  expect([await agreesToLeave(), closesTab()]).toEqual([true, true])
+  stop()
 })
 
 test('the address is that of the page while somebody thinks about leaving it', async () => {

@@ -49,11 +49,15 @@ export function askBeforeLeaving(unsent: Unsent) {
   return () => holders.delete(unsent)
 }
 
-/** Returns whether the page may be reloaded. Asks first if there is unsent input. */
+/**
+ * Returns whether the page may be reloaded. Asks first if there is unsent input. The browser asks as well when something is
+ * still being sent that nobody keeps here.
+ */
 export async function agreesToLeave() {
   const [unsent] = findAll()
-  isGoing = !unsent || (await askAbout(unsent))
-  return isGoing
+  const isAgreed = !unsent || (await askAbout(unsent))
+  isGoing = isAgreed && [...holders].every(({ isThere, question, keep }) => question || keep || !isThere())
+  return isAgreed
 }
 
 /** Loads the page again without a question: the input is stored, and whoever looks at the page may not refuse. */
