@@ -3,6 +3,7 @@ import { desktop, expect, phone, test } from './fixtures'
 test('a reader opens condensed posts in place, answers, folds and tags them', async ({ open }) => {
   const page = await open('employee', '/stacked', phone)
   const post = page.getByRole('article').filter({ hasText: 'Rencontre des équipes' })
+  await expect(post.getByRole('button', { name: 'Yann Le Goff a commenté' })).toBeVisible()
   const read = page.waitForResponse('**/posts/consultation/history/confirmed/*')
   await post.getByRole('button', { name: /^Lire la suite/ }).click()
   await read

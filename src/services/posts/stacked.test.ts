@@ -1,7 +1,9 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
-import { getCover, getStackedUpdateReason } from './stacked'
+import { Translate } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { getCover, getLastWord, getStackedUpdateReason } from './stacked'
 import type { Post } from './records'
 
 const day = (date: number) => `2026-03-${`${date}`.padStart(2, '0')} 12:00:00`
@@ -73,4 +75,19 @@ test.each([
 ])('the cover is %s', (_case, content, isAutomatic, cover) => {
   const fields = Array.isArray(content) ? { workspace_form_input_values: content, attachments: [picture] } : content
   expect(getCover({ workspace_form_input_values: [], ...fields } as unknown as Post, isAutomatic)).toBe(cover)
+})
+
+test('the last word is told by name, to others by the first letter, and with the rest to read', async () => {
+  await Translate.use('fr')
+  await Translate.complete()
+  const isInternal = vi.spyOn(User, 'isInternal').mockReturnValue(true)
+  const say = (...comments: object[]) => getLastWord({ created_at: day(1), comments } as unknown as Post, visit, now)
+  const claire = { id: 2, first_name: 'Claire', last_name: 'Émery' }
+  const [first, second, last] = [11, 12, 13].map((date) => ({ ...comment(date), user: claire }))
+  expect(say(comment(9))).toBeNull()
+  expect(say(comment(9), last)).toBe('Claire Émery a commenté')
+  expect(say(last, comment(11, 1), second)).toBe('Claire Émery a commenté, 2 autre(s) commentaire(s) à lire')
+  expect(say(first, second, comment(13, 1))).toBe('Vous avez commenté')
+  isInternal.mockReturnValue(false)
+  expect(say(last)).toBe('Claire É. a commenté')
 })

@@ -1,9 +1,12 @@
 import { Config } from '@/core/config/config'
 import { toMoment, type DateInput } from '@/core/moments'
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
+import { getNames } from '@/services/people/names'
 import type { Comment } from './comments/records'
 import { getAnswerFiles } from './answers'
 import { getConfirmedAt, toTime } from './lastChange'
@@ -31,6 +34,21 @@ function tellComments(comments: Comment[], viewer: Viewer) {
   return comments.length === 1
     ? t('POST_UPDATE_NEW_COMMENT')
     : t('POST_UPDATE_NEW_COMMENTS', { total: comments.length })
+}
+
+/** Who had the last word since, and how many more there are to read. */
+export function getLastWord(post: Post, viewer: Viewer, now = Date.now()) {
+  const comments = getUnreadComments(post, getBottomLine(viewer, now))
+  const last = comments.at(-1)
+  if (!last) return null
+  if (last.user.id === viewer.id) return t('FEED_STACKED_COMMENTS_LABEL_OWN')
+  const { firstname, name } = getNames(last.user)
+  const key = comments.length > 1 ? 'FEED_STACKED_COMMENTS_LABEL_MULTIPLE' : 'FEED_STACKED_COMMENTS_LABEL_SINGLE'
+  return t(key, {
+    firstName: firstname,
+    lastName: name && !User.isInternal() ? `${[...name][0]}.` : name,
+    total: figureFormat(comments.length - 1),
+  })
 }
 
 /** Why a post that the reader may already know is in the feed again. */
