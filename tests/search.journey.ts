@@ -87,6 +87,17 @@ test('what is typed fast asks once, more shows on demand, and Ctrl+F once more i
 
   await page.keyboard.press('Control+f')
   await expect(getBox(page)).toBeHidden()
+
+  await page.keyboard.press('Control+f')
+  const tip = getBox(page).getByText('Ctrl+F Ouvrir la recherche')
+  await expect(tip).toBeVisible()
+  await getBox(page).getByRole('switch', { name: 'Ouvrir la recherche avec les touches Ctrl+F' }).uncheck()
+  await expect(tip).toBeHidden()
+  await page.keyboard.press('Escape')
+  await expect(getBox(page)).toBeHidden()
+  await page.keyboard.press('Control+f')
+  await page.getByRole('button', { name: 'Rechercher' }).click() // the box would be in its way
+  await expect(field(page)).toBeFocused()
 })
 
 test('a search for words keeps to a place if one likes, and is there again on the way back', async ({ open }) => {

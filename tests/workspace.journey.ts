@@ -158,6 +158,9 @@ test('people choose what they follow, and find it as it was when the server refu
   const dialog = page.getByRole('dialog', { name: 'Gérer mes abonnements' })
   await dialog.getByRole('button', { name: 'Savoir-faire' }).click()
   const garden = (name: string) => dialog.getByRole('button', { name: `${name} : Jardin et plantes` })
+  await expect(dialog.getByRole('listitem').filter({ hasText: 'Jardin et plantes' })).toContainText(
+    'Vous êtes contributeur', // which the feed's manager alone decides
+  )
   await garden('Mettre en sourdine').click()
   await expect(garden('Désactiver sourdine')).toBeVisible()
   // The composer offers only what the tree says.

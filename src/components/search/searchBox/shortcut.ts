@@ -8,11 +8,12 @@ import { LocalStore } from '@/core/storage'
 const key = 'searchBox.openWithKeyboardShortcut'
 
 /** Whether Ctrl+F opens the box: yes, unless the person has turned that off. */
-function isWanted() {
+export function isWanted() {
   const isChosen = LocalStore.get<boolean>(key)
   if (isChosen === null) LocalStore.set(key, true)
   return isChosen ?? true
 }
+export const want = (isWanted: boolean) => LocalStore.set(key, isWanted)
 
 /** Ctrl+F opens the box. Pressed once more, it opens the browser's own search in the page. Returns its undo. */
 export function listenForShortcut() {

@@ -9,14 +9,26 @@ import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** What each switch needs of the workspace, and its two captions. */
-export const switches: { right: Right; mayChange: (workspace: Workspace) => boolean; on: string; off: string }[] = [
+interface Switch {
+  right: Right
+  mayChange: (workspace: Workspace) => boolean
+  /** What a press does while the person has the right, and while they don't. */
+  on: string
+  off: string
+  /** Says the same of a right that they can't change. */
+  has: string
+  lacks: string
+}
+
+export const switches: Switch[] = [
   {
     right: 'is_readable',
     mayChange: (workspace) =>
       Boolean(workspace.subscription_management_read_by_user) && (workspace.is_user_in_ous_for_read_management ?? true),
     on: 'I_DONT_WANT_READ_DF',
     off: 'I_WANT_READ_DF',
+    has: 'I_AM_READER',
+    lacks: 'I_AM_NOT_READER',
   },
   {
     right: 'is_writable',
@@ -25,12 +37,16 @@ export const switches: { right: Right; mayChange: (workspace: Workspace) => bool
       (workspace.is_user_in_ous_for_write_management ?? true),
     on: 'I_DONT_WANT_WRITE_DF',
     off: 'I_WANT_WRITE_DF',
+    has: 'I_AM_WRITER',
+    lacks: 'I_AM_NOT_WRITER',
   },
   {
     right: 'is_half_readable',
     mayChange: ({ silent_mode }) => Boolean(silent_mode),
     on: 'I_DONT_WANT_SEMI_READ_DF',
     off: 'I_WANT_SEMI_READ_DF',
+    has: 'I_AM_SEMI_WRITER',
+    lacks: 'I_AM_NOT_SEMI_WRITER',
   },
 ]
 
