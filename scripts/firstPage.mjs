@@ -4,7 +4,7 @@
  */
 export const firstFiles = {
   start: ['main.ts'],
-  signIn: ['components/entrance/login/Login.vue', 'components/entrance/welcome/Welcome.vue'],
+  signIn: ['components/entrance/login/Login.vue'],
   // Visitors come to read an article, which needs little of the feed's code.
   article: [
     'components/shell/Public.vue',

@@ -53,6 +53,20 @@ test('texts that cannot be loaded are told in words all the same', async ({ open
   await expect(page.getByText(/Erreur de chargement|Loading error/)).toBeVisible()
 })
 
+test('a slow line brings what the first screen needs, before anything else', async ({ open }) => {
+  const page = await open(null, '/favicon.svg')
+  const scripts: string[] = []
+  const release = await holdBack(page, /\/assets\/signIn-.*\.js/)
+  page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request.url()))
+  await page.goto('/login')
+  await expect.poll(() => scripts.some((file) => file.includes('/signIn-'))).toBe(true)
+  await page.waitForTimeout(2500) // nothing goes on because it takes long
+  expect(scripts.at(-1)).toContain('/signIn-')
+  release()
+  await expect(page.getByLabel('Mot de passe')).toBeVisible()
+  await expect.poll(() => scripts.some((file) => file.includes('/afterwards-'))).toBe(true)
+})
+
 test('what stands among the posts and beside them waits for its texts', async ({ open }) => {
   const page = await open('employee', '/favicon.svg')
   const release = await holdBack(page, /\/assets\/texts-/)
@@ -123,7 +137,7 @@ test('the page itself draws the frame of what comes, until it is there', async (
   })
   await page.reload({ waitUntil: 'commit' })
   await expect(frame).toBeVisible()
-  await expect(page.locator('.toasts')).toBeAttached() // alerts are ready before the first screen
+  await expect(page.locator('.main')).toBeAttached()
   await expect(frame).toBeVisible()
   release()
   await expect(page.getByRole('article').first()).toBeVisible()

@@ -3,10 +3,10 @@ import { later, wait, whenIdle } from './later'
 let settle = () => {}
 
 /**
- * Settles once the first screen is drawn, or after two seconds. Whatever the first screen doesn't need waits for this.
+ * Settles once the first screen is drawn, however long that takes: whatever it doesn't need waits for this, and so leaves
+ * a slow line to what people wait for.
  */
 export const firstScreen = new Promise<void>((resolve) => (settle = resolve))
-later(settle, 2000)
 
 let isAnnounced = false
 /** Whether there is something that people can press. */
@@ -16,6 +16,7 @@ export const hasFirstScreen = () => isAnnounced
 export function announceFirstScreen() {
   isAnnounced = true
   requestAnimationFrame(() => requestAnimationFrame(() => later(settle)))
+  later(settle, 2000) // a hidden window draws nothing
 }
 
 /**

@@ -2,6 +2,10 @@ import { nextTick } from 'vue'
 
 export const headings = 'h1, h2, h3, h4, h5, h6'
 
+/** Where a screen begins, and what of it scrolls: an area with a menu of its own names what comes after that. */
+export const findBeginning = (content: HTMLElement | null) =>
+  content?.querySelector<HTMLElement>('[data-after-menu]') ?? content
+
 /** Takes the focus to a control, or to a text that one reads from there. */
 export function focusOn(place?: HTMLElement | null) {
   if (!place) return

@@ -9,6 +9,7 @@ import { User } from '@/core/user/user'
 import type { Post } from '@/services/posts/records'
 import type { Tag } from '@/services/posts/tags/records'
 import { Tags } from '@/services/posts/tags/tags'
+import { findForbiddenWords } from '@/components/posts/review/words'
 import { provideCard, type Card, type CardProps } from './card'
 import { getPlainText } from './body/plainText'
 import { createPost } from './testing'
@@ -70,10 +71,10 @@ test.each<[string, object, string, boolean]>([
 test('forbidden words are told to whoever reviews the post, and to nobody else', () => {
   Config.forbidden_words_for_externals = 'secret'
   const post = createPost({ content: 'Un Sécret bien gardé', waiting_for_review: true })
-  expect(show({ post }).forbiddenWords.value).toEqual([])
+  expect(findForbiddenWords(show({ post }))).toEqual([])
   Route.name = 'auth.posts.review'
-  expect(show({ post }).forbiddenWords.value).toEqual(['Secret'])
-  expect(show({ post, hideForSearch: true }).forbiddenWords.value).toEqual([])
+  expect(findForbiddenWords(show({ post }))).toEqual(['Secret'])
+  expect(findForbiddenWords(show({ post, hideForSearch: true }))).toEqual([])
 })
 
 test.each<[string, object, boolean]>([

@@ -1,6 +1,5 @@
 import { computed, inject, provide, reactive, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { isWithin } from '@/core/router/router'
-import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { isPostOutdated } from '@/services/posts/dates'
 import { createCardContext, rules, type CardContext, type CardState, type RuleName } from '@/services/posts/permissions'
 import type { Post } from '@/services/posts/records'
@@ -50,8 +49,6 @@ export interface Card {
   shownTags: ComputedRef<Tag[]>
   /** The one that gives the card its colour. */
   relevantTag: ComputedRef<Tag | undefined>
-  /** Words of the text that a reviewer should know of. */
-  forbiddenWords: ComputedRef<string[]>
 }
 
 const cardKey: InjectionKey<Card> = Symbol('card')
@@ -92,12 +89,6 @@ export function createCard(props: CardProps): Card {
   const context = createCardContext(post.value, state)
   const may: Card['may'] = (rule) => rules[rule](post.value, context)
 
-  const forbiddenWords = computed(() => {
-    const { content } = post.value
-    const isScanned = !state.hideAll && !state.hideForSearch && (may('canReviewPost') || may('isScheduledPost'))
-    return isScanned ? ForbiddenWords.findMatches(content) : []
-  })
-
   return {
     props,
     get post() {
@@ -108,7 +99,6 @@ export function createCard(props: CardProps): Card {
     may,
     shownTags,
     relevantTag: computed(() => shownTags.value.find(({ admin }) => admin) ?? shownTags.value[0]),
-    forbiddenWords,
   }
 }
 

@@ -39,7 +39,6 @@ export const PostFeedback = loadSecond(() => import('./feedback/PostFeedback.vue
 export const PostPreview = loadSecond(() => import('./body/PostPreview.vue'))
 export const PostReported = loadSecond(() => import('./actions/PostReported.vue'))
 export const PostSummary = loadSecond(() => import('./stacked/PostSummary.vue'))
-export const ReviewButtons = loadSecond(
-  () => import('@/components/posts/review/ReviewButtons.vue'),
-  () => 'var(--control-height)',
-)
+const getButtonHeight = () => 'var(--control-height)'
+export const PostReview = loadSecond(() => import('@/components/posts/review/PostReview.vue'), getButtonHeight)
+export const ReviewButtons = loadSecond(() => import('@/components/posts/review/ReviewButtons.vue'), getButtonHeight)

@@ -1,9 +1,8 @@
 import { getEntryId, getShownEntryId, isReload, isReturn } from '@/core/router/history'
 import { isSilent } from '@/core/router/moves'
 import { router } from '@/core/router/router'
-import { findBeginning } from '@/core/shell/beginning'
 import { getControlName } from '@/core/shell/controlName'
-import { focusOn } from '@/core/shell/focus'
+import { findBeginning, focusOn } from '@/core/shell/focus'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 
 /** How a page was left. */

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { Modal } from '@/core/modal/modal'
-import { findBeginning } from '@/core/shell/beginning'
+import { findBeginning } from '@/core/shell/focus'
 
 const pageKeys = ['PageDown', 'PageUp']
 const allKeys = [...pageKeys, 'Home', 'End', ' ', 'ArrowDown', 'ArrowUp']
