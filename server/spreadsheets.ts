@@ -48,18 +48,23 @@ function readSeparated(text: string) {
   const pattern = new RegExp(`(?:"((?:[^"]|"")*)"|([^${separator}\\r\\n]*))(${separator}|\\r?\\n|$)`, 'gy')
   for (const [whole, quoted, plain, end] of text.replace(/^\ufeff/, '').matchAll(pattern)) {
     if (!whole && !end) break
-    rows.at(-1)!.push((quoted?.replaceAll('""', '"') ?? plain).trim())
+    // Our own exports put an apostrophe before what looks like a formula.
+    rows.at(-1)!.push((quoted?.replaceAll('""', '"') ?? plain).replace(/^'(?=\s*[=+@-])/, '').trim())
     if (end !== separator) rows.push([])
   }
   return rows
 }
+
+/** What Windows has from 0x80 to 0x9f. Some versions of Node.js read control characters there. */
+const windowsSigns = '€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008dŽ\u008f\u0090‘’“”•–—˜™š›œ\u009džŸ'
 
 /** Spreadsheet programs save CSV files in Windows encoding, unless somebody chooses UTF-8. */
 function readText(content: Uint8Array) {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(content)
   } catch {
-    return new TextDecoder('windows-1252').decode(content)
+    const text = Buffer.from(content).toString('latin1')
+    return text.replace(/[\x80-\x9f]/g, (sign) => windowsSigns[sign.charCodeAt(0) - 0x80])
   }
 }
 

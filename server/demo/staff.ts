@@ -1,4 +1,4 @@
-import { plainText } from '../records/people'
+import { simplify } from '../../src/core/simplify'
 import type { Employee } from '../records/staff'
 import { defineDemo } from './fill'
 import { levelsOf } from './organisation'
@@ -39,7 +39,7 @@ export default defineDemo(11, ({ store, people }) => {
     employees.insert({
       first_name,
       last_name,
-      email: `${plainText(first_name)}.${plainText(last_name)}@orival.test`,
+      email: `${simplify(first_name)}.${simplify(last_name)}@orival.test`,
       registration_number,
       registration_number_suffix: 'B',
       birth_date,

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { OrganizationalUnit, WorkspaceRights } from '../../src/services/people/organisation/records'
+import { simplify } from '../../src/core/simplify'
 import type { LevelRule } from '../records/organisation'
-import { plainText } from '../records/people'
 import type { Employee } from '../records/staff'
 import { readStaffList, type ImportConfig } from '../records/staffImport'
 import { defineDemo } from './fill'
@@ -114,7 +114,7 @@ export default defineDemo(21, ({ store, organisation }, { at }) => {
       city: '',
       created_at: at(-40, '09:30'),
       levels: levels.filter((level) =>
-        own.some(({ index, name }) => index === level.index && plainText(name) === plainText(level.name)),
+        own.some(({ index, name }) => index === level.index && simplify(name) === simplify(level.name)),
       ),
     })
   }

@@ -1,12 +1,13 @@
 import { withoutTags } from '../../src/core/html'
 import type { BlogArticleStatus, BlogArticleType } from '../../src/services/knowledge/blog/records'
+import { simplify } from '../../src/core/simplify'
 import { decodeSigns } from '../html'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Discussions } from './discussions'
 import type { Files } from './files'
 import { type Organisation, withoutAddresses } from './organisation'
-import { type People, type Person, hasRole, plainText } from './people'
+import { type People, type Person, hasRole } from './people'
 import type { Settings } from './settings'
 import { TextIndex } from './textIndex'
 
@@ -274,5 +275,3 @@ const isMeantFor = ({ unitIds }: { unitIds: number[] }, person: Person) =>
   !unitIds.length || person.organizational_units.some(({ id }) => unitIds.includes(id))
 
 const toPlain = (content: string) => decodeSigns(withoutTags(content, ' ').replace(/\[\/?col[^[\]]*\]/g, ' '))
-
-const simplify = (text: string) => plainText(text).replace(/’/g, "'").replace(/\s+/g, ' ').trim()

@@ -1,6 +1,7 @@
 import type { DirectoryConfig, DisplayConfig } from '../../src/services/people/organisation/records'
 import type { ProfileAnswer } from '../../src/core/user/records'
-import { type Level, type Person, plainText } from './people'
+import { simplify } from '../../src/core/simplify'
+import type { Level, Person } from './people'
 import type { Employee } from './staff'
 
 interface Named {
@@ -25,7 +26,7 @@ export function inOrder<Kind extends Named>(list: Kind[]): Kind[] {
 
 /** The letter under which a person is listed. */
 const letterOf = ({ last_name, first_name }: Named) =>
-  plainText(last_name || first_name)
+  simplify(last_name || first_name)
     .charAt(0)
     .toUpperCase()
 

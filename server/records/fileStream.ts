@@ -15,9 +15,11 @@ function readRange(header: string | undefined, size: number) {
   return start <= end ? { start, end } : 'outside'
 }
 
-/** Under which name browsers save what they get. */
+const escapeSign = (sign: string) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`
+
+/** Under which name browsers save what they get. With a bare apostrophe in it, they make up another one. */
 export const toDisposition = (kind: 'inline' | 'attachment', name: string) =>
-  `${kind}; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`
+  `${kind}; filename*=UTF-8''${encodeURIComponent(name.toWellFormed()).replace(/['()*]/g, escapeSign)}`
 
 /** For what everybody may open who knows its name. */
 export const forAll = 'public, max-age=3600'

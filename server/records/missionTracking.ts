@@ -1,8 +1,9 @@
 import type { MissionStatus } from '../../src/services/missions/records'
+import { simplify } from '../../src/core/simplify'
 import { type Missions, statusNames } from './missions'
-import { type Person, plainText } from './people'
+import type { Person } from './people'
 
-const toName = (text = '') => plainText(text.trim().replace(/\s+/g, ' '))
+const toName = (text = '') => simplify(text)
 const fromFiles = Object.entries(statusNames) as [MissionStatus, string][]
 
 /**

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { withoutAccents } from '../../src/core/accents'
+import { simplify } from '../../src/core/simplify'
 import type { LevelConfig } from '../../src/services/people/organisation/records'
 import type { New, Store } from '../store'
 import type * as Wire from '../wire'
@@ -103,8 +103,6 @@ export const isAmong = (people: Person[], { id }: Person) => people.some((one) =
 export const isMember = ({ organizational_units }: Person, units: { id: number }[] = []) =>
   units.some(({ id }) => organizational_units.some((own) => own.id === id))
 
-export const plainText = (text: string) => withoutAccents(text).toLowerCase()
-
 const known = new Map<string, string[]>()
 const mostKnown = 100_000
 
@@ -113,8 +111,8 @@ function toWords(text: string) {
   let words = known.get(text)
   if (!words) {
     if (known.size >= mostKnown) known.clear()
-    words = plainText(text)
-      .split(/[\s@.-]+/)
+    words = simplify(text)
+      .split(/[\s@.'-]+/)
       .filter(Boolean)
     known.set(text, words)
   }
@@ -141,7 +139,7 @@ export class People {
     private readonly now: () => string,
   ) {
     this.named = this.all.indexedBy(({ username, email }) => [username, email])
-    this.called = this.all.groupedBy(({ full_name }) => plainText(full_name))
+    this.called = this.all.groupedBy(({ full_name }) => simplify(full_name))
     this.administering = this.all.groupedBy((person) => person.enabled && hasRole(person, 'ROLE_ADMIN'))
   }
 
@@ -197,7 +195,7 @@ export class People {
 
   /** Who is meant in a file: by their address, or by a name that nobody else has. */
   byAnyName(name: string) {
-    const [one, ...others] = this.called(plainText(name.trim())).filter(({ enabled }) => enabled)
+    const [one, ...others] = this.called(simplify(name)).filter(({ enabled }) => enabled)
     return this.byName(name) ?? (others.length ? undefined : one)
   }
 

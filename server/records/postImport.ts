@@ -1,4 +1,5 @@
 import type { Static } from 'typebox'
+import { simplify } from '../../src/core/simplify'
 import { refuse } from '../answers'
 import { Fields, Figure, Flag, List, Text } from '../bodies'
 import { File } from '../forms'
@@ -28,20 +29,28 @@ interface CellFault {
 
 const split = (text: string) => text.split(/[;,|]/).map((part) => part.trim())
 
+/** The choice that a cell names. A spreadsheet may write it with another apostrophe or blank than the form. */
+function findChoice(choices: string[] = [], text = '') {
+  const alike = choices.filter((choice) => simplify(choice) === simplify(text))
+  return choices.includes(text) ? text : alike.length === 1 ? alike[0] : undefined
+}
+
 /** Reads the text of a cell as the answer to a field. Returns null if it isn't valid. */
 export function readAnswer({ people }: Server, input: FormInput, text: string): Partial<Answer>[] | null {
-  const isOffered = (value: string) => input.values.includes(value)
+  const find = (value: string) => findChoice(input.values, value)
   switch (input.type) {
     case 'select':
-    case 'radio':
-      return isOffered(text) ? [{ text }] : null
+    case 'radio': {
+      const choice = find(text)
+      return choice === undefined ? null : [{ text: choice }]
+    }
     case 'collection': {
-      const values = (isOffered(text) ? [text] : split(text).filter(Boolean)).map((value) => {
-        const [, choice, qualification] = /^(.*) \(([^()]*)\)$/.exec(value) ?? []
-        const isQualified = !isOffered(value) && input.qualifications?.includes(qualification)
-        return isQualified ? { text: choice, qualification } : { text: value }
+      const values = (find(text) ? [text] : split(text).filter(Boolean)).map((value) => {
+        const [, choice, named] = /^(.*) \(([^()]*)\)$/.exec(value) ?? []
+        const qualification = find(value) ? undefined : findChoice(input.qualifications, named)
+        return qualification ? { text: find(choice) ?? choice, qualification } : { text: find(value) ?? value }
       })
-      return input.has_dynamic_values || values.every((value) => isOffered(value.text)) ? values : null
+      return input.has_dynamic_values || values.every((value) => find(value.text)) ? values : null
     }
     case 'recipients': {
       const found = split(text).map((name) => people.byAnyName(name)?.id)

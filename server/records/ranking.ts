@@ -1,10 +1,11 @@
 import { userColumns } from '../../src/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
+import { simplify } from '../../src/core/simplify'
 import type { Server } from '../server'
 import type { Activities } from './activities'
 import type { Reward } from './badges'
 import type { Share, Submit } from './campaigns'
-import { type Person, hasRole, plainText } from './people'
+import { type Person, hasRole } from './people'
 import { type Period, type Usage, groupBy, isWithin } from './usage'
 
 export interface RankingQuery {
@@ -42,12 +43,12 @@ export class UsersRanking {
 
   people({ filterBy = '', onlyEmployees, byLevels = '' }: RankingQuery) {
     const levelIds = byLevels.split(',').filter(Boolean).map(Number)
-    const searched = plainText(filterBy.trim())
+    const searched = simplify(filterBy)
     return this.server.people.all.filter(
       (person) =>
         person.enabled &&
         hasRole(person, 'ROLE_INTERNAL') === (onlyEmployees !== 'false') &&
-        plainText(person.full_name).includes(searched) &&
+        simplify(person.full_name).includes(searched) &&
         (!levelIds.length || person.employee.levels.some(({ id }) => levelIds.includes(id))),
     )
   }

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { isEmail } from '../../src/core/addresses'
+import { isWholeNumber, toDialled } from '../../src/core/telephone'
 import type {
   ContactOption,
   Gender,
@@ -72,8 +73,8 @@ type SentRecommendation = Partial<Omit<Recommendation, Choice> & Record<Choice, 
 
 export const trim = (text?: string | null) => text?.trim() ?? ''
 const toGender = (code?: number | null): Gender | null => (code === 1 || code === 2 ? code : null)
-const toDigits = (text: string) => text.replace(/[\s.()-]/g, '').replace(/^(\+|00)33/, '0')
-const isPhone = (text: string) => /^\+?\d{8,15}$/.test(toDigits(text))
+/** The same for a number as one dials it from abroad. */
+const toNumber = (text: string) => toDialled(text).replace(/^(\+|00)33/, '0')
 
 const link = /<a\b([^<>]*)>((?:[^<]|<(?!\/?a\b))*)<\/a>/gi
 
@@ -113,13 +114,13 @@ export class Sponsorship {
       sponsored_lastname: trim(sent.sponsored_lastname),
       sponsored_firstname: trim(sent.sponsored_firstname),
     }
-    if (!program?.enabled || !(isEmail(contact) || isPhone(contact))) refuse(400)
+    if (!program?.enabled || !(isEmail(contact) || isWholeNumber(contact))) refuse(400)
     if (!Object.values(names).every(Boolean)) refuse(400)
 
     const isSame = ({ sponsored_email, sponsored_phone }: StoredClient) =>
       isEmail(contact)
         ? sponsored_email.toLowerCase() === contact.toLowerCase()
-        : toDigits(sponsored_phone) === toDigits(contact)
+        : toNumber(sponsored_phone) === toNumber(contact)
     const before = this.clients.filter(isSame)
     if (before.some(({ status }) => status === refused)) refuse(403)
     if (before.some(({ status }) => status === open || status === accepted)) refuse(409)
@@ -169,7 +170,7 @@ export class Sponsorship {
     ]
     const { full_name } = this.server.people.ref(client.ownerId)
     this.server.mails.send({
-      to: client.sponsored_email || client.sponsored_phone,
+      to: client.sponsored_email || toDialled(client.sponsored_phone),
       subject: `${program.email_from_name || full_name} : ${program.label_public}`,
       text: toText(content.replace(link, '')), // they are shown as buttons below
       links: named.length ? named : usual.filter(({ address }) => content.includes(address)),

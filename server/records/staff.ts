@@ -1,4 +1,5 @@
-import { plainText, type Level } from './people'
+import { simplify } from '../../src/core/simplify'
+import type { Level } from './people'
 
 /** An entry of the company's staff register. `user_id` is there once the person has an account. */
 export interface Employee {
@@ -51,7 +52,7 @@ export function isEmployee(form: IdentityForm) {
   const birthDate = [form.birth_date_year, form.birth_date_month, form.birth_date_day]
   const typed = { ...form, birth_date: birthDate.map((part) => String(part).padStart(2, '0')).join('-') }
   const needed = proofs[form.registration_type ?? ''] ?? proofs.matricule
-  const given = needed.map((proof) => [proof, plainText(String(typed[proof] ?? '').trim())] as const)
+  const given = needed.map((proof) => [proof, simplify(String(typed[proof] ?? ''))] as const)
   return (employee: Employee) =>
-    !employee.has_left && given.every(([proof, text]) => text !== '' && text === plainText(employee[proof]))
+    !employee.has_left && given.every(([proof, text]) => text !== '' && text === simplify(employee[proof]))
 }

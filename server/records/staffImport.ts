@@ -1,9 +1,9 @@
 import { isEmail } from '../../src/core/addresses'
 import { columns } from '../../src/services/people/employees/mapping'
 import type { EmployeeImportConfig, EmployeeMapping } from '../../src/services/people/employees/records'
+import { simplify } from '../../src/core/simplify'
 import { longestLine } from '../limits'
 import { readDay, readSpreadsheet } from '../spreadsheets'
-import { plainText } from './people'
 
 export type ImportConfig = EmployeeImportConfig & { id: number }
 
@@ -60,7 +60,7 @@ const titles = new Set(
   `nom nomdefamille prenom prenoms name lastname surname familyname firstname givenname nachname familienname vorname
   apellido apellidos nombre cognome nome apelido achternaam naam voornaam matricule email mail`.split(/\s+/),
 )
-const isTitle = (cell: string) => titles.has(plainText(cell).replace(/[^a-z]/g, ''))
+const isTitle = (cell: string) => titles.has(simplify(cell).replace(/[^a-z]/g, ''))
 
 /** What shows that a file has other columns than the expected ones. */
 function findWrongColumns(people: ListedEmployee[], mapping: EmployeeMapping) {
@@ -126,7 +126,7 @@ export function readStaffList(
       ...(Object.fromEntries(texts.map((field) => [field, read(field)])) as Record<(typeof texts)[number], string>),
       ...(Object.fromEntries(dates.map((field) => [field, day(field)])) as Record<(typeof dates)[number], string>),
       unique_synchronisation_id: read('key'),
-      identity: plainText(read(identities[mapping.search_field || 'unique_synchronisation_id'])),
+      identity: simplify(read(identities[mapping.search_field || 'unique_synchronisation_id'])),
       levels: (mapping.levels ?? [])
         .map(({ levelIndex, column }) => ({ index: Number(levelIndex), name: column ? cell(column) : '' }))
         .filter(({ index, name }) => index > 0 && name),

@@ -1,4 +1,5 @@
 import Database from 'libsql'
+import { simplify } from '../../src/core/simplify'
 import type { Collection, Entity } from '../store'
 
 /** The texts by which a record can be found. Matches in the title count most. */
@@ -17,20 +18,15 @@ export interface FindOptions {
   isUnordered?: boolean
 }
 
-/** Writes ligatures as two letters, so that "coeur" finds "cœur". */
-const spell = (text: string) =>
-  text.replace(/œ/g, 'oe').replace(/Œ/g, 'OE').replace(/æ/g, 'ae').replace(/Æ/g, 'AE').replace(/ß/g, 'ss')
+/** As all texts are compared. The index takes a mark that stands by itself for the end of a word, as in "か゛". */
+const spell = (text: string) => simplify(text).normalize('NFC')
 
 /** The index goes through all records for each word. Whoever searches for a whole text finds it with its first ones. */
 const mostWords = 50
 
 /** Each word must be the beginning of a word in the record, in any order. */
 function toExpression(query: string, column?: keyof Words) {
-  const words = new Set(
-    spell(query)
-      .toLowerCase()
-      .match(/[\p{L}\p{M}\p{N}]+/gu),
-  )
+  const words = new Set(spell(query).match(/[\p{L}\p{M}\p{N}]+/gu))
   const expression = [...words]
     .slice(0, mostWords)
     .map((word) => `"${word}"*`)

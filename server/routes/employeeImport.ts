@@ -1,8 +1,9 @@
 import { toListedState } from '../../src/services/comparedState'
 import { mappedFields } from '../../src/services/people/employees/mapping'
+import { simplify } from '../../src/core/simplify'
 import { ByName, Each, Fields, Figure, Flag, Known, List, OneOf, Text } from '../bodies'
 import { File } from '../forms'
-import { plainText, type Person } from '../records/people'
+import type { Person } from '../records/people'
 import type { Employee } from '../records/staff'
 import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } from '../records/staffImport'
 import { mayAssist } from '../session'
@@ -59,7 +60,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     }))
   })
 
-  const nameLevel = ({ index, name }: { index: number; name: string }) => `${index} ${plainText(name)}`
+  const nameLevel = ({ index, name }: { index: number; name: string }) => `${index} ${simplify(name)}`
   const levelsNamed = organisation.levels.groupedBy(nameLevel)
   /** Returns the levels with these names, and creates missing ones. */
   const toLevels = (listed: ListedEmployee['levels']) =>
@@ -118,7 +119,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     if (faults.length) refuse(400, { errors: faults })
 
     const field = (Array.isArray(config.configs) ? null : config.configs.search_field) ?? 'unique_synchronisation_id'
-    const identityOf = (employee: Employee) => plainText(employee[field] ?? '')
+    const identityOf = (employee: Employee) => simplify(employee[field] ?? '')
     const known = new Map(employees.all().map((employee) => [identityOf(employee), employee]))
     const today = now().slice(0, 10)
     const stays = ({ out_date }: ListedEmployee) => !out_date || out_date >= today

@@ -1,10 +1,11 @@
 import type { WorkspaceRights } from '../../src/services/people/organisation/records'
 import { toListedState } from '../../src/services/comparedState'
 import { toLevelsState } from '../../src/services/people/organisation/comparedState'
+import { simplify } from '../../src/core/simplify'
 import { ByName, Each, Fields, Figure, Flag, Free, Id, Known, List, type Sent, Text } from '../bodies'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
-import { type Person, plainText } from '../records/people'
+import type { Person } from '../records/people'
 
 /** For a new dimension, the client sends its number as a record. */
 const configForm = { index: Free, name: Text, ...Each(Flag, 'show_in_directory', 'show_in_metrics') }
@@ -74,8 +75,9 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     '/admin/levels/stats',
     editors,
     ({ query: { noEmployees, noRules, name = '' } }) => {
+      const wanted = simplify(name)
       return getStats()
-        .filter((level) => plainText(level.name).includes(plainText(name)))
+        .filter((level) => simplify(level.name).includes(wanted))
         .filter(({ usersCount }) => !isTrue(noEmployees) || !usersCount)
         .filter(({ rulesCount }) => !isTrue(noRules) || !rulesCount)
     },

@@ -1,9 +1,10 @@
+import { simplify } from '../../src/core/simplify'
 import { Each, Fields, Flag, Html, Known, List, LongText, OneOf, type Sent, Text } from '../bodies'
 import { File, audience } from '../forms'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager, type StoredStep } from '../records/campaigns'
 import type { StoredMission } from '../records/missions'
-import { type Person, plainText } from '../records/people'
+import type { Person } from '../records/people'
 import { defineRoutes, refuse, takes } from '../requests'
 
 const step = {
@@ -49,11 +50,11 @@ export default defineRoutes((server) => {
     const isBegun = missions.submits.find(({ missionId, personId }) => missionId === mission?.id && personId !== null)
     if (mission) campaigns.checkFixed(mission, body as Partial<StoredCampaign>, Boolean(isBegun))
 
-    const names = (body.levelsWritten ?? []).map((name) => plainText(name.trim())).filter(Boolean)
+    const names = (body.levelsWritten ?? []).map(simplify).filter(Boolean)
     const kept = mission?.steps.flatMap(({ attachmentIds = [] }) => attachmentIds) ?? []
     const content = {
       ...(fields as Partial<StoredCampaign>),
-      ...(names.length && { levels_target: missions.levels.filter(({ name }) => names.includes(plainText(name))) }),
+      ...(names.length && { levels_target: missions.levels.filter(({ name }) => names.includes(simplify(name))) }),
       title,
       documentIds: files.take([...documents, ...attachments], user, { kept: mission?.documentIds }),
       steps: steps.map((each) => toStep(each, user, kept)),

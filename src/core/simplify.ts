@@ -13,10 +13,23 @@ export const spelledOut: Record<string, string> = {
   Ł: 'L',
 }
 
-/** What remains of a text for comparing: no accents, no capitals, and one blank between words. */
-export const simplify = (text: string) =>
-  withoutAccents(text)
-    .toLowerCase()
-    .replace(/[œæßøł]/g, (letter) => spelledOut[letter])
-    .replace(/\s+/g, ' ')
-    .trim()
+/** The signs that phones, word processors and keyboards write for one apostrophe. */
+export const apostrophes = "['‘’ʼ´′]"
+
+const onlyPlain = /^[ -~]*$/
+const variants = new RegExp(`[œæßøł]|(${apostrophes})|([‐-―−])|[\\u00ad\\u200b\\u2060]`, 'g')
+
+/**
+ * What remains of a text for comparing, in the browser as on the server: no accents, no capitals, one kind of apostrophe,
+ * dash and blank, and no sign that can't be seen.
+ */
+export function simplify(given?: string | null) {
+  const text = (given ?? '').toLowerCase()
+  // Most are plain, and a search on the server compares thousands.
+  const plain = onlyPlain.test(text)
+    ? text
+    : withoutAccents(text).replace(variants, (sign, apostrophe, dash) =>
+        apostrophe ? "'" : dash ? '-' : (spelledOut[sign] ?? ''),
+      )
+  return plain.replace(/\s+/g, ' ').trim()
+}

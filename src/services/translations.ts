@@ -1,3 +1,4 @@
+import { simplify } from '@/core/simplify'
 import type { TranslationCatalogue, TranslationOverrideTable } from '@/core/translations/catalogues'
 
 /** The platform's own texts in one flat record, with language and key: "fr/LOGIN_TITLE". */
@@ -35,8 +36,8 @@ export function findEntries(
   own: TranslationCatalogue,
   { query = '', onlyCustom = false },
 ): Entry[] {
-  const wanted = query.toLowerCase()
-  const has = (text?: string) => (text ?? '').toLowerCase().includes(wanted)
+  const wanted = simplify(query)
+  const has = (text?: string) => simplify(text).includes(wanted)
   // The catalogue is sorted; it comes in parts.
   const keys = [...Object.keys(catalogue).sort(), ...Object.keys(own).filter((key) => !Object.hasOwn(catalogue, key))]
   return keys

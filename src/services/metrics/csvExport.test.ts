@@ -25,7 +25,7 @@ it.each([
 
 it('saves the whole text, whatever it holds', () => {
   const press = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
-    expect(decodeURIComponent(this.href)).toBe('data:text/csv;charset=utf-8,N°;"#1 à 100 %"\n')
+    expect(decodeURIComponent(this.href)).toBe('data:text/csv;charset=utf-8,\ufeffN°;"#1 à 100 %"\n')
     expect(this.download).toBe('export-region.csv')
   })
   saveCsv('N°;"#1 à 100 %"\n', 'export-region.csv')

@@ -28,8 +28,9 @@ export function toCsv<Row>(columns: CsvColumn<Row>[], rows: Row[]) {
   return [columns.map(({ name }) => name), ...lines].map((cells) => `${cells.join(';')}\n`).join('')
 }
 
-/** Downloads the file without asking the server. */
-export function saveCsv(text: string, name: string) {
+/** Downloads the file without asking the server. Spreadsheets know letters with accents by the mark at its beginning. */
+export function saveCsv(csv: string, name: string) {
+  const text = `\ufeff${csv}`
   if (isPhoneShell()) return void Phone.saveFile({ name, text })
   const link = document.createElement('a')
   // `encodeURI` leaves "#", which would end the address.

@@ -1,4 +1,4 @@
-import { normalize } from '@/services/search/matching'
+import { simplify } from '@/core/simplify'
 
 /** A store, a mission or a step by which photos are filtered. */
 export interface Filter {
@@ -10,7 +10,7 @@ const most = 5
 
 /** Filters whose name contains the text. The chosen one always stays in the list, so that it can be removed. */
 export const findFilters = (filters: Filter[], chosen: number | null, search: string) =>
-  filters.filter(({ value, name }) => value === chosen || normalize(name).includes(normalize(search)))
+  filters.filter(({ value, name }) => value === chosen || simplify(name).includes(simplify(search)))
 
 /** Puts the chosen filter first, and shortens the list unless it is unfolded. */
 export function shorten(filters: Filter[], chosen: number | null, isWhole: boolean) {

@@ -11,12 +11,13 @@ import dutch from '@/translations/nl-be/catalogue.json'
 import portuguese from '@/translations/pt/catalogue.json'
 import { ForbiddenWords } from './forbiddenWords'
 
-const list = 'crétin\r\n\n   \nbras cassé\ncoeur\n3.5 (net\nглупак\n笨蛋'
+const list = "crétin\r\n\n   \nbras cassé\ncoeur\nva t'en\n3.5 (net\nглупак\n笨蛋"
 
 test.each([
   ['Espèce de CRETIN, CRÉTIN !', ['CRETIN', 'CRETIN']],
   ['des crétineries', []],
   ['Un bras cassé, un cœur', ['bras casse', 'coeur']],
+  ['Va t’en !', ['Va t’en']],
   ['<p>3.5 (net) et 3x5 (net</p>', ['3.5 (net']],
   ['Ти си ГЛУПАК!', ['ГЛУПАК']],
   ['глупаците', []],

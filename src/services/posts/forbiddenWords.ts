@@ -1,14 +1,16 @@
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { withoutAccents } from '@/core/accents'
-import { spelledOut } from '@/core/simplify'
+import { apostrophes, spelledOut } from '@/core/simplify'
 import { User } from '@/core/user/user'
 
 /** Removes accents from Latin letters. Other scripts stay as they are. */
 const fold = (text: string) =>
   text.replace(/\p{Script=Latin}[\u0300-\u036f]*/gu, (letter) => spelledOut[letter] ?? withoutAccents(letter))
 
-const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+/** What a word looks like in texts: phones write other apostrophes than the list has. */
+const escape = (text: string) =>
+  text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&').replace(new RegExp(apostrophes, 'g'), apostrophes)
 
 const letter = '\\p{L}\\p{M}\\p{N}_'
 /** These scripts have no spaces between words, so a word is found anywhere in a text. */

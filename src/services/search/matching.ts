@@ -1,29 +1,21 @@
-import { withoutAccents } from '@/core/accents'
-
-/** The text for comparisons: without capitals, accents and surrounding spaces. */
-export const normalize = (text?: string | null) => withoutAccents((text ?? '').toLowerCase()).trim()
+import { simplify } from '@/core/simplify'
 
 /** Splits a name into the text before the match, the match as written in the name, and the rest. */
 export function splitMatch(name: string, query: string): [before: string, match: string, after: string] {
-  const wanted = normalize(query)
-  const letters = [...name.normalize('NFC')]
-  // Removing accents can make a letter longer or shorter, so each resulting character remembers its original position.
-  const sources = letters.flatMap((letter, index) =>
-    fold(letter)
-      .split('')
-      .map((folded) => ({ folded, index })),
-  )
-  const start = wanted
-    ? sources
-        .map(({ folded }) => folded)
-        .join('')
-        .indexOf(wanted)
-    : -1
+  const wanted = simplify(query)
+  const letters = name.match(/\P{M}\p{M}*|\p{M}+/gu) ?? []
+  // A letter may become two, or none, so each remembers where it begins in the simplified name.
+  let text = ''
+  const places = letters.map((letter) => {
+    const place = text.length
+    const isBlank = !letter.trim()
+    text += isBlank && !text.endsWith(' ') ? ' ' : simplify(letter)
+    return place
+  })
+  const start = wanted ? text.indexOf(wanted) : -1
   if (start < 0) return [name, '', '']
-  const first = sources[start].index
-  const last = sources[start + wanted.length - 1].index
+  const first = places.findLastIndex((place) => place <= start)
+  const end = 1 + places.findLastIndex((place) => place < start + wanted.length)
   const join = (from: number, to?: number) => letters.slice(from, to).join('')
-  return [join(0, first), join(first, last + 1), join(last + 1)]
+  return [join(0, first), join(first, end), join(end)]
 }
-
-const fold = (letter: string) => normalize(letter) || (letter.trim() ? '' : letter)

@@ -1,6 +1,7 @@
 import type { ComposerPreset } from '@/core/navbar/actions'
 import { go, href, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
+import { simplify } from '@/core/simplify'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { getFirstLetter } from '@/presentation/text'
@@ -15,7 +16,6 @@ import type { ChatChannel } from '@/services/chat/records'
 import { copyRecord } from '@/services/copyRecord'
 import type { Tag } from '@/services/posts/tags/records'
 import { Tags } from '@/services/posts/tags/tags'
-import { normalize } from '@/services/search/matching'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { orderByPosition, removeEmptyTopLevelCategories } from '@/services/workspaces/tree/order'
@@ -49,7 +49,7 @@ interface Sign {
 export interface Entry {
   id: number
   name: string
-  /** What a query is looked for in, normalised once. */
+  /** What a query is looked for in, simplified once. */
   words: string[]
   sign?: Sign
   getLink: () => string | null | undefined
@@ -58,7 +58,7 @@ export interface Entry {
   preset?: ComposerPreset
 }
 
-const toWords = (...texts: (string | null | undefined)[]) => texts.map(normalize).filter(Boolean)
+const toWords = (...texts: (string | null | undefined)[]) => texts.map(simplify).filter(Boolean)
 const mayWrite = (workspaceId: number) => User.hasRole(`${workspaceId}_WRITE`)
 const lead = (state: string, params: Params) => ({ getLink: () => href(state, params), go: () => go(state, params) })
 

@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
+import { simplify } from '@/core/simplify'
 import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
-import { normalize } from '@/services/search/matching'
 import { isOffered, kinds, sources, toUserEntries, type Entry, type Kind } from './entries'
 
 const modalName = 'search-box'
@@ -17,7 +17,7 @@ class SearchBoxService {
   lists: Partial<Record<Kind, Entry[]>> = {}
   /** Kinds without a match aren't in it. A kind keeps its place for as long as it has some. */
   results = new Map<Kind, Entry[]>()
-  /** In small letters, without accents. */
+  /** As it is compared. */
   private query = ''
 
   /** Returns when the lists are there; the box is open before. */
@@ -65,7 +65,7 @@ class SearchBoxService {
   }
 
   normalize(text?: string | null) {
-    return normalize(text)
+    return simplify(text)
   }
 
   hasResults() {

@@ -4,6 +4,7 @@ import { isEmail } from '@/core/addresses'
 import { isConfirmed, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getSentWords } from '@/core/refusals'
+import { isWholeNumber } from '@/core/telephone'
 import { t } from '@/core/translations/translate'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
 import type { Recommendation, SponsorshipProgram } from '@/services/sponsorship/records'
@@ -61,8 +62,6 @@ export const recommendPanel = new RecommendPanel({
   save: send,
 })
 
-const isPhoneNumber = (text: string) => /^\+?\d{8,15}$/.test(text.replace(/[\s()./–-]/g, ''))
-
 const getPerson = (person: 'sponsor' | 'sponsored') => [
   choices(
     `${person}_gender`,
@@ -89,7 +88,7 @@ export const getRecommendationFields = (programs: SponsorshipProgram[] | null): 
     ...getPerson('sponsored'),
     text('sponsored_contact', 'ADMIN_USERS_DIALOG_MOBILE_OR_EMAIL_LABEL', {
       required: true,
-      check: (value) => !isEmail(String(value)) && !isPhoneNumber(String(value)) && 'UI_NO_PHONE_OR_EMAIL',
+      check: (value) => !isEmail(String(value)) && !isWholeNumber(String(value)) && 'UI_NO_PHONE_OR_EMAIL',
       isHalf: true,
       props: { placeholder: t('ADMIN_USERS_DIALOG_MOBILE_OR_EMAIL_LABEL') },
     }),

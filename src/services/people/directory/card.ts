@@ -1,6 +1,7 @@
 import { isEmail } from '@/core/addresses'
 import { Config } from '@/core/config/config'
 import { hasState } from '@/core/router/states'
+import { isTelephone, toDialled } from '@/core/telephone'
 import { typedFormat } from '@/core/translations/figures'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -37,12 +38,10 @@ export const getAnswerLines = ({ user_profile_contents = [] }: Person): Line[] =
 export const getPlaceLines = ({ job, company, city }: Person) =>
   [!Config.hide_job && job, !Config.hide_company && company, !Config.hide_city && city].filter(Boolean) as string[]
 
-const toPhone = (number: string) => `tel:${number.replaceAll(' ', '')}`
-
 /** A link for a phone number or e-mail address in any field. */
 export function findAddress(name: string, value: string | number) {
   if (isEmail(`${value}`)) return `mailto:${value}`
-  return /phone|mobile/i.test(name) && /^\+?[\d ().-]{3,}$/.test(`${value}`) ? toPhone(`${value}`) : undefined
+  return /phone|mobile/i.test(name) && isTelephone(`${value}`) ? `tel:${toDialled(`${value}`)}` : undefined
 }
 
 interface Contact {
@@ -59,7 +58,7 @@ export function getContacts(person: Person): Contact[] {
     contacts.push({ icon: 'email', text: email, address: `mailto:${email}` })
   if (Config.hide_phone) return contacts
   const add = (icon: string, number?: string) =>
-    number && contacts.push({ icon, text: number, address: toPhone(number) })
+    number && contacts.push({ icon, text: number, address: `tel:${toDialled(number)}` })
   add('phone', phone_number)
   add('phone', phone_number_other)
   add('smartphone', mobile_phone_number)

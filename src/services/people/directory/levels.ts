@@ -1,11 +1,5 @@
 import type { Level, LevelConfig } from '@/services/people/organisation/records'
 
-/** The levels to offer: those that have a name, and whose name contains the typed text. */
-function filterLevels(levels: Level[], text = '') {
-  const typed = text.toLowerCase()
-  return levels.filter(({ name }) => name && name.toLowerCase().includes(typed))
-}
-
 const byName = (one: Level, other: Level) => one.name.localeCompare(other.name, undefined, { sensitivity: 'base' })
 
 export interface LevelFilter {
@@ -20,8 +14,8 @@ export function getLevelFilters(levels: Level[], configs: LevelConfig[], isOffer
   return indexes.flatMap((index): LevelFilter[] => {
     const config = configs.find((each) => Number(each.index) === index)
     if (!config?.show_in_directory || !isOffered(index)) return []
-    const own = levels.filter((level) => Number(level.index) === index)
-    return [{ config, levels: filterLevels(own).sort(byName) }]
+    const own = levels.filter((level) => level.name && Number(level.index) === index)
+    return [{ config, levels: own.sort(byName) }]
   })
 }
 

@@ -4,7 +4,8 @@ import { readMention, useMentionSearch } from './mentionSearch'
 
 it.each([
   ['Merci @', ''],
-  ['Merci @Élo', null],
+  ['Merci @Élo', 'Élo'],
+  ['Merci @Anne-Lise N’Di', 'Anne-Lise N’Di'],
   ['Merci @élodie Mar', 'élodie Mar'],
   ['@jo', 'jo'],
   ['(@jo', 'jo'],

@@ -7,8 +7,8 @@ import { simplify } from '@/core/simplify'
 /** Finds who can be mentioned for a few letters of a name. */
 export type MentionSource = (text: string) => Promise<UserRef[]>
 
-const letters = 'A-Za-zÅÄÖåäöéáíóúüñàèìòùâêîôûëïßç'
-const mention = new RegExp(`(?:^|[^\\p{L}\\p{N}])@((?:[${letters}][${letters}\\s]{0,30})?)$`, 'u')
+/** "Élodie-Jeanne N’Diaye" is one name. */
+const mention = /(?:^|[^\p{L}\p{N}])@((?:\p{L}[\p{L}\p{M}\s'’-]{0,30})?)$/u
 
 /** The name being typed after "@" at the end of a text; null when there is none. An e-mail address is no mention. */
 export const readMention = (before: string) => mention.exec(before)?.[1] ?? null

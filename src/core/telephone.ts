@@ -1,0 +1,19 @@
+/** Groups of figures, but for the four numbers of a machine. */
+export function isTelephone(written: string) {
+  const text = written.trim()
+  const isMachine = /^(?:(?:0|[1-9]\d{0,2})\.){3}(?:0|[1-9]\d{0,2})(?:\/.*)?$/.test(text)
+  return /^\(?\+?[\d\s().\u2010-\u2015/-]+$/.test(text) && text.replace(/\D/g, '').length > 2 && !isMachine
+}
+
+/**
+ * What a phone dials for a number as people write it, for calls and text messages. The "0" in "+33 (0)4 …" is for calls
+ * within the country. Behind the number may stand another one, or an extension: "… / 06 …", "… poste 12".
+ */
+export function toDialled(written: string) {
+  const [first = ''] = /(?:[+\d]|\(\s*[+\d])(?:(?!\s\/\s)[^\p{L},;])*/u.exec(written) ?? []
+  const isAbroad = /^\(?\s*(?:\+|00)/.test(first)
+  return (isAbroad ? first.replace(/\(\s*0\s*\)/, '') : first).replace(/[^+\d]/g, '')
+}
+
+/** A number that others can call, and no short one of the company. */
+export const isWholeNumber = (text: string) => isTelephone(text) && /^\+?\d{8,15}$/.test(toDialled(text))
