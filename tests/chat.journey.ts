@@ -302,6 +302,41 @@ for (const habit of ['local', null] as const)
       await expect(page.getByRole('button', { name: 'Envoyer', exact: true })).toBeDisabled()
       expect(written(server, id)).toEqual(['Ligne 1'])
     })
+
+    test('words written in a group wait until their writer knows who has come meanwhile', async ({ open, server }) => {
+      const { path, id } = addChannel(server, ['manager', 'employee', 'external'], { name: 'Marché', written: 1 })
+      const [page, manager] = [await open('employee', path), await open('manager', path)]
+      await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
+      await expect(box(page)).toBeEnabled()
+      await box(page).pressSequentially('Entre nous')
+
+      await manager.getByRole('button', { name: 'Ajouter un participant' }).first().click()
+      const dialog = manager.getByRole('dialog')
+      await dialog.getByRole('combobox').fill('Sophie')
+      await dialog.getByRole('option', { name: 'Sophie Delmas' }).click()
+      await choose(manager, 'Valider')
+      const has = (window: Page, words: string) =>
+        expect(window.getByRole('log').getByText(`Sophie\u00a0Delmas ${words}`)).toBeVisible()
+      await has(manager, 'lit maintenant cette discussion')
+      if (habit) await has(page, 'lit maintenant cette discussion')
+
+      await box(page).press('Enter')
+      await expect(page.getByText("Votre message n'est pas parti")).toBeVisible()
+      await has(page, 'lit maintenant cette discussion')
+      await expect(box(page)).toHaveValue('Entre nous')
+      expect(written(server, id)).toEqual(['Ligne 1'])
+      await box(page).press('Enter')
+      await expect(bubble(page, 'Entre nous')).toBeVisible()
+      await write(manager, 'Bienvenue') // nobody new: it leaves at once
+      await expect(bubble(page, 'Bienvenue')).toBeVisible()
+
+      // The line keeps its place, and who has gone since the last visit shows with the next one.
+      await page.goto('/favicon.svg')
+      server.chat.removeMember(server.chat.channels.get(id)!, idOf(server, 'admin'))
+      await page.goto(path)
+      await has(page, 'ne lit plus cette discussion')
+      await expect(page.getByRole('log')).toContainText(/Ligne 1.*lit maintenant.*Entre nous.*Bienvenue.*ne lit plus/s)
+    })
   })
 
 test('what was pressed without a line reaches nobody who has come meanwhile, until its writer has read it again', async ({

@@ -13,6 +13,7 @@ import { Profile } from '@/services/people/profile/profile'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { toTime } from './dates'
+import { noteMembers, type MemberChange } from './memberChanges'
 import { isNewcomer } from './members'
 import {
   messageReactionShape,
@@ -54,6 +55,7 @@ const open = ofPerson(new Map<number, Conversation>())
 
 interface Preloaded {
   id: number
+  askedAt: number
   page: Promise<ChannelMessagePage>
   info: Promise<ChannelInfo>
   /** Messages that arrive before the screen listens. */
@@ -63,6 +65,7 @@ interface Preloaded {
 
 const ask = (id: number) => ({
   id,
+  askedAt: Date.now(),
   page: quietly(Channel.getMessages(id)),
   info: quietly(Channel.getChannelInfo(id)),
 })
@@ -71,8 +74,10 @@ let early: Preloaded | null = null
 const preloadedFor = 5000
 
 function dropPreloaded() {
-  early?.stop()
+  if (!early) return
+  early.stop()
   early = null
+  Channel.resetCache() // what nobody has used grows old there
 }
 onPersonChange(dropPreloaded)
 
@@ -97,6 +102,8 @@ export async function preloadConversation(channelId: number | string) {
 export class Conversation {
   messages: ChatMessage[] = []
   info: ChannelInfo | null = null
+  /** Who has come and gone, as far as this browser knows. */
+  memberChanges: MemberChange[] = []
   /** Later messages are unread. */
   lastViewDate: string | null = null
   /** The ids of those who are typing. Whoever started last comes first. */
@@ -192,10 +199,11 @@ export class Conversation {
   async load() {
     this.failure = null
     const preloaded = early?.id === this.id ? early : null
-    const { page, info } = preloaded ?? ask(this.id)
+    const { page, info, askedAt } = preloaded ?? ask(this.id)
     dropPreloaded()
     try {
-      await Promise.all([page.then((answer) => this.show(answer)), this.showInfo(info)])
+      const isShown = page.then((answer) => this.show(answer))
+      await Promise.all([isShown, this.showInfo(info, askedAt, isShown)])
       for (const message of preloaded?.said ?? []) this.receive(message)
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
@@ -219,7 +227,7 @@ export class Conversation {
   }
 
   /** An answer never takes the place of one to a later request. */
-  private async showInfo(answer: Promise<ChannelInfo>) {
+  private async showInfo(answer: Promise<ChannelInfo>, askedAt = Date.now(), areMessagesShown?: Promise<void>) {
     const number = ++this.infosAsked
     const info = await answer
     if (number < this.infoShown) return
@@ -227,6 +235,14 @@ export class Conversation {
     this.info = info
     Channels.noteInfo(info)
     void this.checkOther()
+    await areMessagesShown
+    this.memberChanges = noteMembers(this.id, info.users, askedAt, toRaw(this.messages).at(-1)?.id ?? 0)
+  }
+
+  /** Somebody else has asked who reads along. */
+  async takeInfo(info: ChannelInfo, askedAt: number) {
+    if (String(info.users.map(toId).sort()) !== String(this.users.map(toId).sort()))
+      await this.showInfo(Promise.resolve(info), askedAt)
   }
 
   /** Some servers name people among the members who can't sign in any more. */

@@ -3,6 +3,7 @@ import { watchPerson } from '@/core/user/person'
 import { postOnce } from './arrived'
 import { Channels } from './channels'
 import { splitMessage, type BoxMessage } from './outbox'
+import { checkReaders } from './readers'
 import type { ChatChannel, UserSuggestion } from './records'
 
 /** A conversation, or a person. For a person, the conversation may have to be created. */
@@ -10,9 +11,16 @@ export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name
   id: number
   name: string
   created: boolean
+  /** Of a conversation: who reads it, as its list has shown. */
+  readers?: number[]
 }
 
-export const toChannelTarget = ({ id, name }: ChatChannel): ForwardTarget => ({ id, name, created: true })
+export const toChannelTarget = ({ id, name, users }: ChatChannel): ForwardTarget => ({
+  id,
+  name,
+  created: true,
+  readers: users?.map((user) => Number(user.id)),
+})
 
 const openChannel = async ({ id }: ForwardTarget) => (await quietly(Channels.addChannel({ users: [{ id }] }))).id
 
@@ -33,6 +41,7 @@ export class Forwarding {
       if (!isSame()) break
       try {
         const channelId = target.created ? target.id : await openChannel(target)
+        if (target.readers) await checkReaders(channelId, target as Required<ForwardTarget>)
         await this.post(channelId, message, this.getDelivered(target))
       } catch (failure) {
         failed.push(target)

@@ -15,6 +15,7 @@ let person = 100
 /** Each test uses another conversation. */
 let id = 0
 let stored: ChatMessage[]
+let users: { id: number; first_name?: string }[]
 let answer: (body: { content?: string; attachments?: { name: string }[] }) => unknown
 const read = (body: unknown) => JSON.parse(body as string)
 
@@ -26,8 +27,9 @@ beforeEach(() => {
   User.user = { id: ++person, roles: [] } as unknown as UserRecord
   stored = [{ id: 1, user: { id: 8 }, content: 'Avant', created_at: '2026-01-01 10:00:00' }]
   answer = store
+  users = [{ id: person }, { id: 8 }]
   answerRequests({
-    [`GET /channels/${id}`]: { channel: { id, name: 'Cinq' }, users: [{ id: person }, { id: 8 }] },
+    [`GET /channels/${id}`]: () => ({ channel: { id, name: 'Cinq' }, users }),
     [`GET /channels/${id}/messages`]: () => ({ messages: stored, lastViewDate: '2026-01-01 10:00:00' }),
     [`POST /channels/${id}/messages`]: ({ body }: { body: unknown }) => answer(read(body)),
   })
@@ -104,14 +106,47 @@ test.each([2, 1])('a message whose answer alone was lost is stored and shown onc
   await settled(box)
   expect([stored.length, box.message.content, conversation.messages.length]).toEqual([count, null, count])
 
-  // The connection stays cut: the message returns to the box, and is sent again with the next press.
-  answerRequests({})
+  // Nothing more arrives: the message returns to the box, and is sent again with the next press.
+  answerRequests({ [`GET /channels/${id}`]: { channel: { id }, users } })
   box.message.content = 'Deux'
   box.postMessage()
   await settled(box)
   expect(box.message.content).toBe('Deux')
   box.noteArrived([...stored, { ...stored[count - 1], id: 3, content: 'Deux' }])
   expect(box.message.content).toBeNull()
+})
+
+test('words leave at once for those who read along when they were begun, and for others with the next press', async () => {
+  const { box, conversation } = await open()
+  const zoe = { id: 10, first_name: 'Zoé' }
+  const send = async (content: string) => {
+    Object.assign(box.message, { content })
+    box.postMessage()
+    await settled(box)
+    return [stored.length, box.message.content]
+  }
+  box.noteReaders([person, 8])
+  expect(await send('À deux')).toEqual([2, null])
+
+  box.message.content = 'Entre nous'
+  users = [...users, zoe]
+  await conversation.loadInfo()
+  box.noteReaders([person, 8, 10]) // the screen shows her, but the words were begun before
+  box.saveDraft()
+  box.retrieveDraft()
+  expect(await send('Entre nous')).toEqual([2, 'Entre nous'])
+  expect(conversation.memberChanges).toMatchObject([{ after: 2, joined: [zoe], left: [] }])
+  expect(await send('Entre nous')).toEqual([3, null])
+
+  users = users.slice(0, 1)
+  expect(await send('Adieu')).toEqual([4, null]) // nobody new
+  expect(conversation.memberChanges[1]).toMatchObject({ after: 3, joined: [], left: [{ id: 8 }, zoe] })
+
+  // Their writer has brought them in.
+  box.message.content = 'Bienvenue'
+  users = [...users, { id: 11 }]
+  box.addReaders([11])
+  expect(await send('Bienvenue')).toEqual([5, null])
 })
 
 test('nothing leaves before its files and previews are there, and then by itself', async () => {

@@ -1,12 +1,11 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { Connection } from '@/core/connection'
-import { isRefused, quietly, type ErrorBody } from '@/core/http'
+import { isRefused, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
 import { later, runAll } from '@/core/later'
 import { readAnew } from '@/core/readAnew'
-import { getSentWords, refuseAs } from '@/core/refusals'
+import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
@@ -17,8 +16,8 @@ import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
 import { findMessage, getLatestId, isSent, postOnce } from './arrived'
-import { Channel } from './channel'
 import { findConversation } from './conversation'
+import { checkReaders } from './readers'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
 
 /** An uploaded file, or one that is still being uploaded. */
@@ -32,13 +31,14 @@ interface Sending {
   message: OutgoingMessage
   /** The id of the press, until somebody knows what has become of it: also over a reload. */
   write?: string
-  /** When it was pressed, and who was in the conversation as it showed then. */
+  /** When it was pressed, and who read the conversation as its words were begun. */
   pressed?: { at: number; readers: number[] }
   /** The latest known message when it was sent. Absent before that, and after a refusal. */
   sentAfter?: number
 }
 
 interface StoredBox extends OutgoingMessage {
+  readers?: number[] | null
   /** What has come back to the box, as long as nobody has changed it. */
   outgoing: Sending[]
 }
@@ -119,6 +119,8 @@ class Outbox {
   queue: Sending[] = []
   /** How many previews and files are still loading for the message. */
   pending = 0
+  /** The ids of those who read the conversation when somebody began to write this. */
+  private readers: number[] | null = null
   /**
    * Messages that came back to the box without an answer. They may have arrived all the same. `mark` is the content of
    * the box at that time.
@@ -147,6 +149,7 @@ class Outbox {
 
   private show(stored: StoredBox | null) {
     const { content = null, attachments = [], link = null, answer = null, outgoing = [] } = stored ?? {}
+    this.readers = stored?.readers ?? null
     const written = { content, attachments, link, answer }
     this.message = joinMessages([...outgoing.map(({ message }) => message), written])
     this.typed = toMark(this.message)
@@ -163,6 +166,7 @@ class Outbox {
       ...written,
       attachments: written.attachments.filter(isStored).map((file) => ({ ...toOutgoing(file), native: undefined })),
       answer: toStoredAnswer(written.answer) as ChatMessage,
+      readers: this.readers,
       outgoing: isEdited ? [] : this.returned!.entries,
     })
   }
@@ -214,6 +218,20 @@ class Outbox {
     return this.ends.has(id)
   }
 
+  get isEmpty() {
+    return isEmpty(this.message)
+  }
+
+  /** Whoever begins to write does so for those who read along at that moment. */
+  noteReaders(ids: number[]) {
+    if (!this.readers || this.isEmpty) this.readers = ids
+  }
+
+  /** Its writer has brought them in. */
+  addReaders(ids: number[]) {
+    this.readers?.push(...ids)
+  }
+
   isBusy() {
     return this.pending > 0 || this.message.attachments.some(isTravelling)
   }
@@ -233,8 +251,8 @@ class Outbox {
     this.held = null
     const { returned } = this
     const isSame = returned && returned.mark === toMark(this.message)
-    const readers = findConversation(this.channelId)?.users.map(({ id }) => Number(id))
-    const pressed = readers?.length ? { at: Date.now(), readers } : undefined
+    const readers = this.readers ?? findConversation(this.channelId)?.users.map(({ id }) => Number(id))
+    const pressed = readers?.length ? { at: Date.now(), readers: [...readers] } : undefined
     const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Omit<Sending, 'id'> => ({ message }))
     for (const each of isSame ? returned.entries : sent) {
       const entry = { ...each, id: newNoteId(), write: each.write ?? newPress().$$write, pressed }
@@ -318,33 +336,14 @@ class Outbox {
     sending.sentAfter = getLatestId(this.channelId)
     this.keep(sending)
     try {
-      let tries = 0
       return await readAnew(async () => {
-        if (tries++ || isLate(sending)) await this.checkReaders(sending)
+        if (sending.pressed) await checkReaders(this.channelId, sending.pressed)
         return sendFresh(() => postOnce(this.channelId, { ...toRaw(message), $$write: sending.write }))
       })
     } catch (failure) {
       if (!isCancelled(failure)) sending.write = undefined
       if (!isUnclear(failure as ErrorBody)) sending.sentAfter = undefined
       throw failure
-    }
-  }
-
-  /** Whoever has come while it waited for the line would read what was written to the others. */
-  private async checkReaders({ pressed }: Sending) {
-    if (!pressed) return
-    for (;;) {
-      await Connection.untilThere()
-      Channel.resetCache()
-      try {
-        const { users } = await quietly(Channel.readChannelInfo(this.channelId))
-        if (users.every(({ id }) => pressed.readers.includes(Number(id)))) return
-      } catch (failure) {
-        if ((failure as ErrorBody).status || !(await Connection.check())) throw failure
-        continue
-      }
-      await findConversation(this.channelId)?.loadInfo()
-      throw refuseAs('UI_MESSAGE_OTHER_READERS')
     }
   }
 
@@ -361,6 +360,7 @@ class Outbox {
     this.message = joinMessages([...entries.map(({ message }) => message), typed])
     const isAlone = isEmpty(typed)
     this.returned = { entries, mark: isAlone ? toMark(this.message) : '' }
+    this.readers = entries[0]?.pressed?.readers ?? this.readers
     if (isAlone) this.typed = this.returned.mark // whoever sends it from another window takes it from here
     this.saveDraft()
     for (const entry of entries) this.forget(entry)

@@ -40,6 +40,11 @@ export function useShownConversation() {
           (messages) => box.noteArrived(messages),
           { immediate: true },
         )
+        watch(
+          [() => box.isEmpty, () => conversation.users.map(({ id }) => Number(id))],
+          ([, ids]) => ids.length && box.noteReaders(ids),
+          { immediate: true },
+        )
       })
       onCleanup(() => {
         scope.stop()

@@ -10,6 +10,7 @@ import { act, withdraw } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
 import { isAdministrator, isOwner } from '@/services/chat/members'
+import { getOutbox } from '@/services/chat/outbox'
 import type { ChannelMember } from '@/services/chat/records'
 import { toChannelState } from '@/services/chat/comparedState'
 import { see, type Seen } from '@/services/decisions'
@@ -39,6 +40,7 @@ export function useAdministration() {
   function welcome(newcomers: ChannelMember[]) {
     const { users } = conversation
     users.push(...newcomers.filter(({ id }) => !users.some((user) => Number(user.id) === Number(id))))
+    getOutbox(id).addReaders(newcomers.map((user) => Number(user.id)))
   }
 
   const change = async (
