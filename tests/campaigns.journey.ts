@@ -357,6 +357,17 @@ test('what is shared, liked and commented shows on every card at once', async ({
   await press(theirs, 'Envoyer')
   await expect(card.getByText('Merci à toutes et tous')).toBeVisible()
 
+  const shared = await page.evaluateHandle(() => {
+    const addresses: string[] = []
+    return Object.assign(navigator, { share: async ({ url }: ShareData) => void addresses.push(url!) }) && addresses
+  })
+  await press(card, 'Partager')
+  await expect(page.getByRole('button', { name: 'Copier le lien' })).toBeVisible()
+  await press(page, 'Autre') // the browser's own sheet
+  await expect(page.getByText('20 points en attente')).toBeVisible()
+  expect((await shared.jsonValue()).join()).toContain('/partage/')
+  await page.keyboard.press('Escape')
+
   await press(card, 'Partager')
   await page.context().route(/linkedin/, (route) => route.fulfill({ body: '' }))
   const popup = page.waitForEvent('popup')

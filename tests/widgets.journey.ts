@@ -56,6 +56,21 @@ test('the phone’s morning: open, read what a colleague wrote, answer and go on
   await expect(panel(page)).toHaveCount(0)
 })
 
+test('it covers nothing that somebody opens by its address, and no page of a partner', async ({ open, server }) => {
+  server.settings.setFlag('HAS_SPRINGBOARD_AUTO_OPEN', true)
+  const page = await open('employee', '/notifications', phone)
+  for (const address of ['/notifications', '/campaigns/all/running', '/posts?page=2']) {
+    await page.goto(address)
+    await expect(page.getByRole('main')).toBeVisible()
+    await page.waitForLoadState('networkidle')
+    await expect(panel(page), address).toBeHidden()
+  }
+  const partner = await open('external', '/posts', phone)
+  await expect(partner.getByRole('article').first()).toBeVisible()
+  await partner.waitForLoadState('networkidle')
+  await expect(partner.getByRole('main')).not.toHaveAttribute('inert')
+})
+
 test('sections stay as they were left, each for itself', async ({ open }) => {
   const page = await open('employee', '/posts', phone)
   await toggle(page)

@@ -126,8 +126,7 @@ function tidyUp(transition: Transition) {
 function turnSpringboard(transition: Transition) {
   const { name, abstract } = transition.from()
   if (isSignInState(name)) {
-    const isHome = transition.to().name === Config.getHomeStateName()
-    const mayOpen = User.isLoggedIn() && isHome && !Application.isFromNotification
-    if (mayOpen && opensSpringboard()) Modal.open('springboard', true)
+    const mayOpen = User.isLoggedIn() && !Application.isFromNotification
+    if (mayOpen && opensSpringboard(transition.to().name)) Modal.open('springboard', true)
   } else if (name && !abstract) Modal.close('springboard')
 }

@@ -1,4 +1,5 @@
 import { ask } from '@/core/alert/questions'
+import { isPhoneShell } from '@/core/config/browser'
 import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
 import { go } from '@/core/router/router'
@@ -31,9 +32,9 @@ function openForm(campaign: Campaign, options: FormOptions) {
   void ask(CampaignForm.createPanel({ campaign, subTitle: campaign.title, ...options }))
 }
 
-/** With the device's own share sheet; browsers without one get our list of networks. */
+/** With the phone's own share sheet. Browsers get the networks that the campaign's manager has chosen, and theirs beside them. */
 async function share(campaign: Campaign) {
-  if (!ShareCampaign.hasSheet && !('share' in navigator)) return void ask(ShareCampaign.createPanel({ campaign }))
+  if (!isPhoneShell()) return void ask(ShareCampaign.createPanel({ campaign }))
   if (await openShareSheet(getShare(campaign))) celebrateSharing(campaign)
 }
 

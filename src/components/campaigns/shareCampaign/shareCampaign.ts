@@ -18,8 +18,10 @@ class ShareCampaignService extends Panel {
     super('share_campaign')
   }
 
-  /** In the phone application, the phone's own share sheet has all that is installed. */
-  readonly hasSheet = isPhoneShell()
+  /** The device's own share sheet has all that is installed. Some browsers open it as well. */
+  get hasSheet() {
+    return isPhoneShell() || 'share' in navigator
+  }
 
   createPanel({ campaign }: { campaign: Campaign }) {
     Object.assign(this, { campaign, share: getShare(campaign) })
@@ -29,7 +31,7 @@ class ShareCampaignService extends Panel {
   get networks() {
     const { type, networks = [] } = this.campaign ?? {}
     const shown = networks.filter(({ name }) => name !== 'autre')
-    return this.hasSheet && type === 'recruiting' ? [...shown, ...phoneNetworks] : shown
+    return isPhoneShell() && type === 'recruiting' ? [...shown, ...phoneNetworks] : shown
   }
 
   /** The network's page opens in a window of its own, where nobody hears what becomes of it. */

@@ -2,6 +2,7 @@ import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { hasAction, runAction, type Actions } from '@/core/navbar/actions'
 import type { DotKind, NavbarEntry } from '@/core/navbar/records'
+import { isSpringboardOffered } from '@/core/shell/springboard'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { startWriting } from '@/services/widgets/writing'
@@ -84,7 +85,7 @@ function toSpringboardToggle(widget: WidgetConfig, base: NavbarEntry, { isMobile
     getLabel: () => (closes() ? t('POST_DIALOG_CLOSE') : base.label),
     callback: () => runAction(isPopup ? 'toggleSpringboard' : 'showSpringboard', options),
     isActive: isOpen,
-    isVisible: () => isMobile() && hasAction('toggleSpringboard'),
+    isVisible: () => isMobile() && isSpringboardOffered() && hasAction('toggleSpringboard'),
     springboard: true,
   }
 }

@@ -10,6 +10,7 @@ import { registerStates } from '@/core/router/states'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
 import { receiveMissionNotification } from './missionDots'
 import { processStates, withAdministration } from './entries'
@@ -44,6 +45,8 @@ const actions = {
   openMissions: vi.fn(),
   openComposer: vi.fn(),
   chooseWorkspace: vi.fn(),
+  setSpringboardOptions: vi.fn(),
+  toggleSpringboard: vi.fn(),
 }
 
 beforeAll(() => {
@@ -164,6 +167,16 @@ test('a menu adds up the badges of what it shows, and comes as a sheet on a phon
     'auth.notifications',
     'auth.chat.channels',
   ])
+})
+
+test('the springboard has a button on the phones of those who have a springboard', () => {
+  isMobile = true
+  vi.spyOn(Viewport, 'is').mockReturnValueOnce(true)
+  const [button] = build(widget('button', { action: 'openMobileAnchor', displayMode: 'fixed' }))
+  RoleStore.replace(['ROLE_INTERNAL', 'HAS_SPRINGBOARD'])
+  expect(isVisible(button)).toBe(true)
+  RoleStore.replace(['HAS_SPRINGBOARD'])
+  expect(isVisible(button)).toBe(false)
 })
 
 test('the page style comes with the first widget; a margin of 0 is a margin', () => {
