@@ -192,6 +192,13 @@ test('the platform decides when posts load by themselves', async ({ open, server
 
   server.settings.setFlag('ENABLE_LESS_XHR_MODE', true)
   server.live.runningCampaigns.add(1)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await page.goto('/campaigns/all/running')
+  await page.getByRole('button', { name: 'Quorvel Spark' }).click()
+  await expect(page).toHaveURL(/campaigns\/social/)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  expect(asked.filter((address) => address.includes('limit=false'))).toEqual([]) // nor counted beside them
   await page.goto('/posts')
   await page.getByRole('button', { name: 'Revoir les actualités' }).click()
   await expect(cards(page).first()).toBeVisible()

@@ -33,10 +33,14 @@ function* getWorkspaceRoles({ workspaces_rules = [] }: UserRecord) {
       if (rule[flag as keyof typeof rightsOfRule]) yield `${rule.workspace_id}_${right}`
 }
 
-function parseSetting({ value }: TextConfig) {
+/** What people read or write: a list of words may be one number, and a title a year. */
+const wordings = /words_|prompt|_text|title|phrase/i
+
+function parseSetting({ name, value }: TextConfig) {
   if (typeof value !== 'string') return value
   try {
-    return JSON.parse(value)
+    const parsed = JSON.parse(value)
+    return wordings.test(name) && typeof parsed !== 'string' ? value : parsed
   } catch {
     return value
   }
