@@ -1,13 +1,11 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import type { RunningServer } from '../server/app'
-import { idOf } from '../server/records/campaigns'
 import { Sponsorship } from '../server/records/sponsorship'
-import { expect, holdBack, loseAnswer, test, type Who } from './fixtures'
+import { expect, holdBack, loseAnswer, test } from './fixtures'
+import { button, countIn, feed, inDialog, kinds, pathOf, send, words, type Kind } from './writes'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
 
-const feed = (name: keyof typeof demoWorkspaces) => `/posts/category/3/workspace/${demoWorkspaces[name]}`
 const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une/ })
 const startWriting = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
@@ -108,283 +106,22 @@ test('a post that has arrived is no draft after a reload, and the same words are
   expect(findPosts()).toHaveLength(1)
 })
 
-interface Kind {
-  who: Who
-  path: string | ((server: RunningServer) => string)
-  address: RegExp
-  method?: string
-  /** Up to the last button. */
-  fill: (page: Page) => Promise<unknown>
-  send: (page: Page) => Promise<unknown>
-  count: (server: RunningServer) => number
-  /** Somebody takes back what was done. */
-  undo: (server: RunningServer) => unknown
-  /** The client can't find out by itself whether it has arrived. */
-  needsIds?: true
-  /** For a form that may have closed by itself: it does when the line is back at the first look for what was sent. */
-  sendAgain?: (page: Page) => Promise<unknown>
-  /** Its form closes by itself once a live event has told of it. */
-  isTold?: true
-}
-
-const words = 'Rien qu’une fois'
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
-const inDialog = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name })
-const countIn = (name: string) => (server: RunningServer) =>
-  server.store.collection<{ id: number }>(name).filter((record) => JSON.stringify(record).includes(words)).length
-const removeFrom = (name: string) => (server: RunningServer) =>
-  server.store.collection<{ id: number }>(name).removeWhere((record) => JSON.stringify(record).includes(words))
-
-const comment = (path: Kind['path'], address: RegExp, who: Who = 'employee'): Kind => ({
-  who,
-  path,
-  address,
-  async fill(page) {
-    const begin = button(page, 'Écrire un commentaire').first()
-    const field = page.getByRole('textbox', { name: 'Écrire un commentaire' })
-    await begin.or(field).first().waitFor()
-    if (!(await field.isVisible())) await begin.click()
-    await field.fill(words)
-  },
-  send: (page) => button(page, 'Envoyer').click(),
-  sendAgain: (page) =>
-    button(page, 'Envoyer')
-      .click({ timeout: 3000 })
-      .catch(() => {}),
-  count: countIn('comments'),
-  undo: removeFrom('comments'),
-})
-
-interface Reward {
-  id: number
-  reward: number
-}
-
-function findWork({ missions, people }: RunningServer) {
-  const employee = people.byName('employee@demo.test')!
-  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
-  return { employee, mission, levelId: missions.levelOf(employee)!.id }
-}
-
-const kinds: Record<string, Kind> = {
-  'a folder': {
-    needsIds: true,
-    who: 'admin',
-    path: `/folders/category/3/workspace/${demoWorkspaces.garden}`,
-    address: /\/folders$/,
-    async fill(page) {
-      await button(page, 'Créer un nouveau dossier').click()
-      await page.getByPlaceholder('Nom du dossier').fill(words)
-    },
-    send: (page) => inDialog(page, 'Valider').click(),
-    count: countIn('folders'),
-    undo: removeFrom('folders'),
-  },
-  'a group': {
-    needsIds: true,
-    who: 'employee',
-    path: '/channels',
-    address: /\/channels$/,
-    async fill(page) {
-      await button(page, 'Créer une discussion').click()
-      for (const name of ['Nicolas Ferrand', 'Chloé Barbier']) {
-        await page.getByRole('dialog').getByRole('combobox').fill(name.slice(0, 6))
-        await page.getByRole('dialog').getByRole('option', { name }).click()
-      }
-      await page.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill(words)
-    },
-    send: (page) => inDialog(page, 'Valider').click(),
-    count: countIn('channels'),
-    undo: removeFrom('channels'),
-  },
-  'a suggestion': {
-    needsIds: true,
-    who: 'admin',
-    path: '/posts',
-    address: /\/posts$/,
-    async fill(page) {
-      await button(page, 'Suggérer une actualité').click()
-      await page
-        .getByRole('dialog')
-        .getByRole('checkbox', { name: /Jardin et plantes/ })
-        .check()
-      await inDialog(page, 'Valider').click()
-      await page.getByRole('dialog').getByRole('textbox').first().fill(words)
-    },
-    send: (page) => inDialog(page, /^Publier/).click(),
-    count: countIn('posts'),
-    undo: removeFrom('posts'),
-  },
-  'a notification to everybody': {
-    needsIds: true,
-    who: 'admin',
-    path: '/admin/users',
-    address: /\/users\/send\/notifications$/,
-    async fill(page) {
-      await button(page, 'Envoyer une notification').click()
-      const dialog = page.getByRole('dialog')
-      await dialog.getByLabel('Titre de la notification').fill(words)
-      await dialog.getByLabel('Message de la notification').fill('Samedi')
-      await dialog.getByRole('radio', { name: 'Tout le monde' }).check()
-    },
-    send: (page) => inDialog(page, 'Valider').click(),
-    count: ({ notices, people }) =>
-      notices.of(people.byName('employee@demo.test')!.id).filter(({ title }) => title === words).length,
-    undo: removeFrom('notices'),
-  },
-  'a note about a lead': {
-    needsIds: true,
-    who: 'employee',
-    path(server) {
-      const { id } = server.people.byName('employee@demo.test')!
-      return `/palvoren/lead?id=${new Sponsorship(server).leads.find(({ ownerId }) => ownerId === id)!.id}`
-    },
-    address: /\/sponsorship\/lead\/note$/,
-    fill: (page) => page.getByLabel('Envoyer un note').fill(words),
-    send: (page) => page.getByRole('button', { name: 'Envoyer', exact: true }).click(),
-    count: (server) =>
-      new Sponsorship(server).leads.all().flatMap(({ notes }) => notes.filter(({ content }) => content === words))
-        .length,
-    undo: (server) => new Sponsorship(server).leads.all().forEach((lead) => (lead.notes = [])),
-  },
-  'the booking of a slot': {
-    who: 'employee',
-    path: (server) => `/slots?track=${server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!.id}`,
-    address: /\/booking$/,
-    async fill(page) {
-      await button(page, /^Réserver le créneau/)
-        .first()
-        .click()
-      await page.getByRole('dialog').getByLabel('Titre').fill(words)
-    },
-    send: (page) => inDialog(page, 'Sauvegarder').click(),
-    count: countIn('slots'),
-    undo({ slots }) {
-      const booked = slots.all.find(({ title }) => title === words)!
-      slots.all.update(booked.id, { personId: null, title: null })
-    },
-  },
-  'the verdict on a comment': {
-    who: 'manager',
-    path({ discussions, posts, workspaces, people }) {
-      const manager = people.byName('manager@demo.test')!
-      const known = discussions.comments.find(
-        ({ kind, subjectId }) =>
-          kind === 'post' && workspaces.mayManage(posts.workspaceOf(posts.all.get(subjectId)!), manager),
-      )!
-      discussions.comments.removeWhere((comment) => comment.waiting_for_review)
-      discussions.comments.insert({ ...known, id: undefined, content: words, waiting_for_review: true })
-      return '/posts/review?tab=comments'
-    },
-    address: /\/comments\/\d+\/publish$/,
-    method: 'PUT',
-    fill: (page) => page.waitForLoadState('networkidle'),
-    send: (page) =>
-      button(page, /^Publier/)
-        .first()
-        .click(),
-    count: ({ discussions }) =>
-      discussions.comments.filter((comment) => comment.content === words && !comment.waiting_for_review).length,
-    undo: ({ discussions }) =>
-      discussions.comments.all().forEach((comment) => (comment.waiting_for_review ||= comment.content === words)),
-  },
-  'a comment': { ...comment(feed('garden'), /\/posts\/comments$/), isTold: true },
-  'a comment on an article': {
-    ...comment(
-      ({ blog }) =>
-        `/blog/${blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!.id}/x`,
-      /\/blog-article\/comments$/,
-    ),
-    isTold: true,
-  },
-  'a comment on a campaign': comment('/campaigns/survey/running', /\/campaigns\/comments$/),
-  'a comment on what a colleague has handed in': comment(
-    ({ campaigns }) =>
-      `/dashboard/activities/home/view/${idOf(campaigns.submits.filter(({ kind }) => kind === 'application')[0])}`,
-    /\/campaigns\/comments$/,
-    'manager',
-  ),
-  'a message': {
-    who: 'employee',
-    path({ chat, people }) {
-      const { id } = people.byName('employee@demo.test')!
-      return `/channels/${chat.channels.find(({ members }) => members.some((member) => member.id === id))!.id}`
-    },
-    address: /\/messages$/,
-    fill: (page) => page.getByRole('textbox', { name: 'Taper un message' }).fill(words),
-    send: (page) => page.getByRole('textbox', { name: 'Taper un message' }).press('Enter'),
-    count: countIn('messages'),
-    undo: removeFrom('messages'),
-  },
-  'the work of a store': {
-    needsIds: true,
-    who: 'employee',
-    path(server) {
-      const { mission, levelId, employee } = findWork(server)
-      for (const { id } of server.missions.stepsOf(mission, levelId))
-        server.missions.submits.update(id, { personId: employee.id })
-      return `/open-mission?missionid=${mission.id}`
-    },
-    address: /\/tos\/reviews$/,
-    fill: (page) => inDialog(page, 'Envoyer la réalisation').waitFor(),
-    send: (page) => inDialog(page, 'Envoyer la réalisation').click(),
-    count(server) {
-      const { mission, levelId } = findWork(server)
-      return Number(server.missions.statusOf(mission, levelId) === 'WAITING_FOR_REVIEW')
-    },
-    undo(server) {
-      const { mission, levelId, employee } = findWork(server)
-      server.missions.move(mission, levelId, 'TO_BE_IMPROVED', employee)
-    },
-  },
-  'some points for a colleague': {
-    needsIds: true,
-    who: 'admin',
-    path: '/stats',
-    address: /\/rewards\/adjust$/,
-    async fill(page) {
-      await page.getByRole('searchbox', { name: 'Filtrer par nom' }).fill('anaïs morv')
-      await page
-        .getByRole('row', { name: /Anaïs Morvan/ })
-        .getByRole('button', { name: 'Ajuster les points' })
-        .click()
-      await page.getByRole('textbox', { name: 'Nombre de points' }).fill('4321')
-    },
-    send: (page) => inDialog(page, 'Modifier').click(),
-    count: ({ store }) => store.collection<Reward>('rewards').filter(({ reward }) => reward === 4321).length,
-    undo: ({ store }) => store.collection<Reward>('rewards').removeWhere(({ reward }) => reward === 4321),
-  },
-  'a tip of the back office': {
-    needsIds: true,
-    who: 'admin',
-    path: '/admin/tips',
-    address: /\/tips$/,
-    async fill(page) {
-      await button(page, 'Créer une astuce').click()
-      await page.getByRole('dialog').getByRole('textbox').first().fill(words)
-    },
-    send: (page) => inDialog(page, /^(Enregistrer|Sauvegarder|Valider)/).click(),
-    count: countIn('tips'),
-    undo: removeFrom('tips'),
-  },
-}
-
 for (const [name, kind] of Object.entries(kinds)) {
-  const { who, address, method = 'POST', fill, send, count, undo, needsIds, isTold } = kind
+  const { who, address, method = 'POST', fill, count, undo, needsIds, isTold } = kind
   test.describe(needsIds ? 'where the server knows ids of writes' : 'everywhere', () => {
     if (needsIds) test.use({ habit: 'ids' })
 
     test(`${name} is there once when its answer was lost, and anew when it is done anew`, async ({ open, server }) => {
-      const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
+      const path = pathOf(kind, server)
       const page = await open(who, path)
       await page.waitForLoadState('networkidle') // nothing else is lost
       await fill(page)
       const line = await loseAnswer(page, method, address)
-      await send(page)
+      await send(page, kind)
       await line.isStored()
       await line.restore()
       await expect(page.getByText('Pas de réseau')).toHaveCount(0)
-      if (!needsIds && !isTold) await (kind.sendAgain ?? send)(page)
+      if (!needsIds && !isTold) await (kind.sendAgain?.(page) ?? send(page, kind))
       await page.waitForLoadState('networkidle')
       await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
       expect(count(server)).toBe(1)
@@ -396,7 +133,7 @@ for (const [name, kind] of Object.entries(kinds)) {
       await page.goto(path)
       await page.waitForLoadState('networkidle') // other servers are asked only then
       await fill(page)
-      await send(page)
+      await send(page, kind)
       await expect.poll(() => count(server)).toBe(1)
     })
   })
@@ -404,14 +141,14 @@ for (const [name, kind] of Object.entries(kinds)) {
 
 for (const [name, kind] of Object.entries(kinds))
   test(`${name} that is pressed without a line is done when it is back, once`, async ({ open, server }) => {
-    const { who, fill, send, count } = kind
-    const path = typeof kind.path === 'string' ? kind.path : kind.path(server)
+    const { who, fill, count } = kind
+    const path = pathOf(kind, server)
     const page = await open(who, path)
     await page.waitForLoadState('networkidle') // nobody's code is missing
     await fill(page)
     await page.context().setOffline(true)
     await expect(page.getByText('Pas de réseau')).toBeVisible()
-    await send(page)
+    await send(page, kind)
     await expect(page.getByText('votre envoi partira').first()).toBeVisible()
     expect(count(server)).toBe(0)
     await page.context().setOffline(false)
@@ -429,15 +166,16 @@ test.describe('where the server knows ids of writes', () => {
     open,
     server,
   }) => {
-    const { path, fill, send, count, address } = kinds['a message']
-    const page = await open('employee', (path as (server: RunningServer) => string)(server))
+    const kind = kinds['a message']
+    const { fill, count, address } = kind
+    const page = await open('employee', pathOf(kind, server))
     page.on('dialog', (dialog) => dialog.accept())
     const box = page.getByRole('textbox', { name: 'Taper un message' })
     for (const arrives of [true, false]) {
       await fill(page)
       const line = arrives ? await loseAnswer(page, 'POST', address) : null
       if (!line) await page.context().setOffline(true)
-      await send(page)
+      await send(page, kind)
       await line?.isStored()
       await line?.restore()
       await page.context().setOffline(false)
@@ -535,7 +273,7 @@ const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
       await page.getByLabel('Contenu de la notification').fill(words)
     },
     first: 'Titre de la notification',
-    send: (page) => inDialog(page, 'Envoyer').click(),
+    last: (page) => inDialog(page, 'Envoyer'),
     count: ({ notices, people }) =>
       notices.of(people.byName('employee@demo.test')!.id).filter(({ title }) => title === 'lise@exemple.test').length,
   },
@@ -545,7 +283,7 @@ const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
     address: /\/coupons\/submits$/,
     fill: (page) => button(page, 'Offrir un arbre').click(),
     first: /mail/,
-    send: (page) => inDialog(page, 'Offrir un arbre').click(),
+    last: (page) => inDialog(page, 'Offrir un arbre'),
     count: ({ campaigns }) =>
       campaigns.submits.filter(({ emails = [] }) => emails.includes('lise@exemple.test')).length,
   },
@@ -554,15 +292,16 @@ const forms: Record<string, Omit<Kind, 'undo'> & { first: string | RegExp }> = {
 test.describe('where the server knows ids of writes', () => {
   test.use({ habit: 'ids' })
 
-  for (const [name, { who, path, address, fill, first, send, count }] of Object.entries(forms))
+  for (const [name, form] of Object.entries(forms))
     test(`${name} that has arrived is no draft after a reload`, async ({ open, server }) => {
-      const page = await open(who, typeof path === 'string' ? path : path(server))
+      const { who, address, fill, first, count } = form
+      const page = await open(who, pathOf(form, server))
       const field = page.getByRole('dialog').getByLabel(first).first()
       page.on('dialog', (question) => question.accept())
       await fill(page)
       await field.fill('lise@exemple.test')
       const line = await loseAnswer(page, 'POST', address)
-      await send(page)
+      await send(page, form)
       await line.isStored()
       await line.restore()
       await page.reload()

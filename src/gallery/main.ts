@@ -6,13 +6,14 @@ import '@/assets/styles/base.css'
 import '@/assets/icons/icons.css'
 import { createApp } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
-import { dropSecondClicks, listenToEscape } from '@/core/page/gestures'
+import { listenToEscape } from '@/core/page/gestures'
+import { guardPresses } from '@/core/page/presses'
 import { Translate } from '@/core/translations/translate'
 import Gallery from './Gallery.vue'
 
 setUpPlatform()
 listenToEscape()
-dropSecondClicks()
+guardPresses()
 await Translate.use('fr')
 await Translate.complete()
 createApp(Gallery).mount('#gallery')

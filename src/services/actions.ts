@@ -11,6 +11,7 @@ import { loadPart } from '@/core/parts'
 import { closed, setSubject } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
+import { isUnderWay, staysOnPage } from '@/core/router/moves'
 import { Route } from '@/core/router/router'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/writes'
@@ -67,12 +68,23 @@ async function isWantedLater(key: object, name: string, isShown: boolean, isAsid
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
+/**
+ * What has led to another page, as a campaign that is launched: its button stays in sight until that one is there, and
+ * takes no press any more.
+ */
+const leaving = new WeakMap<object, string>()
+function holdUntilGone(key: object, name: string) {
+  leaving.set(key, name)
+  void staysOnPage().then(() => leaving.delete(key))
+}
+
 /** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
 export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
 
 /**
  * Runs an action on a record: the change shows at once and is undone if the request fails. Without a line, the action
- * waits for it. A second press while it runs does nothing. Returns whether the action succeeded.
+ * waits for it. A second press while it runs, or while the
+ * page that it leads to is on its way, does nothing. Returns whether the action succeeded.
  */
 export async function act<Answer>(
   record: object,
@@ -84,6 +96,7 @@ export async function act<Answer>(
     waiting.get(key)?.[name]?.()
     return false
   }
+  if (leaving.get(key) === name) return false
   let tellEnd = (_failure?: unknown) => {}
   const ended = new Promise((resolve) => (tellEnd = resolve))
   if (!isAside) Broadcast.dispatch('press:begun', { ended })
@@ -121,7 +134,9 @@ export async function act<Answer>(
     const answer = await ask(seen ? readAnew(() => decide(seen)) : send())
     if (!isSame()) return false
     end()
+    const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
+    if (isUnderWay() && !wasUnderWay) holdUntilGone(key, name)
     const words = typeof done === 'function' ? done(answer) : done
     const heir = heirs.get(key)
     if (heir) heir(answer)

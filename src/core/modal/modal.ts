@@ -35,6 +35,8 @@ export interface ModalRecord extends Required<ModalOptions> {
   name: string
   computedZIndex: number
   isOpen: boolean
+  /** It is done, and takes no press any more until it has gone. */
+  isClosing: boolean
   /** Opened without a backdrop; doesn't count as an open dialog. */
   invisible: boolean
   /** Isn't drawn at all until its owner resets this. */
@@ -63,6 +65,7 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   name,
   computedZIndex: options.zIndex ?? 300,
   isOpen: false,
+  isClosing: false,
   invisible: false,
   invisibleAtStartup: false,
   openedAs: 0,
@@ -133,7 +136,8 @@ class ModalService {
     const modal = this.modals[name]
     if (!modal) return this.mount(name, [invisible, invisibleAtStartup])
     const computedZIndex = this.getComputedZIndex(modal.zIndex)
-    Object.assign(modal, { invisible, invisibleAtStartup, computedZIndex, isOpen: true, openedAs: ++this.openings })
+    const openedAs = ++this.openings
+    Object.assign(modal, { invisible, invisibleAtStartup, computedZIndex, isOpen: true, isClosing: false, openedAs })
   }
 
   /** 10 above the highest open one, unless the level stands above it or below 300. */
@@ -156,6 +160,7 @@ class ModalService {
     }
     // A close callback may call this again: that second call would later close the dialog's next opening.
     if (!this.isOpen(name) || this.closing === name) return
+    this.modals[name].isClosing = true
     later(() => {
       const modal = this.modals[name]
       if (!modal?.isOpen) return
@@ -195,7 +200,7 @@ class ModalService {
 
   closeAll() {
     this.waiting = {}
-    for (const modal of Object.values(this.modals)) modal.isOpen = false
+    for (const modal of this.getOpen()) Object.assign(modal, { isOpen: false, isClosing: true })
     for (const name of Object.keys(this.listeners)) this.tellClosed(name)
   }
 

@@ -4,8 +4,8 @@
  *
  * - `mayClose` asks before something is thrown away; `mayGo` (`components/ui/editing/closing`) says what becomes
  *   of a dialog that is being sent.
- * - A backdrop of its own has the attribute `data-backdrop`, so that the second click of a double one doesn't close
- *   what the first has opened.
+ * - A backdrop of its own has the attribute `data-backdrop`, so that a second press doesn't close what the first has
+ *   opened.
  * - Of several steps: `step` on its `Modal`, and `beginStep` (`core/shell/focus`) on a page, lead to each one's
  *   heading, or to what has `data-start`. What has the focus and goes, as a deleted row, leaves it to its neighbour by
  *   itself.

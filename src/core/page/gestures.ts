@@ -3,6 +3,7 @@ import { later } from '@/core/later'
 import { closeTop } from '@/core/modal/closeTop'
 import { Top } from '@/core/shell/top'
 import { keepPageFromFiles } from './droppedFiles'
+import { guardPresses } from './presses'
 
 interface Swipe {
   from: { x: number; y: number }
@@ -60,56 +61,6 @@ export function listenToEscape() {
   })
 }
 
-/** What a click is about: the control under it, or else the dialog. Texts and pictures stand for themselves. */
-function findPressed(target: Element) {
-  const control = target.closest<HTMLElement>(
-    'a, button, input, select, textarea, summary, label, [contenteditable], [role=option], [role=treeitem], [role=dialog], [data-backdrop]',
-  )
-  return (control instanceof HTMLLabelElement && control.control) || control
-}
-
-/**
- * Whoever double-clicks means one click. The second one counts only on what the first one was on: something else may have
- * come under the pointer by then. So a list gives its entries keys of their own, or says with `data-about` what an entry is
- * about. An arrow that each page draws anew is the same one while its `data-way` is. What a second click would close again,
- * or open twice, takes only one.
- */
-export function dropSecondClicks() {
-  const takesOne = '[data-backdrop], button[aria-expanded], a[target=_blank]'
-  interface Press {
-    event: MouseEvent
-    target: Element
-    pressed: Element | null
-    about: string | null | undefined
-  }
-  let first: Press | undefined
-  let isDropped = false
-  const drop = (event: Event) => {
-    event.preventDefault()
-    event.stopPropagation()
-  }
-  const isSecond = ({ detail, timeStamp, clientX, clientY }: MouseEvent, { event }: Press) =>
-    Math.hypot(clientX - event.clientX, clientY - event.clientY) < 30 &&
-    // Some phones count every tap as a first one.
-    (detail > 1 || (timeStamp - event.timeStamp < 350 && matchMedia('(pointer: coarse)').matches))
-  const wayOf = ({ pressed }: Press) => pressed?.getAttribute('data-way')
-  const isOnSame = (press: Press, before: Press) =>
-    (press.pressed === before.pressed || (wayOf(press) && wayOf(press) === wayOf(before))) &&
-    press.about === before.about &&
-    (press.pressed ? !press.pressed.matches(takesOne) : before.target.isConnected)
-  const listen = (event: MouseEvent) => {
-    if (!event.detail) return // a key, or a program that helps somebody
-    const target = event.target as Element
-    const about = target.closest('[data-about]')?.getAttribute('data-about')
-    const press = { event, target, pressed: findPressed(target), about }
-    isDropped = Boolean(first && isSecond(event, first) && !isOnSame(press, first))
-    if (isDropped) drop(event)
-    else first = press
-  }
-  addEventListener('click', listen, true)
-  addEventListener('dblclick', (event) => isDropped && drop(event), true)
-}
-
 /**
  * Safari on Macs gives a pressed button no focus. What closes once the focus has left it would stay open, and a dialog
  * wouldn't lead back to its button.
@@ -128,7 +79,7 @@ export function listenToGestures() {
   leaveComposing()
   listenToSwipes()
   listenToEscape()
-  dropSecondClicks()
+  guardPresses()
   focusPressedButtons()
   keepPageFromFiles()
 }

@@ -1,5 +1,5 @@
 import { isReload } from './history'
-import { isSilent, staysOnPage } from './moves'
+import { isSilent, isUnderWay, staysOnPage } from './moves'
 import { router } from './router'
 
 let visits = 0
@@ -28,5 +28,9 @@ export function watchScreen() {
  */
 export function whileHere<Sent extends unknown[]>(run: (...sent: Sent) => unknown) {
   const isStillThere = watchPage()
-  return (...sent: Sent): void => void staysOnPage().then((stays) => stays && isStillThere() && run(...sent))
+  return (...sent: Sent): void => {
+    const runHere = () => void (isStillThere() && run(...sent))
+    if (isUnderWay()) void staysOnPage().then((stays) => stays && runHere())
+    else runHere()
+  }
 }

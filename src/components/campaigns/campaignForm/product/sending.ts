@@ -3,7 +3,7 @@ import type { SendOnce } from '@/components/campaigns/campaignForm/answerDrafts'
 import type { Held } from '@/core/modal/panel'
 import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate, type Reward } from '@/components/campaigns/displayReward/displayReward'
-import { choice, isConfirmed, tell } from '@/core/alert/questions'
+import { choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -41,9 +41,12 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
   return isRight ? 'right' : 'wrong'
 }
 
-/** The person sees the right answers, and gets no more points. */
-export function giveUp(campaign: Campaign) {
+/** The person sees the right answers, and gets no more points: for good, so they are asked first. */
+export async function giveUp(campaign: Campaign) {
   const dialog = CampaignForm.hold()
+  const hasPoints = Number(campaign.reward) > 0
+  const question = { title: t('QV_POST_PRODUCT_PASS_QUIZZ'), button: warning('POST_JOIN_DOC_VALIDATE') }
+  if (hasPoints && !(await isConfirmed(question))) return false
   return act(campaign, 'submit', {
     send: () => ProductCampaign.postRewardProduct(campaign.id, 0),
     settle(claimed) {

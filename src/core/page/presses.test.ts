@@ -1,0 +1,64 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { guardPresses } from './presses'
+
+beforeAll(() => {
+  document.elementFromPoint = () => null // places are tested in a real browser
+  vi.stubGlobal('matchMedia', () => ({ matches: isFinger }))
+  guardPresses()
+})
+
+let isFinger = false
+let counted: string[] = []
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  counted = []
+  document.body.innerHTML = '<button id="open"></button><input id="name" /><button id="menu" aria-expanded></button>'
+  document.body.onclick = ({ target }) => void counted.push((target as Element).id)
+  document.body.onkeydown = ({ target, key }) => void (key === 'Enter' && counted.push((target as Element).id))
+})
+
+const find = (id: string) => document.getElementById(id)!
+const click = (id: string, detail: number) => find(id).dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+/** Presses a key where the focus is, some time after the one before. */
+function press(key: string, after = 0, init: KeyboardEventInit = {}) {
+  vi.advanceTimersByTime(after)
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...init })
+  Object.defineProperty(event, 'timeStamp', { value: performance.now() })
+  document.activeElement!.dispatchEvent(event)
+}
+
+test.each<[string, () => void, string[]]>([
+  ['counts each time on what keeps the focus, as a chat’s field', () => press('Enter', 100), ['open', 'open']],
+  ['counts on nothing that has just got the focus', () => (find('name').focus(), press('Enter', 400)), ['open']],
+  ['counts there once one has seen it', () => (find('name').focus(), press('Enter', 600)), ['open', 'name']],
+  ['counts there at once after a letter', () => (find('name').focus(), press('a'), press('Enter')), ['open', 'name']],
+  ['counts once while it is held', () => (find('name').focus(), press('Enter', 900, { repeat: true })), ['open']],
+  [
+    'doesn’t open a question again that has just been answered',
+    () => {
+      find('name').focus()
+      press('a', 700)
+      press('Enter')
+      find('open').focus()
+      press('Enter', 900)
+    },
+    ['open', 'name'],
+  ],
+])('Enter %s', (_, go, expected) => {
+  find('open').focus()
+  press('Tab')
+  press('Enter')
+  go()
+  expect(counted).toEqual(expected)
+})
+
+test('a double click opens a menu, and doesn’t close it again; some phones count every tap as a first one', () => {
+  click('menu', 1)
+  click('menu', 2)
+  expect(counted).toEqual(['menu'])
+  isFinger = true
+  click('menu', 1)
+  click('open', 1)
+  click('open', 2)
+  expect(counted).toEqual(['menu', 'open', 'open'])
+})

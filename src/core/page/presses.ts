@@ -1,0 +1,168 @@
+/**
+ * A press is meant for what somebody has seen. Whoever presses twice, since nothing seemed to happen, may meet something
+ * else: a dialog that has just opened, the page below one that has just closed, the next step. So what has come under the
+ * finger since its last press rests for a moment, and so does what has got the focus by itself since the last Enter.
+ *
+ * - The same control counts each time, as an arrow, a like or "send" does. An entry without a key of its own says with
+ *   `data-about` what it is about; an arrow that each page draws anew is the same one while its `data-way` is.
+ * - What has been done takes no press until it has gone: `Modal` sees to that for dialogs, `act` for pages.
+ */
+
+/** Sooner than this, nobody has seen what they press, in ms. */
+const reaction = 500
+/** A question that is answered leads back to its button: whoever presses Enter again doesn't want to be asked anew. */
+const goingBack = 1000
+/** How long the answer to a press may take to change what lies there. */
+const patience = 5000
+/** How far apart two presses of a finger on the same place may be, in px. */
+const reach = 24
+
+const controls =
+  'a, button, input, select, textarea, summary, label, [contenteditable], [role=option], [role=treeitem], [data-backdrop]'
+
+/** What a press there is about: the control, or nothing. */
+function findMeant(target: Element | null) {
+  const control = target?.closest<HTMLElement>(controls) ?? null
+  const about = target?.closest('[data-about]')?.getAttribute('data-about')
+  return { control: (control instanceof HTMLLabelElement && control.control) || control, about }
+}
+type Meant = ReturnType<typeof findMeant>
+const wayOf = ({ control }: Meant) => control?.dataset.way
+const isSame = (one: Meant, other: Meant) =>
+  (one.control === other.control || Boolean(wayOf(one) && wayOf(one) === wayOf(other))) && one.about === other.about
+
+/** Lies over the place of the last press while that rests, and takes what isn't meant for anything there. */
+function createCover() {
+  const cover = document.createElement('div')
+  cover.dataset.besideDialogs = ''
+  cover.setAttribute('aria-hidden', 'true')
+  Object.assign(cover.style, {
+    position: 'fixed',
+    zIndex: 2 ** 31 - 1,
+    width: `${2 * reach}px`,
+    height: `${2 * reach}px`,
+    borderRadius: '50%',
+    userSelect: 'none',
+  })
+  cover.addEventListener('mousedown', (event) => event.preventDefault()) // the focus stays
+  return cover
+}
+
+function guardPointer() {
+  const cover = createCover()
+  let last: { x: number; y: number; pressed: Meant; meant: Meant; until: number } | null = null
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const isNear = ({ clientX, clientY }: MouseEvent) =>
+    last !== null && Math.hypot(clientX - last.x, clientY - last.y) < reach
+
+  function rest({ x, y }: { x: number; y: number }) {
+    Object.assign(cover.style, { left: `${x - reach}px`, top: `${y - reach}px` })
+    document.body.append(cover)
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      cover.remove()
+      watch()
+    }, reaction)
+  }
+  /** Looks again and again, as an answer may come at any time. */
+  function watch() {
+    clearTimeout(timer)
+    if (!last || cover.isConnected) return
+    const now = findMeant(document.elementFromPoint(last.x, last.y))
+    const hasCome = now.control && !isSame(now, last.meant)
+    last.meant = now
+    if (hasCome) rest(last)
+    else if (performance.now() < last.until) timer = setTimeout(watch, 50)
+  }
+  function forget() {
+    clearTimeout(timer)
+    cover.remove()
+    last = null
+  }
+
+  addEventListener(
+    'click',
+    ({ detail, target, clientX: x, clientY: y }) => {
+      if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
+      forget()
+      const pressed = findMeant(target as Element)
+      last = { x, y, pressed, meant: pressed, until: performance.now() + patience }
+      timer = setTimeout(watch)
+    },
+    true,
+  )
+  addEventListener('pointerdown', (event) => (isNear(event) ? watch() : forget()), true)
+  // The second half of a double click would mark a word of whatever text has come there.
+  addEventListener('mousedown', (event) => {
+    if (event.detail > 1 && last?.pressed.control && !isSame(findMeant(event.target as Element), last.pressed))
+      event.preventDefault()
+  })
+  addEventListener('pointermove', (event) => last && !isNear(event) && forget(), { passive: true })
+  // Somebody moves the page, and sees what comes.
+  for (const type of ['wheel', 'touchmove']) addEventListener(type, forget, { passive: true, capture: true })
+}
+
+const drop = (event: Event) => {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+/** What a second click would close again, or open twice, takes one. */
+function dropSecondClicks() {
+  const takesOne = 'button[aria-expanded], a[target=_blank]'
+  let first: MouseEvent | null = null
+  const isSecond = ({ detail, timeStamp, target }: MouseEvent) =>
+    first !== null &&
+    (target as Element).closest(takesOne)?.contains(first.target as Element) &&
+    // Some phones count every tap as a first one.
+    (detail > 1 || (timeStamp - first.timeStamp < 350 && matchMedia('(pointer: coarse)').matches))
+  addEventListener(
+    'click',
+    (event) => {
+      if (!event.detail) return
+      if (isSecond(event)) drop(event)
+      else first = event
+    },
+    true,
+  )
+}
+
+function guardKeys() {
+  const isPress = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' '
+  /** What was pressed last, by whatever hand, and before that. */
+  let before: EventTarget | null = null
+  let last: EventTarget | null = null
+  /** Whether nothing else was done since the last press of a key. */
+  let isStill = false
+  let arrivedAt = 0
+  let isDropped = false
+
+  function note(target: EventTarget | null) {
+    if (target === last) return
+    before = last
+    last = target
+  }
+  addEventListener('focusin', () => (arrivedAt = performance.now()), true)
+  addEventListener('pointerdown', () => (isStill = false), true)
+  addEventListener('click', ({ detail, target }) => detail && note((target as Element).closest(controls)), true)
+  addEventListener(
+    'keydown',
+    (event) => {
+      const { target, repeat, timeStamp } = event
+      if (!isPress(event)) return void (isStill = false)
+      const rest = target === before ? goingBack : reaction
+      isDropped = isStill && target !== last && (repeat || timeStamp - arrivedAt < rest)
+      if (isDropped) return drop(event)
+      note(target)
+      isStill = true
+    },
+    true,
+  )
+  addEventListener('keyup', (event) => isDropped && isPress(event) && drop(event), true)
+}
+
+export function guardPresses() {
+  guardPointer()
+  dropSecondClicks()
+  guardKeys()
+}

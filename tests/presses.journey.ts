@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+import { pressTwice, type Hand } from './presses'
+import { button, countIn, feed, inDialog, kinds, pathOf, removeFrom, words, type Kind } from './writes'
+
+// Whoever presses twice means it once, whether the answer was quick or slow.
+
+const told = (page: Page) =>
+  page.locator('[role=status], [role=alert], [role=dialog]').getByText(/déjà|n'a pas|Une erreur/)
+const title = (page: Page) => page.getByRole('dialog').getByRole('textbox').first()
+
+const pressed: Record<string, Omit<Kind, 'address'>> = {
+  ...kinds,
+  'a campaign': {
+    who: 'manager',
+    path: '/dashboard/campaigns/create?type=survey',
+    async fill(page) {
+      await page.getByLabel('Titre de la campagne').fill(words)
+      await page.getByRole('textbox', { name: /Texte de motivation/ }).fill('Une tasse ?')
+      await button(page, 'Étape suivante').click()
+      await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
+      await page.getByPlaceholder('Réponse n°1').fill('Un nuage')
+      await page.getByLabel('Pas de récompense').check()
+      await button(page, 'Étape suivante').click()
+    },
+    last: (page) => button(page, 'Lancer la campagne'),
+    count: countIn('campaigns'),
+    undo: removeFrom('campaigns'),
+  },
+  'a category of badges': {
+    who: 'admin',
+    path: '/admin/achievements',
+    async fill(page) {
+      await button(page, /Ajouter une catégorie/).click()
+      await title(page).fill(words)
+    },
+    last: (page) => inDialog(page, 'Sauvegarder'),
+    count: countIn('achievement_categories'),
+    undo: removeFrom('achievement_categories'),
+  },
+}
+
+for (const [name, kind] of Object.entries(pressed))
+  test(`${name} that is pressed twice is there once`, async ({ open, server }) => {
+    const page = await open(kind.who, pathOf(kind, server))
+    for (const [gap, hand] of [
+      [150, 'mouse'],
+      [400, 'Enter'],
+      [900, 'mouse'],
+    ] as [number, Hand][]) {
+      await kind.fill(page)
+      await pressTwice(kind.last(page), gap, kind.isTyped ? 'Enter' : hand)
+      await page.waitForLoadState('networkidle')
+      await expect(page.getByRole('dialog').getByRole('textbox')).toHaveCount(0) // nothing is to be filled in anew
+      await expect(told(page)).toHaveCount(0)
+      expect(kind.count(server), `${gap} ms by ${hand}`).toBe(1)
+      kind.undo(server)
+      await page.goto(pathOf(kind, server))
+    }
+  })
+
+test('what is meant twice counts twice, at once: equal messages, a like taken back, an arrow', async ({
+  open,
+  server,
+}) => {
+  const chat = kinds['a message']
+  const page = await open('employee', pathOf(chat, server))
+  for (let count = 1; count <= 2; count++) {
+    await chat.fill(page)
+    await chat.last(page).press('Enter')
+  }
+  await expect.poll(() => chat.count(server)).toBe(2)
+
+  await page.goto(feed('garden'))
+  const like = button(page, "J'aime").first()
+  const isLiked = await like.getAttribute('aria-pressed')
+  await pressTwice(like, 300)
+  await expect(like).toHaveAttribute('aria-pressed', isLiked!)
+
+  const month = page.getByRole('heading', { name: /2027/ })
+  await expect(month).toHaveText(/Juin/i)
+  await pressTwice(button(page, 'Mois suivant'), 200)
+  await expect(month).toHaveText(/Août/i)
+})

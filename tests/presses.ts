@@ -1,0 +1,26 @@
+/** Presses as people do: a mouse that stays where it was, a finger or a key, with human pauses between two of them. */
+import type { Locator, Page } from '@playwright/test'
+
+export type Hand = 'mouse' | 'finger' | 'Enter'
+
+async function press(page: Page, place: { x: number; y: number }, hand: Hand, count: number) {
+  if (hand === 'finger') return page.touchscreen.tap(place.x, place.y)
+  if (hand === 'Enter') await page.keyboard.down('Enter')
+  else await page.mouse.down({ clickCount: count })
+  await page.waitForTimeout(60)
+  if (hand === 'Enter') await page.keyboard.up('Enter')
+  else await page.mouse.up({ clickCount: count })
+}
+
+/** Presses a second time after `gap` ms, whatever lies there or has the focus by then. */
+export async function pressTwice(control: Locator, gap: number, hand: Hand = 'mouse') {
+  const page = control.page()
+  await control.click({ trial: true }) // it can be pressed, and stands still
+  const { x, y, width, height } = (await control.boundingBox())!
+  const place = { x: x + width / 2, y: y + height / 2 }
+  if (hand === 'Enter') await control.focus()
+  if (hand === 'mouse') await page.mouse.move(place.x, place.y)
+  await press(page, place, hand, 1)
+  await page.waitForTimeout(gap - 60)
+  await press(page, place, hand, gap < 500 ? 2 : 1) // browsers call it a double click until then
+}
