@@ -46,7 +46,7 @@ async function fillDate(field: Locator) {
 
 /** How each kind of field is filled in, by what tells it from the others. */
 const kinds: Record<string, (field: Locator) => Promise<unknown>> = {
-  'input[type=checkbox]:not(:checked)': (box) => box.check({ force: true }),
+  'input[type=checkbox]:not(:checked)': (box) => box.dispatchEvent('click'),
   select: async (select) => select.selectOption({ index: (await select.locator('option').count()) - 1 }),
   'input[role=spinbutton]': (field) => field.fill('5'),
   'input[type=email]': (field) => field.fill('lise@exemple.test'),

@@ -19,6 +19,7 @@ import { moment } from '../scripts/moment'
 import { clock, type Clock } from './clock'
 import { answerBy, findHabit, tellBy, type HabitName } from './habits'
 import { watchRequests } from './interface/extra'
+import { comeByKeys } from './presses'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
 
 process.env.QUORVEL_TEST = '1'
@@ -235,6 +236,7 @@ export const test = base.extend<Fixtures, SharedFixtures>({
       const window = await openWindow(browser, { baseURL: server.url, viewport, timezoneId }, startsCold)
       windows.push(window)
       const { page } = window
+      comeByKeys(page)
       await clock.add(page.context())
       if (who) await signIn(page.context(), server, who)
       await page.goto(path)

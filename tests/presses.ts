@@ -1,6 +1,21 @@
 /** Presses as people do: a mouse that stays where it was, a finger or a key, with human pauses between two of them. */
 import type { Locator, Page } from '@playwright/test'
 
+/**
+ * Playwright leaps to a control to press a key there. People come by keys, so that what they press next is meant for it:
+ * the client can tell by that.
+ */
+export function comeByKeys(page: Page) {
+  const locators = Object.getPrototypeOf(page.locator('body')) as Locator & { comesByKeys?: true }
+  if (locators.comesByKeys) return
+  const { press } = locators
+  locators.press = async function (this: Locator, key, options) {
+    if (/^(Enter|Space| )$/.test(key)) await press.call(this, 'Shift', options)
+    return press.call(this, key, options)
+  }
+  locators.comesByKeys = true
+}
+
 export type Hand = 'mouse' | 'finger' | 'Enter'
 
 async function press(page: Page, place: { x: number; y: number }, hand: Hand, count: number) {

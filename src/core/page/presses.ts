@@ -12,8 +12,8 @@
 const reaction = 500
 /** A question that is answered leads back to its button: whoever presses Enter again doesn't want to be asked anew. */
 const goingBack = 1000
-/** How long the answer to a press may take to change what lies there. */
-const patience = 5000
+/** For this long, each change there is seen at once; a later one when the next press comes. */
+const patience = 2000
 /** How far apart two presses of a finger on the same place may be, in px. */
 const reach = 24
 
@@ -52,6 +52,7 @@ function guardPointer() {
   const cover = createCover()
   let last: { x: number; y: number; pressed: Meant; meant: Meant; until: number } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
+  let frame = 0
   const isNear = ({ clientX, clientY }: MouseEvent) =>
     last !== null && Math.hypot(clientX - last.x, clientY - last.y) < reach
 
@@ -64,18 +65,18 @@ function guardPointer() {
       watch()
     }, reaction)
   }
-  /** Looks again and again, as an answer may come at any time. */
   function watch() {
-    clearTimeout(timer)
+    cancelAnimationFrame(frame)
     if (!last || cover.isConnected) return
     const now = findMeant(document.elementFromPoint(last.x, last.y))
-    const hasCome = now.control && !isSame(now, last.meant)
+    const hasCome = now.control && ![last.pressed, last.meant].some((known) => isSame(now, known))
     last.meant = now
     if (hasCome) rest(last)
-    else if (performance.now() < last.until) timer = setTimeout(watch, 50)
+    else if (performance.now() < last.until) frame = requestAnimationFrame(watch)
   }
   function forget() {
     clearTimeout(timer)
+    cancelAnimationFrame(frame)
     cover.remove()
     last = null
   }
@@ -87,7 +88,7 @@ function guardPointer() {
       forget()
       const pressed = findMeant(target as Element)
       last = { x, y, pressed, meant: pressed, until: performance.now() + patience }
-      timer = setTimeout(watch)
+      frame = requestAnimationFrame(watch)
     },
     true,
   )
