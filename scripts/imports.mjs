@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 
-const statement = /^(?:import|export)\s(type\s)?([\w$*{},\s]*)'([^']+)'/gm
+export const statement = /^(?:import|export)\s(type\s)?([\w$*{},\s]*)'([^']+)'/gm
 const laterImport = /\bimport\('([^']+)'\)/g
 const isFile = (path) => existsSync(path) && statSync(path).isFile()
 

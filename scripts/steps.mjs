@@ -56,10 +56,14 @@ export const lint = (files) =>
     ...files,
   ])
 
-export function runUnitTests(name = 'unit tests', ...options) {
+/** All, or those that import one of the changed files. */
+export function runUnitTests(name = 'unit tests', { changed, options = [] } = {}) {
   const report = `${results}/${name}.json`
   const reporters = ['default', 'json', './scripts/flaky.mjs'].map((reporter) => `--reporter=${reporter}`)
-  const command = ['npx', 'vitest', 'run', '--retry=1', ...reporters, `--outputFile=${report}`, ...options]
+  const command = [
+    ...['npx', 'vitest', ...(changed ? ['related', '--run', ...changed] : ['run'])],
+    ...['--retry=1', ...reporters, `--outputFile=${report}`, ...options],
+  ]
   return run(name, command, { report, read: readUnits, isTold: (output) => /^flaky: /m.test(output) })
 }
 
