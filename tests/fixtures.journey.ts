@@ -87,3 +87,8 @@ test('the next one has the time of all others in the same window', async ({ open
   expect(page).toBe(kept)
   expect(await tellDays(page)).toEqual(Array(4).fill(new Date(server.clock()).toDateString()))
 })
+
+test('an address that no state has is noticed', async ({ open, unknownAddresses }) => {
+  await open('employee', '/post/1')
+  await expect.poll(() => unknownAddresses.splice(0)).toEqual(['/post/1'])
+})

@@ -6,17 +6,20 @@
  * - The server is like most customers': it sends and takes what `./interface` names, and nothing else. A journey about
  *   more than that says so: `test.use({ habit: 'ids' })`, and likewise for the other habits in `./habits`.
  *   `HABIT=gaps npm run journeys -- tests/chat.journey.ts` sends all others through one.
+ * - `DELAY=500 SEED=1 npm run journeys -- tests/chat.journey.ts` holds back each answer: see `./delays`.
+ * - A journey fails when a window opens an address that no state has. One about that takes it out of `unknownAddresses`.
  * - Windows are used again, except with `test.use({ startsCold: true })`.
  * - A piece of the gallery has the `test` of `./gallery`.
  */
 import { resolve } from 'node:path'
-import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
+import { expect, test as base, type Browser, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import { beyondSwitches } from '../src/core/beyondSwitches'
 import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { cookieName } from '../server/session'
 import { moment } from '../scripts/moment'
 import { clock, type Clock } from './clock'
+import { holdAnswersBack, holdEventsBack } from './delays'
 import { answerBy, findHabit, tellBy, type HabitName } from './habits'
 import { watchRequests } from './interface/extra'
 import { comeByKeys } from './presses'
@@ -162,6 +165,7 @@ async function startServer(habitName: HabitName | null, options: ServerOptions) 
   const server = await createServer({
     port,
     prepare(pages) {
+      holdAnswersBack(pages)
       watchRequests(pages, habit, (extra, { method, url }, reply) => {
         unnamed.push(`${method} ${url} ${extra}`)
         return reply.code(400).send({ message: 'This form should not contain extra fields.' })
@@ -172,6 +176,7 @@ async function startServer(habitName: HabitName | null, options: ServerOptions) 
   })
   for (const name of Object.values(beyondSwitches)) server.settings.setFlag(name, habit.knowsWriteIds)
   tellBy(habit, server.live)
+  holdEventsBack(server.live)
   return {
     ...server,
     async close() {
@@ -180,6 +185,16 @@ async function startServer(habitName: HabitName | null, options: ServerOptions) 
     },
   }
 }
+
+/** The client shows the home screen instead, where a journey might go on as if it had been meant. */
+const unknownAddresses: string[] = []
+export const watchAddresses = (browser: Browser) =>
+  browser.on('context', (context) =>
+    context.on('console', (message) => {
+      if (message.text().includes('No screen has this address'))
+        unknownAddresses.push(new URL(message.page()!.url()).pathname)
+    }),
+  )
 
 const builtClient = resolve(process.env.QUORVEL_DIST ?? 'dist')
 
@@ -202,6 +217,8 @@ interface Fixtures {
   moment: string
   /** The time of the server and of all windows. */
   clock: Clock
+  /** Those that windows have opened although no state has them. */
+  unknownAddresses: string[]
   /** For journeys about the start itself: none of their windows has loaded the client before. */
   startsCold: boolean
   /** Opens a separate window in which this person is signed in. */
@@ -211,6 +228,14 @@ interface Fixtures {
 export const test = base.extend<Fixtures, SharedFixtures>({
   distDir: builtClient,
   startsCold: [false, { option: true }],
+  unknownAddresses: [
+    async ({}, use) => {
+      unknownAddresses.length = 0
+      await use(unknownAddresses)
+      expect(unknownAddresses, 'addresses that no state has').toEqual([])
+    },
+    { auto: true },
+  ],
   habit: [(process.env.HABIT as HabitName) ?? null, { option: true }],
   moment: [moment, { option: true }],
   clock: async ({ moment }, use) => {
@@ -244,6 +269,13 @@ export const test = base.extend<Fixtures, SharedFixtures>({
     })
     for (const window of windows) await leaveWindow(window)
   },
+  browser: [
+    async ({ browser }, use) => {
+      watchAddresses(browser)
+      await use(browser)
+    },
+    { scope: 'worker' },
+  ],
   sharedServer: [
     async ({}, use) => {
       clock.begin(moment)

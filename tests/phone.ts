@@ -2,7 +2,7 @@
 import { chromium, type Page } from '@playwright/test'
 import { installFakePhone } from '../src/core/device/fakePhone'
 import demo from '../config/demo'
-import { phone, signIn, test as base, type Who } from './fixtures'
+import { phone, signIn, test as base, watchAddresses, type Who } from './fixtures'
 
 type System = 'ios' | 'android'
 
@@ -51,6 +51,7 @@ export const test = base.extend<Fixtures>({
       const rules = `--host-resolver-rules=MAP ${new URL(demo.serverUrl).host} ${new URL(server.url).host}`
       const browser = await chromium.launch({ ...launchOptions, args: [...launchOptions.args!, rules] })
       browsers.push(browser)
+      watchAddresses(browser)
       const options = { ...contextOptions, baseURL: demo.serverUrl, viewport: phone, hasTouch: true, isMobile: true }
       const context = await browser.newContext(options)
       await clock.add(context)

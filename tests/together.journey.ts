@@ -15,7 +15,8 @@ async function post(page: Page, workspace: DemoWorkspace, content: string) {
   const data = { workspace: { id: demoWorkspaces[workspace] }, content }
   const answer = await page.request.post('/api/posts', { data })
   const id = Number((await answer.json()).post.id)
-  return { id, change: (changes: object) => page.request.put(`/api/posts/${id}`, { data: changes }) }
+  const path = `/posts/category/1/workspace/${demoWorkspaces[workspace]}/post/${id}`
+  return { id, path, change: (changes: object) => page.request.put(`/api/posts/${id}`, { data: changes }) }
 }
 
 test('two people change one post: text and file of both stay, and for the same text they choose', async ({
@@ -24,8 +25,8 @@ test('two people change one post: text and file of both stay, and for the same t
 }) => {
   server.workspaces.all.update(demoWorkspaces.garden, { allow_writer_to_edit_all_posts: true })
   const author = await open('employee', '/posts')
-  const { id, change } = await post(author, 'garden', '<p>Taillez les rosiers.</p>')
-  const page = await open('manager', `/post/${id}`, phone)
+  const { id, path, change } = await post(author, 'garden', '<p>Taillez les rosiers.</p>')
+  const page = await open('manager', path, phone)
   const card = page.getByRole('article').filter({ hasText: 'Taillez' })
   async function edit(words: string) {
     await card.getByRole('button', { name: "Modifier l'actualité" }).click()
@@ -80,8 +81,8 @@ test('a moderator reads the text that comes out, also when its author corrects i
 
 test('an author who still corrects a post reads that it has been published', async ({ open, server }) => {
   const page = await open('employee', '/posts')
-  const { id } = await post(page, 'voice', '<p>Un local à vélo</p>')
-  await page.goto(`/posts/category/1/workspace/${demoWorkspaces.voice}/post/${id}`)
+  const { id, path } = await post(page, 'voice', '<p>Un local à vélo</p>')
+  await page.goto(path)
   await page.getByRole('article').getByRole('button', { name: "Modifier l'actualité" }).click()
   await text(page).fill('Un local à vélos')
   server.posts.all.update(id, { waiting_for_review: false })
@@ -92,8 +93,8 @@ test('an author who still corrects a post reads that it has been published', asy
 
 test('a correction leaves a post where an administrator has moved it meanwhile', async ({ open, server }) => {
   const page = await open('employee', '/posts')
-  const { id } = await post(page, 'garden', '<p>Taillez les rosiers.</p>')
-  await page.goto(`/post/${id}`)
+  const { id, path } = await post(page, 'garden', '<p>Taillez les rosiers.</p>')
+  await page.goto(path)
   await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
   await text(page).fill('Taillez-les en mars.')

@@ -104,6 +104,7 @@ function fallBack(transition: Transition) {
   const { type } = transition.error()
   if (type !== RejectType.INVALID && type !== RejectType.ERROR) return
   if (isWithinPage(transition)) return
+  console.warn(transition.error().detail)
   if (isFallingBack && !Route.name) Session.checkConnectivity()
   if (isFallingBack) return
   isFallingBack = true
