@@ -22,6 +22,7 @@ const everybody = Object.keys(accounts) as Who[]
 let started: Awaited<ReturnType<typeof startServer>>
 const people = {} as Record<Who, { visitor: Visitor; socket: Socket; events: string[] }>
 const idOf = (who: Who) => started.server.people.byName(accounts[who])!.id
+const toUsers = (...some: Who[]) => some.map((who) => ({ id: idOf(who) }))
 
 beforeAll(async () => {
   started = await startServer()
@@ -101,6 +102,14 @@ const places: Record<string, Place> = {
     readers: ['author', 'friend', 'manager', 'admin', 'assistant'],
     told: ['author', 'friend', 'assistant'],
   },
+  'a post to one person that an administrator has corrected': {
+    async write(words) {
+      const written = await writePost('direct', 'Une idée', { targetUsers: [{ id: idOf('friend') }] })
+      await write('admin', `/posts/${written.id}`, { ...written.post, content: words }, 'PUT')
+      return written
+    },
+    readers: ['author', 'friend', 'manager', 'admin', 'assistant'],
+  },
   'a post under review': {
     write: (words) => writePost('voice', words),
     readers: ['author', 'manager', 'admin', 'assistant'],
@@ -132,6 +141,20 @@ const places: Record<string, Place> = {
     },
     readers: ['author', 'manager', 'admin', 'assistant'],
     told: ['author', 'manager', 'admin', 'assistant'],
+  },
+  'what was written in a group before somebody came, and others went': {
+    async write(content) {
+      const [{ id }, friend] = [
+        await write('author', '/channels', { name: 'Marché', users: toUsers('friend', 'partner') }),
+        idOf('friend'),
+      ]
+      await write('author', `/channels/${id}/messages`, { content })
+      await write('author', `/users/${id}/channel`, { users: toUsers('colleague') })
+      await write('author', `/channels/${id}/user/${friend}/remove`, {}, 'DELETE')
+      const parts = ['', '/messages', '/documents'].map((part) => `/channels/${id}${part}`)
+      return { doors: parts }
+    },
+    readers: ['author', 'colleague', 'partner'],
   },
   'a conversation': {
     async write(content) {

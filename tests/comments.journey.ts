@@ -177,6 +177,11 @@ test('what an author and a moderator write to each other is published by nobody 
   for (const page of [author, manager]) await expect(note(page)).toBeVisible()
   await manager.getByRole('button', { name: 'Envoyer' }).click()
   await expect(commentOf(author, 'Trop cher')).toBeVisible()
+  // What they had written before stands apart, and whoever answers reads that all see it.
+  await expect(commentOf(manager, 'Combien ?')).toContainText('Écrit avant la validation')
+  await expect(commentOf(manager, 'Trop cher')).not.toContainText('validation')
+  await write(manager, 'Merci', 'Commenter')
+  await expect(manager.getByText('Tous les lecteurs de cette actualité verront')).toBeVisible()
 
   // The server has told nobody: the press itself finds out.
   const silent = addWaiting()

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import { blankComment } from '../server/records/discussions'
 import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, pressUnlessGone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
@@ -527,6 +528,50 @@ test('what was written to some people stays with its writer when all can read it
   await send(page).click()
   await question.getByRole('button', { name: 'Confirmer' }).click()
   await expect.poll(isOut).toBe(true)
+})
+
+test('what is begun in a secret data feed asks before others read it', async ({ open, server }) => {
+  const page = await open('manager', feed(5, 'committee'))
+  await startWriting(page)
+  await write(page, 'Le budget de 2030')
+  server.workspaces.all.update(demoWorkspaces.committee, { is_secret: false })
+  await send(page).click()
+  await expect(page.getByText("Ce data feed n'est plus secret").first()).toBeVisible()
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(page.locator('article', { hasText: 'Le budget de 2030' })).toBeVisible()
+})
+
+test('a corrected post for chosen people stays open to its author, and tells who reads along', async ({
+  open,
+  server,
+}) => {
+  const { posts, people, discussions } = server
+  const [userId, manager] = (['employee', 'manager'] as const).map((who) => people.byName(emailOf(who))!.id)
+  const chloe = people.byName('chloe.barbier@orival.test')!.id
+  const mention = `<span class="mention" data-index="0" data-denotation-char="@" data-id="${chloe}" data-value="Chloé Barbier">@Chloé Barbier</span>`
+  const workspaceId = demoWorkspaces.direct
+  server.workspaces.all.update(workspaceId, { allow_writer_to_edit_all_posts: true })
+  const post = posts.add({ workspaceId, userId, targetIds: [manager], content: `<p>Bravo ${mention}</p>` })
+  const about = { kind: 'post', subjectId: post.id, personId: manager, content: '<p>Entre nous</p>' }
+  const dates = { created_at: server.now(), updated_at: server.now() }
+  discussions.comments.insert({ ...blankComment, ...about, ...dates, attachmentIds: [], reports: [] })
+  const path = `${feed(1, 'direct')}/post/${post.id}`
+  const [page, author] = [await open('admin', path), await open('employee', path)]
+  await expect(author.locator('article')).toContainText('Entre nous')
+
+  await page.locator('article').getByRole('button', { name: "Modifier l'actualité" }).click()
+  const note = composer(page).getByText('Vous mentionnez Chloé Barbier')
+  await expect(note).toBeVisible()
+  await composer(page).getByRole('combobox').fill('Chloé')
+  await page.getByRole('option', { name: /Chloé Barbier/ }).click()
+  await expect(note).toHaveCount(0)
+  await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(page.getByText('liront aussi les commentaires déjà écrits')).toBeVisible()
+  expect(post.targetIds).toEqual([manager])
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect.poll(() => [...posts.all.get(post.id)!.targetIds].sort()).toEqual([userId, manager, chloe].sort())
+  await author.reload()
+  await expect(author.locator('article')).toContainText('Entre nous')
 })
 
 test('a post keeps its writer when its data feed no longer takes the dates that they chose', async ({

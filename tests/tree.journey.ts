@@ -397,4 +397,15 @@ test('what was written to some people opens to others only after a question', as
   expect(workspaces.all.get(workspaceId)!.subscription_less).toBe(true)
   await question.getByRole('button', { name: 'Confirmer' }).click()
   await expect.poll(() => workspaces.all.get(workspaceId)!.subscription_less).toBe(false)
+
+  // Likewise before others can come to read what a data feed has held until now.
+  await page.goto('/admin/tree?cId=1')
+  await rowOf(page, 'Vie des équipes').getByRole('button', { name: 'Modifier' }).click()
+  const life = page.getByRole('dialog', { name: 'Vie des équipes' })
+  await life.getByLabel('Les utilisateurs externes sont abonnés par défaut').check()
+  await life.getByRole('button', { name: 'Valider' }).click()
+  const opening = page.getByRole('dialog', { name: "Ouvrir ce data feed à d'autres ?" })
+  await expect(opening).toContainText('les actualités déjà publiées dans « Vie des équipes »')
+  await opening.getByRole('button', { name: 'Confirmer' }).click()
+  await expect.poll(() => workspaces.all.get(demoWorkspaces.life)!.readable_by_default_for_externals).toBe(true)
 })

@@ -101,6 +101,8 @@ export default defineRoutes((server) => {
     const asksAgain = post.waiting_for_review || post.drafted_at || form.has_forbidden_word
     const waiting_for_review = !post.suggest && Boolean(asksAgain) && forms.mustWait(form, workspace, person)
     const isAuthor = post.userId === person.id
+    // Whoever becomes the author can read all answers, also those of hidden fields.
+    const isTakenOver = isOut && !isAuthor && !isHiding && !workspace.no_author_change_on_post_edit
     const date = fields.postdated_at ?? now()
     posts.all.update(post.id, {
       ...fields,
@@ -114,8 +116,10 @@ export default defineRoutes((server) => {
         push_at_publish: fields.push_at_publish || post.push_at_publish,
         email_push_at_publish: fields.email_push_at_publish || post.email_push_at_publish,
       }),
-      // Whoever becomes the author can read all answers, also those of hidden fields.
-      ...(isOut && !isAuthor && !isHiding && !workspace.no_author_change_on_post_edit && { userId: person.id }),
+      ...(isTakenOver && { userId: person.id }),
+      // Who has written to chosen people still reads it.
+      ...(isTakenOver &&
+        Boolean(workspace.subscription_less) && { targetIds: [...new Set([post.userId, ...fields.targetIds!])] }),
     })
     files.removeAll(filesBefore.filter((id) => !allFiles(post).includes(id)))
     if (isOut && !waiting_for_review) news.changed(post)

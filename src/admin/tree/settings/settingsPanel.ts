@@ -8,7 +8,7 @@ import { copyRecord } from '@/services/copyRecord'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
 import { refresh } from '@/admin/tree/content'
-import { isOpeningMeant } from '@/admin/tree/openMessages'
+import { areNewReadersMeant, isOpeningMeant } from '@/admin/tree/openMessages'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
@@ -41,7 +41,8 @@ const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Work
 class SettingsPanel extends EditPanel<WorkspaceModel, Workspace, OpenWorkspace> {
   override async save() {
     const { about, model } = this
-    if (model?.id && !(await isOpeningMeant(about!.record, model))) return
+    if (model?.id)
+      for (const isMeant of [isOpeningMeant, areNewReadersMeant]) if (!(await isMeant(about!.record, model))) return
     await super.save()
   }
 }

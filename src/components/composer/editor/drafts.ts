@@ -32,6 +32,7 @@ interface EditorDraft {
   changes?: Changes
   folder?: Folder
   hasEvent?: boolean
+  isForFew?: boolean
   /** Of a workspace's own form: what it holds beside the answers. */
   choices?: object
   workspace_form_inputs?: LostAnswer[]
@@ -58,6 +59,7 @@ function toDraft(editor: Editor): EditorDraft {
     },
     ...(folder && { folder }),
     hasEvent,
+    ...(editor.isForFew && { isForFew: true }),
     choices,
     ...(workspace?.workspace_form && {
       workspace_form_inputs: inputs.map(({ id, label, type, value }) => ({ id, label, type, value })),
@@ -109,6 +111,7 @@ function restore(editor: Editor, draft: EditorDraft) {
   if (ownForm && !answers) editor.lost.push(...moveIntoForm(editor, ownForm))
   Object.assign(getChoices(editor), choices)
   editor.hasEvent = hasEvent ?? Boolean(form.event?.title)
+  editor.isForFew ||= Boolean(draft.isForFew)
   handleSlotDates(editor.form)
   followSettings(editor)
 }

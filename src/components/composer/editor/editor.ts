@@ -63,6 +63,8 @@ export interface Editor extends Writing {
   prevMentionsUserIds: number[]
   /** What its author had written when the moderator read it. */
   reviewed: string
+  /** It was begun in a secret data feed. */
+  isForFew: boolean
   /** What somebody has written or chosen for what the form no longer asks or offers. */
   lost: LostAnswer[]
   /** What may be attached. */
@@ -79,12 +81,19 @@ export const getDialog = ({ suggest }: Pick<Editor, 'suggest'>) => (suggest ? 's
 export const getInputs = ({ workspace }: Pick<Writing, 'workspace'>) =>
   workspace?.workspace_form?.workspace_form_inputs ?? []
 
-/** All whom the texts name. */
-export function getMentioned({ form, workspace }: Pick<Writing, 'form' | 'workspace'>) {
+/** Where people can be mentioned. */
+export function getTexts({ form, workspace }: Pick<Writing, 'form' | 'workspace'>) {
   const answers = getInputs({ workspace }).filter(({ type }) => type === 'long_text')
-  const texts = workspace?.workspace_form ? answers.map(({ value }) => value as string) : [form.content]
-  return [...new Set(texts.flatMap((text) => (text ? Quill.extractMentions(readMentions(text)) : [])))]
+  return workspace?.workspace_form ? answers.map(({ value }) => value as string) : [form.content]
 }
+
+/** All whom the texts name. */
+export const getMentioned = (writing: Pick<Writing, 'form' | 'workspace'>) => [
+  ...new Set(getTexts(writing).flatMap((text) => (text ? Quill.extractMentions(readMentions(text)) : []))),
+]
+
+/** It was begun for a few, and others read the data feed by now. */
+export const isOpenNow = ({ isForFew, workspace }: Editor) => isForFew && !workspace?.is_secret
 
 /** What a stored post holds, in the places where the form looks for it. */
 function openPost(form: EditedPost) {
@@ -202,6 +211,7 @@ export function createEditor(props: EditorProps): Editor {
     now: new Date(),
     reviewed: getWritten(props.form ?? {}),
     prevMentionsUserIds: [],
+    isForFew: Boolean(workspace?.is_secret),
     lost: [],
     campaigns: [],
     articles: [],

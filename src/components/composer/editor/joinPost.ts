@@ -1,11 +1,12 @@
-import { tell } from '@/core/alert/questions'
+import { choice, isConfirmed, tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
 import { t } from '@/core/translations/translate'
 import { fillForm } from '@/services/composer/answers'
 import { settleCover } from '@/services/composer/covers'
-import { isEditing } from '@/services/composer/options'
+import { isEditing, isSubscriptionLess } from '@/services/composer/options'
 import type { EditedPost } from '@/services/composer/records'
+import { getRecipients } from '@/services/composer/submission'
 import type { Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { Posts } from '@/services/posts/posts'
@@ -46,6 +47,14 @@ function getLabels(editor: Editor): FieldLabels {
   }
 }
 
+/** Somebody new gets a post for chosen people, and reads what the others have said below it. */
+const hasNewListeners = (editor: Editor, { waiting_for_review, comments }: Post, known: number[]) =>
+  isSubscriptionLess(editor) &&
+  !waiting_for_review &&
+  Boolean(comments?.some(({ isReviewInstruction }) => !isReviewInstruction)) &&
+  getRecipients(editor).some(({ id }) => !known.includes(Number(id)))
+const isWelcomeMeant = () => isConfirmed({ text: t('UI_NEWCOMERS_READ_COMMENTS'), button: choice('SEARCH_CONFIRM') })
+
 /**
  * What is sent of a stored post: the post as it is by now, with these changes. Nothing comes back when somebody rather
  * goes on writing, or has to read first what the author has corrected.
@@ -63,7 +72,9 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   const now = openNow(editor, post)
   const joined = await joinChanges(`post ${post.id}`, toFields(now), changes, () => getLabels(editor))
   if (!joined) return null
+  const known = getRecipients(now).map(({ id }) => Number(id))
   putFields(now, joined)
+  if (hasNewListeners(now, post, known) && !(await isWelcomeMeant())) return null
   settleCover(now)
   return now
 }

@@ -1,3 +1,5 @@
+import { onScopeDispose } from 'vue'
+import { followChanges } from '@/core/changes'
 import { quietly } from '@/core/http'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
@@ -27,5 +29,18 @@ export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: 
     editor.lost.push(...renewForm(editor, now))
     followSettings(editor)
   })
+  if (!drafts.isBegun()) editor.isForFew = Boolean(now.is_secret)
   return editor.lost.length > known || !isSubmittable(editor)
+}
+
+/** Whoever writes to a few reads that others have come as soon as the server tells of it. */
+export function followReaders(editor: Editor) {
+  const { workspace } = editor
+  if (!workspace || !editor.isForFew) return
+  onScopeDispose(
+    followChanges(['workspaces'], async () => {
+      const now = await quietly(Workspaces.getWorkspaceInfos(workspace.id)).catch(() => null)
+      if (now) workspace.is_secret = now.is_secret
+    }),
+  )
 }

@@ -29,7 +29,7 @@ import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { isWaiting, sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
-import { getDialog, getMentioned, hasChoices, type Editor } from './editor'
+import { getDialog, getMentioned, hasChoices, isOpenNow, type Editor } from './editor'
 import { joinPost } from './joinPost'
 import { explain, followRefusal, newForm } from './refusal'
 import { hasNewForm } from './renewal'
@@ -45,7 +45,15 @@ const makeBody = (editor: Editor, isPreview = false) =>
 /** Its writer has chosen readers, and the data feed takes none any more. A post that is out has its readers. */
 const isForAllNow = (editor: Editor) =>
   Boolean(editor.form.targetUsers?.length) && !isSubscriptionLess(editor) && !isEditing(editor)
-const isOpeningMeant = () => isConfirmed({ text: t('UI_NO_RECIPIENTS_ANY_MORE'), button: warning('SEARCH_CONFIRM') })
+const isMeant = (key: string) => isConfirmed({ text: t(key), button: warning('SEARCH_CONFIRM') })
+
+/** Asks before others read it than those for whom it was begun. */
+async function isOpeningMeant(editor: Editor) {
+  if (isForAllNow(editor) && !(await isMeant('UI_NO_RECIPIENTS_ANY_MORE'))) return false
+  if (isOpenNow(editor) && !(await isMeant('UI_FEED_OPENED'))) return false
+  editor.isForFew = Boolean(editor.workspace?.is_secret)
+  return true
+}
 
 const failed = { failed: 'POST_REPORT_FAIL', duration: 3500 }
 
@@ -71,10 +79,10 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     if (!(await settleFiles(editor.form.attachments))) return
     // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and
     // over a date that they no longer offer.
-    const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor)
+    const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor) || editor.isForFew
     isChanged = rests && (await hasNewForm(editor, drafts))
     if (isChanged) return void tell(newForm)
-    if (!isDraft && isForAllNow(editor) && !(await isOpeningMeant())) return
+    if (!isDraft && !(await isOpeningMeant(editor))) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     if (!text.isThere()) throw closed // its writer has deleted it meanwhile

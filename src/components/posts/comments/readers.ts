@@ -20,7 +20,7 @@ for (const topic of postTopics) Dispatcher.addListener(topic, () => renewal.ask(
 /** Not every server tells of it, so what is written to a few asks once more before it leaves. */
 export function seeReaders(post?: Post): Seen | undefined {
   const known = post && toReaders(post)
-  if (!known || !(known.isReview || known.targetIds || post.workspace.is_secret)) return undefined
+  if (!known || !(known.isReview || known.targetIds || known.isForFew)) return undefined
   return {
     seen: '',
     async check() {

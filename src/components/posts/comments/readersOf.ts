@@ -1,3 +1,4 @@
+import type { Comment } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
 
 /** For whom something is written under a post. */
@@ -5,6 +6,8 @@ export interface Readers {
   /** Its author and the moderators. */
   isReview?: boolean
   workspaceId?: number
+  /** Where a data feed is secret. */
+  isForFew?: boolean
   /** Where a post is for chosen people. */
   targetIds?: number[]
 }
@@ -12,6 +15,7 @@ export interface Readers {
 export const toReaders = ({ waiting_for_review, workspace, targetUsers }: Post): Readers => ({
   ...(waiting_for_review && { isReview: true }),
   workspaceId: Number(workspace.id),
+  ...(workspace.is_secret && { isForFew: true }),
   ...(workspace.subscription_less && { targetIds: (targetUsers ?? []).map(({ id }) => Number(id)) }),
 })
 
@@ -21,5 +25,19 @@ export function findNewReaders(known: Readers, post: Post) {
   if (known.isReview) return now.isReview ? null : 'UI_COMMENT_NOW_PUBLIC'
   const isSame = now.workspaceId === known.workspaceId
   const isOpened = known.targetIds && !now.targetIds?.every((id) => known.targetIds!.includes(id))
-  return isSame && !isOpened ? null : 'UI_COMMENT_OTHER_READERS'
+  return isSame && !isOpened && (!known.isForFew || now.isForFew) ? null : 'UI_COMMENT_OTHER_READERS'
 }
+
+/**
+ * Key of what tells the words between author and moderator from the public comments among which they stand once the post
+ * is out. Some servers name them; else their date says so.
+ */
+export function findOrigin({ isReviewInstruction, created_at }: Comment, { waiting_for_review, reviewed_at }: Post) {
+  if (waiting_for_review) return null
+  if (isReviewInstruction) return 'UI_FOR_AUTHOR_AND_MANAGERS'
+  return isReviewInstruction === undefined && reviewed_at && created_at < reviewed_at ? 'UI_BEFORE_APPROVAL' : null
+}
+
+/** Key of what an answer to such words must say: it is no word between the two any more. */
+export const findAudience = (post: Post) =>
+  post.comments?.some((comment) => findOrigin(comment, post)) ? 'UI_ALL_READ_COMMENT' : null

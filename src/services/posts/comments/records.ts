@@ -50,6 +50,8 @@ export interface Comment {
   attachments?: FileAttachment[]
   link?: Link | null
   waiting_for_review?: boolean
+  /** Written while the post was under review: its author and the managers alone read it. Only some servers tell. */
+  isReviewInstruction?: boolean
   post_status?: WorkspacePostStatus | null
   /** In the review lists: the record that it belongs to. */
   post?: Post
@@ -70,6 +72,7 @@ export const commentShape = shape<Comment>({
   attachments: listIfSent(fileShape),
   link: linkShape,
   waiting_for_review: flag,
+  isReviewInstruction: flag,
   post_status: statusShape,
 })
 
