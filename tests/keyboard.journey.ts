@@ -142,3 +142,24 @@ test('what happens on a day is said aloud to those who choose it, not to whoever
     await expect.poll(hasSaid).toBe(true)
   }
 })
+
+test('in a wide table, what has the focus never lies below the columns that stay in view', async ({ open }) => {
+  const page = await open('admin', '/admin/shared-documents/articles', { width: 640, height: 400 })
+  await expect(page.getByRole('row').nth(5)).toBeVisible()
+  await page.locator('.scroller').focus()
+  const covered: string[] = []
+  for (let count = 0; count < 15; count++) {
+    await page.keyboard.press('Tab')
+    const fault = await page.evaluate(() => {
+      const control = document.activeElement!
+      const { left, top, width, height } = control.getBoundingClientRect()
+      const isSeen = (part: number) => {
+        const found = document.elementFromPoint(left + width * part, top + height / 2)
+        return control.contains(found) || found?.contains(control)
+      }
+      return [0.1, 0.5, 0.9].every(isSeen) ? '' : control.outerHTML
+    })
+    if (fault) covered.push(fault)
+  }
+  expect(covered).toEqual([])
+})

@@ -68,7 +68,7 @@ export async function findCoveredControls(page: Page) {
   const found = await page.evaluate(() => {
     const controls = 'a[href], button, input, select, textarea, summary, label, [role=option], [role=treeitem]'
     const holds = ({ left, right, top, bottom }: DOMRect, x: number, y: number) =>
-      x >= left && x <= right && y >= top && y <= bottom
+      x >= left && x < right && y >= top && y < bottom
     const isPainted = (element: Element) => {
       const { backgroundColor, backgroundImage, borderTopWidth, borderBottomWidth } = getComputedStyle(element)
       return (

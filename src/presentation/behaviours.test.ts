@@ -21,16 +21,19 @@ it('runs a long press once, and none that ended early', () => {
   const run = vi.fn()
   const { element } = mount('div', vLongPress, run)
   for (const end of ['touchend', 'pointercancel']) {
-    element.dispatchEvent(new Event('touchstart'))
+    element.dispatchEvent(Object.assign(new Event('touchstart'), { touches: [{}] }))
     vi.advanceTimersByTime(500)
     element.dispatchEvent(new Event(end))
     vi.advanceTimersByTime(500)
   }
-  element.dispatchEvent(new Event('touchstart'))
+  element.dispatchEvent(Object.assign(new Event('touchstart'), { touches: [{}] }))
   vi.advanceTimersByTime(500)
   expect(run).not.toHaveBeenCalled()
   vi.advanceTimersByTime(200)
   expect(run).toHaveBeenCalledTimes(1)
+  // The end of the touch that has run it is no click. Any other may be one.
+  const isClick = () => element.dispatchEvent(new Event('touchend', { cancelable: true }))
+  expect([isClick(), isClick()]).toEqual([false, true])
 })
 
 it('asks for more near the end, on endless screens only', () => {

@@ -6,6 +6,8 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import type { ChatMessage } from '@/services/chat/records'
+import { copyText } from '@/services/clipboard'
+import { striptags } from '@/presentation/text'
 import { quietly } from '@/core/http'
 import { ReactionMessage } from '@/components/chat/reactions/reactionMessage'
 import { useConversation } from './context'
@@ -27,7 +29,8 @@ export function useMessageActions() {
     ask(ReactionMessage.createPanel({ reactionsResolver }))
   }
 
-  function showActions(message: ChatMessage, withReact = false) {
+  /** By a long press, which takes the place of the system's own choice of words, the menu also copies them. */
+  function showActions(message: ChatMessage, isHeld = false) {
     if (message.deleted_at) return
     const isOwn = User.isMe(message.user.id)
     const button = (key: string, run: (message: ChatMessage) => unknown, isThere = true): ActionSheetButton[] =>
@@ -36,7 +39,12 @@ export function useMessageActions() {
       buttons: [
         ...button('CHAT_ANSWER_ACTION_TITLE', answerTo),
         ...button('CHAT_FORWARD_ACTION_TITLE', openForwardModal),
-        ...button('CHAT_REACT_ACTION_TITLE', addReactions, withReact),
+        ...button('CHAT_REACT_ACTION_TITLE', addReactions, isHeld),
+        ...button(
+          'UI_COPY',
+          ({ content }) => copyText(striptags(content), 'UI_COPIED'),
+          isHeld && Boolean(message.content),
+        ),
         ...button('CHAT_DELETE_ACTION_TITLE', (each) => conversation.value.deleteMessage(each), isOwn),
         ...button('CHAT_DETAILS_ACTION_TITLE', displayDetailsMessage, isOwn && conversation.value.users.length > 2),
       ],

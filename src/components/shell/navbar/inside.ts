@@ -1,7 +1,8 @@
 import type { ObjectDirective } from 'vue'
+import { watchPlace } from '@/presentation/place'
 
 const margin = 8
-const sizes = new WeakMap<HTMLElement, ResizeObserver>()
+const watched = new WeakMap<HTMLElement, () => void>()
 
 /** Moves a menu as far sideways as the window needs to show all of it, wherever its entry stands in the bar. */
 function place(menu: HTMLElement) {
@@ -13,11 +14,10 @@ function place(menu: HTMLElement) {
 }
 
 export const vInside: ObjectDirective<HTMLElement> = {
-  mounted(menu) {
-    const size = new ResizeObserver(() => place(menu))
-    size.observe(menu)
-    size.observe(document.documentElement)
-    sizes.set(menu, size)
-  },
-  unmounted: (menu) => sizes.get(menu)?.disconnect(),
+  mounted: (menu) =>
+    void watched.set(
+      menu,
+      watchPlace(menu, () => place(menu)),
+    ),
+  unmounted: (menu) => watched.get(menu)?.(),
 }

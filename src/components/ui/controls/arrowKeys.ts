@@ -1,4 +1,5 @@
 import { nextTick } from 'vue'
+import { plainKey } from '@/core/plainKey'
 
 const steps: Record<string, (index: number, count: number) => number> = {
   ArrowDown: (index, count) => (index + 1) % count,
@@ -11,7 +12,7 @@ steps.ArrowLeft = steps.ArrowUp
 
 /** Moves the focus through a menu that is open, or that the same key has just opened. */
 export async function moveByArrows(event: KeyboardEvent, root: HTMLElement, selector = 'a, button:enabled') {
-  const step = steps[event.key]
+  const step = steps[plainKey(event)]
   if (!step) return
   event.preventDefault()
   event.stopPropagation()

@@ -1,0 +1,87 @@
+import { later } from '@/core/later'
+import { closeTop, hasOpen } from '@/core/modal/closeTop'
+import { Top } from '@/core/shell/top'
+
+interface Swipe {
+  from: { x: number; y: number }
+  to: { x: number; y: number }
+}
+
+/** What a swipe means: from the left edge to the right goes back, a long vertical one closes the top dialog. */
+export function readSwipe({ from, to }: Swipe, { width, height }: { width: number; height: number }) {
+  const across = to.x - from.x
+  const along = Math.abs(to.y - from.y)
+  if (along > Math.abs(across)) return along > height / 3 ? 'close' : null
+  return across > 0 && along <= 100 && from.x < 100 && to.x > width / 3 ? 'back' : null
+}
+
+/** Whether this holds for the element under the finger, or for one around it. */
+function holdsAround(target: Element, check: (element: Element, style: CSSStyleDeclaration) => boolean) {
+  for (let element: Element | null = target; element; element = element.parentElement)
+    if (check(element, getComputedStyle(element))) return true
+  return false
+}
+
+const isScrollable = (target: Element) =>
+  holdsAround(
+    target,
+    (element, { overflowY }) => element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(overflowY),
+  )
+
+/** Whether a finger that goes to the right can move something: a row that has been scrolled, or what follows the finger itself. */
+const movesSideways = (target: Element) =>
+  target.matches('[type=range], video, audio') ||
+  holdsAround(target, (element, { overflowX, touchAction }) => {
+    const scrolls = element.matches('input') || /auto|scroll/.test(overflowX)
+    return (scrolls && element.scrollLeft > 0) || !/auto|manipulation|pan-x/.test(touchAction || 'auto')
+  })
+
+/** Whether somebody is writing here: their finger moves the caret, or chooses words. */
+const isWriting = (target: Element) => {
+  const focused = document.activeElement
+  return Boolean(focused?.matches('input, textarea, [contenteditable=true]') && focused.contains(target))
+}
+
+/**
+ * Notes where a finger begins. The returned function tells whether it has moved, or chosen, something there: then its way
+ * means nothing else.
+ */
+function watchFinger(target: Element) {
+  const { left, top } = target.getBoundingClientRect()
+  const isTaken = isWriting(target)
+  const isSideways = isTaken || movesSideways(target)
+  const words = String(getSelection())
+  return (meaning: 'back' | 'close') => {
+    const now = target.getBoundingClientRect()
+    const moved = meaning === 'back' ? now.left - left : now.top - top
+    const selected = String(getSelection())
+    return Math.abs(moved) > 1 || (selected && selected !== words) || (meaning === 'back' ? isSideways : isTaken)
+  }
+}
+
+export function listenToSwipes() {
+  let begun: { from: Swipe['from']; hadOpen: boolean; isTaken: ReturnType<typeof watchFinger> } | null = null
+  const position = ({ clientX, clientY }: Touch) => ({ x: clientX, y: clientY })
+  const forget = () => (begun = null)
+  const begin = ({ touches, target }: TouchEvent) =>
+    (begun =
+      touches.length === 1
+        ? { from: position(touches[0]), hadOpen: hasOpen(), isTaken: watchFinger(target as Element) }
+        : null)
+  const move = ({ defaultPrevented }: TouchEvent) => defaultPrevented && forget()
+  const end = ({ changedTouches, target }: TouchEvent) => {
+    if (!begun) return
+    const { from, hadOpen, isTaken } = begun
+    forget()
+    const meaning = readSwipe({ from, to: position(changedTouches[0]) }, { width: innerWidth, height: innerHeight })
+    if (!meaning || isTaken(meaning)) return
+    // Whoever scrolls a long text doesn't want to close it.
+    if (meaning === 'close') return void (isScrollable(target as Element) || later(closeTop))
+    // What lies over the page has a way out of its own.
+    if (!hadOpen && !hasOpen() && Top.hasBackButton()) Top.backButtonClicked()
+  }
+  addEventListener('touchstart', begin, { passive: true })
+  addEventListener('touchmove', move, { passive: true })
+  addEventListener('touchend', end, { passive: true })
+  addEventListener('touchcancel', forget)
+}

@@ -1,0 +1,119 @@
+import { expect, goWithin } from './fixtures'
+import { test } from './fingers'
+import { findCoveredControls } from './screens'
+
+test('what moves sideways under a finger keeps it on the page, and so does a dialog', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('manager', '/posts')
+  const address = '/tables/category/2/workspace/7?filters=created_at%3D12m'
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await goWithin(page, address)
+  const table = page.getByRole('region', { name: 'Tableau' })
+  await expect(table.getByRole('row').nth(5)).toBeVisible()
+  const place = (await table.boundingBox())!
+  const start = { x: 60, y: place.y + 150 }
+  const isAt = (left: number) => expect.poll(() => table.evaluate(({ scrollLeft }) => scrollLeft)).toBe(left)
+
+  await table.evaluate((element) => element.scrollTo({ left: 60 }))
+  await finger.drag(start, { x: 250 })
+  await isAt(0)
+  await expect(page).toHaveURL(address)
+
+  await table
+    .getByRole('button', { name: /^Voir l/ })
+    .first()
+    .click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByRole('article')).toBeVisible()
+  await finger.drag(start, { x: 250 })
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+  await expect(page).toHaveURL(address)
+
+  // There is nothing more to the left: now it is the way back.
+  await finger.drag(start, { x: 250, y: 40 })
+  await expect(page).toHaveURL(/posts/)
+})
+
+test('a finger leaves a conversation over its messages, but not while it chooses words', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/channels')
+  await finger.tap(page.getByText('Équipe jardin Nantes'))
+  await expect(page.locator('[data-message]').last()).toBeVisible()
+  const box = page.getByRole('textbox', { name: 'Taper un message' })
+  await finger.tap(box)
+  await page.keyboard.type('Je viens à midi avec les plans')
+  const { x, y } = (await box.boundingBox())!
+  await finger.drag({ x: x + 10, y: y + 20 }, { x: 200 })
+  await expect(box).toHaveValue('Je viens à midi avec les plans')
+  await expect(page).toHaveURL(/channels.1/)
+
+  await finger.drag({ x: 70, y: 400 }, { x: 220 })
+  await expect(page).toHaveURL(/channels$/)
+})
+
+test('a finger that holds a message presses nothing as it leaves', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/channels/1')
+  // Some phones take the end of a long touch for a click, unless the page says no.
+  await page.evaluate(() =>
+    addEventListener('touchend', ({ defaultPrevented, changedTouches: [{ clientX, clientY }] }) => {
+      const target = document.elementFromPoint(clientX, clientY) as HTMLElement
+      if (!defaultPrevented) setTimeout(() => target.click())
+    }),
+  )
+  const message = page.locator('[data-message] .bubble').last()
+  await message.waitFor()
+  const menu = page.getByRole('dialog')
+  const lift = await finger.hold(message)
+  await expect(menu.getByRole('button', { name: 'Copier' })).toBeVisible()
+  await page.waitForTimeout(300) // the menu has come to its place, below the finger
+  await lift()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await finger.tap(menu.getByRole('button', { name: 'Copier' }))
+  await expect(menu).toBeHidden()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(await message.innerText())
+})
+
+test('on a phone, filters above many photos leave them in sight', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('manager', '/favicon.svg')
+  await page.route(/dashboard\/photo\/library/, async (route) => {
+    const response = await route.fetch()
+    const { library, ...rest } = await response.json()
+    const more = Array.from({ length: 60 }, (_, index) => {
+      const photo = library[index % library.length]
+      return { ...photo, attachment: { ...photo.attachment, id: 9000 + index } }
+    })
+    await route.fulfill({ response, json: { library: more, ...rest } })
+  })
+  await page.goto('/missions/dashboard/photo-library')
+  const wall = page.locator('.wall')
+  const findGap = () =>
+    wall.evaluate((element) => {
+      const [top, end] = [Math.max(0, element.getBoundingClientRect().top), innerHeight]
+      const photos = [...element.querySelectorAll('.photo')].map((photo) => photo.getBoundingClientRect())
+      const isFilled = (y: number) => photos.some((photo) => photo.top - 20 <= y && photo.bottom + 20 >= y)
+      return [top + 30, (top + end) / 2, end - 80].filter((y) => y < end && !isFilled(y))
+    })
+  await expect(wall).toBeVisible()
+  const top = page.getByRole('banner')
+  const filters = page.getByRole('button', { name: 'Filtrer', exact: true })
+  await finger.tap(filters)
+  await expect(page.getByRole('region', { name: 'Filtrer par magasin' })).toBeInViewport()
+  await finger.drag({ x: 200, y: 700 }, { y: -600 })
+  await finger.drag({ x: 200, y: 700 }, { y: -600 })
+  await expect(top).toBeHidden()
+  await expect.poll(findGap).toEqual([])
+  await finger.drag({ x: 200, y: 300 }, { y: 200 })
+  await finger.tap(filters)
+  await expect.poll(findGap).toEqual([])
+  await finger.tap(filters)
+  await expect(page.getByRole('region', { name: 'Filtrer par magasin' })).toBeInViewport()
+})
+
+test('on a narrow phone, each number of people opens its own list', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('manager', '/posts/category/1/workspace/1')
+  await page.setViewportSize({ width: 330, height: 780 })
+  const writers = page.getByRole('button', { name: /contributeurs$/ })
+  await expect(writers).toBeVisible()
+  expect(await findCoveredControls(page)).toEqual([])
+  await finger.tap(writers)
+  await expect(page.getByRole('dialog', { name: /contributeurs/i })).toBeVisible()
+})
