@@ -5,19 +5,13 @@ import { defineConfig, runnerImport, type Plugin } from 'vite'
 import { compileEarly, createChunks } from './scripts/chunks.ts'
 import { keepEarlierReleases } from './scripts/earlierReleases.ts'
 import { firstScript } from './scripts/firstScript.ts'
-import { pageFiles, versionFile } from './scripts/pageFiles.ts'
+import { customerPage, pageFiles, versionFile } from './scripts/pageFiles.ts'
 import { loadTexts, splitTexts, writeStartTexts } from './scripts/texts.ts'
 import type { BuildConfig } from './src/core/config/records'
 
 // QUORVEL_BUILD names the customer's build record in config/.
 const build = process.env.QUORVEL_BUILD ?? 'demo'
 const buildFile = fileURLToPath(new URL(`./config/${build}.ts`, import.meta.url))
-
-/** Writes the customer's title and colour into the page. */
-const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
-  name: 'customer-page',
-  transformIndexHtml: (html) => html.replaceAll('%TITLE%', title).replaceAll('%THEME_COLOR%', theme_color),
-})
 
 /** The router can log all that it does. Nobody reads that, so its calls are left out as well (`manualPureFunctions`). */
 const withoutRouterLog: Plugin = {

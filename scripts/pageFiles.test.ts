@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import demo from '../config/demo'
-import { writePageFiles } from './pageFiles'
+import example from '../config/example'
+import { customerPage, findMissingPictures, writePageFiles } from './pageFiles'
 
 test('phones trust the application that the build signs, and only builds with notifications have a worker', () => {
   const phone = { application_id: 'test.acme.app', apple_team: 'TEAM', android_certificates: ['14:6D'] }
@@ -14,4 +15,21 @@ test('phones trust the application that the build signs, and only builds with no
   const plain = writePageFiles(demo)
   expect(plain).not.toHaveProperty('OneSignalSDKWorker.js')
   expect(JSON.parse(plain['.well-known/assetlinks.json'])).toEqual([])
+})
+
+test('a customer’s pages and home screens show their own pictures, and none of the demonstration’s', () => {
+  const record = { ...example, favicon: '/acme.ico', icon_url: '/images/acme.png' }
+  expect(findMissingPictures(record)).toContain('/acme.ico')
+  expect(findMissingPictures(demo)).toEqual([])
+  const { icons } = JSON.parse(writePageFiles(record)['manifest.webmanifest'])
+  expect(icons).toEqual([{ src: '/images/acme.png', sizes: '1024x1024', type: 'image/png' }])
+  const write = customerPage(record).transformIndexHtml as (html: string) => { html: string; tags: { attrs: object }[] }
+  const { html, tags } = write('<title>%TITLE%</title>')
+  expect([html, tags.map(({ attrs }) => attrs)]).toEqual([
+    '<title>Acme</title>',
+    [
+      { rel: 'icon', href: '/acme.ico' },
+      { rel: 'apple-touch-icon', href: '/images/acme.png' },
+    ],
+  ])
 })

@@ -1,10 +1,11 @@
 import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
 import type { Plugin } from 'vite'
 import { getPushScript } from '../src/core/config/pushScript.ts'
 import type { BuildConfig } from '../src/core/config/records'
 import { mailedLink } from './phone/openedPages.ts'
 
-const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
+const webApplication = ({ title, theme_color, language, icon_url, small_icon_url }: BuildConfig) => ({
   name: title,
   short_name: title,
   start_url: '/',
@@ -12,12 +13,9 @@ const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
   lang: language,
   background_color: '#f3f5f9',
   theme_color,
-  // Browsers load the smallest icon that is large enough, at every start.
-  icons: [192, 1024].map((size) => ({
-    src: `/images/icon-${size}.png`,
-    sizes: `${size}x${size}`,
-    type: 'image/png',
-  })),
+  icons: Object.entries({ 192: small_icon_url, 1024: icon_url }).flatMap(([size, src]) =>
+    src ? { src, sizes: `${size}x${size}`, type: 'image/png' } : [],
+  ),
 })
 
 /** iPhones open these pages in the phone application. Addresses below /api are files, except one. */
@@ -71,6 +69,30 @@ export const pageFiles = (build: BuildConfig): Plugin => ({
       else next()
     })
   },
+})
+
+/** The customer's pictures that their record names, and that aren't there. */
+export const findMissingPictures = (build: BuildConfig) =>
+  ['logo_url', 'logo_login_url', 'favicon', 'icon_url', 'small_icon_url', 'splash_url']
+    .map((name) => build[name])
+    .filter((path) => typeof path === 'string' && path.startsWith('/') && !existsSync(`public${path}`))
+
+/** Writes the customer's title, colour and pictures into the page. */
+export const customerPage = (build: BuildConfig): Plugin => ({
+  name: 'customer-page',
+  buildStart() {
+    const missing = findMissingPictures(build)
+    if (missing.length)
+      this.error(`The record in config/ names pictures that aren't below public/: ${missing.join(', ')}`)
+  },
+  transformIndexHtml: (html) => ({
+    html: html.replaceAll('%TITLE%', build.title).replaceAll('%THEME_COLOR%', build.theme_color),
+    tags: Object.entries({
+      icon: build.favicon,
+      'apple-touch-icon': build.icon_url,
+      'apple-touch-startup-image': build.splash_url,
+    }).flatMap(([rel, href]) => (href ? { tag: 'link', attrs: { rel, href }, injectTo: 'head' as const } : [])),
+  }),
 })
 
 const git = (...words: string[]) => {

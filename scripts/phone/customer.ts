@@ -19,7 +19,7 @@ export const customer = {
   title: record.title,
   color: record.theme_color,
   language: record.language,
-  picture: `public${phone.icon_url ?? '/images/icon-1024.png'}`,
+  picture: `public${phone.icon_url ?? record.icon_url ?? '/images/icon-1024.png'}`,
   version,
   /** Stores want a higher number with each upload. There is room for 99 of one version. */
   number: version.split('.').reduce((sum, part) => sum * 100 + parseInt(part), 0) * 100,

@@ -1,7 +1,7 @@
 /** The build as an application in the phones' stores. */
 interface PhoneApplication {
   application_id: string
-  /** Its icon, which its first screen shows as well: a PNG of at least 1024 × 1024 pixels below public/. Else that of the pages. */
+  /** Its icon, which its first screen shows as well, where it isn't that of the pages. */
   icon_url?: string
   /** Who signs it: then phones open the platform's addresses in it. */
   apple_team?: string
@@ -45,6 +45,12 @@ export interface BuildConfig {
   /** The client talks to the server that it came from. */
   dynamic_url?: boolean
   favicon?: string
+  /** What phones show on their home screens: a square PNG of at least 1024 × 1024 pixels below public/. */
+  icon_url?: string
+  /** The same one with 192 × 192 pixels: browsers load the smallest that is large enough, at every start. */
+  small_icon_url?: string
+  /** What an iPhone shows until the page has started. */
+  splash_url?: string
   frontUrl?: string
   appSchema?: string
   /** Words joined by "-" that name the build; `Config.isApp` searches it. */
