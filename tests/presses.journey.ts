@@ -27,6 +27,18 @@ const pressed: Record<string, Omit<Kind, 'address'>> = {
     count: countIn('campaigns'),
     undo: removeFrom('campaigns'),
   },
+  'a gift for a friend': {
+    who: 'employee',
+    path: '/campaigns/product/running',
+    async fill(page) {
+      await button(page, 'Offrir un arbre').click()
+      await title(page).fill('lise@exemple.test')
+    },
+    last: (page) => inDialog(page, 'Offrir un arbre'),
+    count: ({ campaigns }) =>
+      campaigns.submits.filter(({ emails = [] }) => emails.includes('lise@exemple.test')).length,
+    undo: ({ campaigns }) => campaigns.submits.removeWhere(({ emails = [] }) => emails.includes('lise@exemple.test')),
+  },
   'a category of badges': {
     who: 'admin',
     path: '/admin/achievements',
@@ -59,6 +71,25 @@ for (const [name, kind] of Object.entries(pressed))
     }
   })
 
+test('whoever presses again after a wrong answer gives nothing up, and is asked before they do', async ({ open }) => {
+  const page = await open('employee', '/campaigns/product/running')
+  const form = page.getByRole('dialog')
+  const card = page.getByRole('article').filter({ hasText: /Jardin serein/ })
+  for (const gap of [150, 400, 900]) {
+    await card.getByRole('button', { name: 'Répondre' }).click()
+    for (const choice of ['Deux', 'Elle est emportée', 'À tout moment']) {
+      await form.getByLabel(choice).check()
+      const next = form.getByRole('button', { name: /Question suivante|Connaitre le résultat/ })
+      if (choice === 'À tout moment') await pressTwice(next, gap)
+      else await next.click()
+    }
+    await page.waitForLoadState('networkidle')
+    await page.goto('/campaigns/product/running')
+  }
+  await card.getByRole('button', { name: 'Répondre' }).click()
+  await expect(form.getByLabel('Quatre')).toBeEnabled() // nothing was given up
+})
+
 test('what is meant twice counts twice, at once: equal messages, a like taken back, an arrow', async ({
   open,
   server,
@@ -77,7 +108,7 @@ test('what is meant twice counts twice, at once: equal messages, a like taken ba
   await pressTwice(like, 300)
   await expect(like).toHaveAttribute('aria-pressed', isLiked!)
 
-  const month = page.getByRole('heading', { name: /2027/ })
+  const month = page.getByText(/^\S+ 2027$/)
   await expect(month).toHaveText(/Juin/i)
   await pressTwice(button(page, 'Mois suivant'), 200)
   await expect(month).toHaveText(/Août/i)

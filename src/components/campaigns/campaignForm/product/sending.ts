@@ -6,7 +6,7 @@ import { celebrate, type Reward } from '@/components/campaigns/displayReward/dis
 import { choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { toCoupon, toEmails, toLead, type Friend } from '@/services/campaigns/product/lead'
 import { ProductCampaign } from '@/services/campaigns/product/productCampaign'
 import { ProductCampaignSubmit } from '@/services/campaigns/product/productCampaignSubmit'
@@ -124,6 +124,7 @@ function sendEmailsCoupon(campaign: Campaign, friend: Friend, sendOnce: SendOnce
 
 /** Writes to friends, unless they have had this mail already. Returns whether it is sent. */
 export async function writeToFriends(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
+  if (isActing(campaign, 'submit')) return false // their addresses would be known by then
   const recipients = campaign.has_coupon ? [friend.email!.trim()] : friend.emails
   let known: string[] | null = null
   await act(campaign, 'check', {
