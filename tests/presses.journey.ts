@@ -103,13 +103,13 @@ test('what is meant twice counts twice, at once: equal messages, a like taken ba
   await expect.poll(() => chat.count(server)).toBe(2)
 
   await page.goto(feed('garden'))
-  const like = button(page, "J'aime").first()
+  const like = page.locator('article button[aria-pressed]').filter({ hasText: /aime/i }).first()
   const isLiked = await like.getAttribute('aria-pressed')
   await pressTwice(like, 300)
   await expect(like).toHaveAttribute('aria-pressed', isLiked!)
 
   const month = page.getByText(/^\S+ 2027$/)
   await expect(month).toHaveText(/Juin/i)
-  await pressTwice(button(page, 'Mois suivant'), 200)
+  await pressTwice(page.locator('button', { has: page.locator('.icon-arrow-right-1-arrows-diagrams') }).first(), 200)
   await expect(month).toHaveText(/Août/i)
 })
