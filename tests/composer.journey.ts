@@ -533,8 +533,12 @@ test('what was written to some people stays with its writer when all can read it
 test('what is begun in a secret data feed asks before others read it', async ({ open, server }) => {
   const page = await open('manager', feed(5, 'committee'))
   await startWriting(page)
+  await write(page, 'Le budget de 2029')
+  await send(page).click() // still secret: no question
+  await expect(page.locator('article', { hasText: 'Le budget de 2029' })).toBeVisible()
+  await startWriting(page)
   await write(page, 'Le budget de 2030')
-  server.workspaces.all.update(demoWorkspaces.committee, { is_secret: false })
+  server.workspaces.all.update(demoWorkspaces.committee, { is_secret: undefined }) // left out, it is off
   await send(page).click()
   await expect(page.getByText("Ce data feed n'est plus secret").first()).toBeVisible()
   await page.getByRole('button', { name: 'Confirmer' }).click()

@@ -90,6 +90,20 @@ test.each<[string, object, object, string | undefined]>([
   expect(options.getDateLock(writingOf(form, { ...every, ...workspace }))).toBe(lock),
 )
 
+test('a post for chosen people stays open to its author when somebody else corrects it', () => {
+  const [lea, hugo] = [
+    { id: 8, name: 'Léa' },
+    { id: 9, name: 'Hugo' },
+  ]
+  const getTargets = (form: object, workspace: object = {}) =>
+    send(writingOf({ id: 5, user: hugo, targetUsers: [lea], ...form }, { subscription_less: true, ...workspace }))
+      .targetUsers
+  expect(getTargets({})).toEqual([lea, hugo])
+  expect(getTargets({ targetUsers: [hugo, lea] })).toEqual([lea, hugo])
+  expect(getTargets({ id: undefined })).toEqual([lea])
+  expect(getTargets({}, { no_author_change_on_post_edit: true })).toEqual([lea])
+})
+
 test.each<[string, boolean, Writing]>([
   ['a text', true, writingOf()],
   ['an empty line', false, writingOf({ content: '<p><br></p>' })],

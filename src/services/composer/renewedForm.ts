@@ -79,7 +79,8 @@ export function renewForm(writing: Writing, { workspace_form, folders: _, slots:
   const workspace = writing.workspace!
   const before = workspace.workspace_form
   const now = workspace_form ?? null
-  Object.assign(workspace, settings)
+  // Servers leave out what is off.
+  Object.assign(workspace, { subscription_less: false, is_secret: false }, settings)
   if (now && isEditing(writing)) fillForm(now, writing.form)
   if (before && now) return renewFields(before, now)
   if (!before && !now) return []

@@ -33,6 +33,21 @@ export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'f
 export const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
+/**
+ * Whoever corrects somebody else's post may become its author: the former one then reads it as one of the people for whom
+ * it is.
+ */
+function getReaders(writing: Writing) {
+  const { form, workspace, isReview } = writing
+  const { user, waiting_for_review, suggest } = form
+  const recipients = getRecipients(writing)
+  const keepsAuthor = isReview || waiting_for_review || suggest || workspace?.no_author_change_on_post_edit
+  if (!user || User.isMe(user.id) || keepsAuthor || !isEditing(writing) || !isSubscriptionLess(writing))
+    return recipients
+  const others = recipients.filter(({ id }) => Number(id) !== Number(user.id))
+  return [...others, { id: user.id, name: user.name ?? user.full_name }]
+}
+
 function findWrongPeriod(workspace: Writing['workspace'], inputs: WorkspaceFormInput[]) {
   const { start, end } = findPeriod(workspace)
   const isAsked = start && end && isApplicable(start, inputs) && isApplicable(end, inputs)
@@ -144,7 +159,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
     expired_at: form.expire_at_option ? toServerDate(form.expired_at) : null,
     attachments: form.attachments && toAttachments(form.attachments),
     stacked_attachment: toStoredCover(form),
-    targetUsers: getRecipients(writing).map(({ id, name }) => ({ id, name })),
+    targetUsers: getReaders(writing).map(({ id, name }) => ({ id, name })),
   }
   if (workspace?.workspace_form) {
     const { push, email_push } = workspace.workspace_form
