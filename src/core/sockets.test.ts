@@ -44,6 +44,27 @@ test('whoever listens hears each event and connection, with ids as numbers, unti
   expect(early).toHaveBeenCalledTimes(1)
 })
 
+test('a message or notification that comes twice is heard once; what may be said again is heard again', async () => {
+  const heard: string[] = []
+  LiveEvents.hearAll((_, name) => heard.push(name))
+  const message = { id: 5, created_at: '2026-01-01 10:00:00' }
+  const notice = { topic: 'new_like', notification: { notification: { id: 5, created: '2026-01-01' } } }
+  const post = { topic: 'new_post', notification: { workspace_id: 1 } }
+  const events = {
+    post_message: message,
+    notification: notice,
+    live_campaign_question: message,
+    add_comment_5: message,
+  }
+  for (const [name, data] of [...Object.entries(events), ['notification', post]] as const) {
+    line.hearAll(name, data)
+    line.hearAll(name, data)
+  }
+  line.hearAll('post_message', { ...message, id: 6 })
+  const twice = ['live_campaign_question', 'add_comment_5', 'notification'].flatMap((name) => [name, name])
+  await vi.waitFor(() => expect(heard).toEqual(['post_message', 'notification', ...twice, 'post_message']))
+})
+
 test('a first connection that is late has missed little; one that is lost, or comes much later, all', async () => {
   const heard: string[] = []
   for (const event of ['socket:late', 'socket:reconnected'] as const)

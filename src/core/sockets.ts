@@ -33,7 +33,7 @@ interface Listener {
   receive: (data: unknown[]) => void
 }
 
-const loadClient = () => import('socket.io-client')
+const loadClient = () => import('./socketClient')
 const longestPause = 30_000
 /**
  * A page's first connection: later than this, in ms, a post may have been missed that came right after the first answers.
@@ -124,6 +124,7 @@ class SocketsService {
     })
     this.socket = socket
     socket.onAny((event: string, ...data: unknown[]) => {
+      if (client.isRepeated(event, data[0])) return
       const records = readRecords(data)
       LiveEvents.relay(event, records[0])
       this.tell(event, records)

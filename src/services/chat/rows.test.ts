@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergeMessages } from './conversation'
 import { messageShape, type ChatMessage } from './records'
-import { getReaders, getUserColor, isFirstUnread, isMessageRead, onlyEmoji, placeMessage } from './rows'
+import { countUnreadFrom, getReaders, getUserColor, isMessageRead, onlyEmoji, placeMessage } from './rows'
 
 const message = (id: number, created_at: string, userId = 1): ChatMessage => ({ id, user: { id: userId }, created_at })
 const first = message(1, '2026-01-31 23:59:10')
@@ -17,10 +17,19 @@ test.each([
   expect(placeMessage(first, undefined, next).needToDisplayDate).toBe(!isStacked)
 })
 
-test('unread messages begin once, after what was seen last', () => {
+test('unread messages begin once, after what was seen last, and one forwarded by oneself is none', () => {
   const messages = [first, message(2, '2026-02-01 10:00:00'), message(3, '2026-02-01 11:00:00')]
-  const find = (date: string) => messages.findIndex((each, index) => isFirstUnread(each, messages[index - 1], date))
-  expect(['2025-01-01', '2026-02-01 10:00:00', '2027-01-01'].map(find)).toEqual([0, 2, -1])
+  const count = (date: string, ownId = 9) => messages.map((_, index) => countUnreadFrom(messages, index, date, ownId))
+  expect(['2025-01-01', '2026-02-01 10:00:00', '2027-01-01'].map((date) => count(date))).toEqual([
+    [3, 0, 0],
+    [0, 0, 1],
+    [0, 0, 0],
+  ])
+  messages[1].user = { id: 5 }
+  expect([count('2025-01-01', 5), count('2026-01-31 23:59:59', 5)]).toEqual([
+    [2, 0, 0],
+    [0, 0, 1],
+  ])
 })
 
 test('a message is read once everybody else has read it', () => {

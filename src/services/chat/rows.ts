@@ -33,11 +33,19 @@ export function getDayText({ created_at }: ChatMessage) {
   return day === toMoment().format('DD/MM/YYYY') ? t('CHAT_MESSAGE_DATE_IS_TODAY') : day
 }
 
-/** Whether the unread messages begin here. */
-export function isFirstUnread(message: ChatMessage, previous: Neighbour, lastViewDate?: string | null) {
-  if (!lastViewDate) return false
+/**
+ * How many messages are unread, if they begin with this one; else none. One's own never count: whoever forwards one from
+ * another page hasn't seen what stands above it.
+ */
+export function countUnreadFrom(messages: ChatMessage[], index: number, lastViewDate?: string | null, ownId?: number) {
+  if (!lastViewDate) return 0
   const seen = toTime(lastViewDate)
-  return toTime(message.created_at) > seen && (!previous || toTime(previous.created_at) <= seen)
+  const isLater = ({ created_at }: ChatMessage) => toTime(created_at) > seen
+  const isUnread = (message: ChatMessage) => isLater(message) && Number(message.user.id) !== Number(ownId)
+  if (!isUnread(messages[index])) return 0
+  for (let before = index - 1; before >= 0 && isLater(messages[before]); before--)
+    if (isUnread(messages[before])) return 0
+  return messages.slice(index).filter(isUnread).length
 }
 
 export const getUnreadText = (count: number) =>
