@@ -133,6 +133,11 @@ test('whoever is recommended may refuse, and reads it when it is too late', asyn
   await expect(page.getByRole('heading')).toHaveText("Vous avez refusé d'être recontacté.")
   await page.goto('/public/landing?id=1')
   await expect(page.getByRole('heading')).toHaveText("Cette demande de parrainage n'existe pas ou plus.")
+  // Some servers still send its status.
+  const answer = { ...sponsorship.toPublic(client), error: true, status: 2 }
+  await page.route('**/sponsorship/public/client/*', (route) => route.fulfill({ json: answer }))
+  await page.reload()
+  await expect(page.getByRole('heading')).toHaveText("Cette demande de parrainage n'existe pas ou plus.")
 })
 
 test('figures lead from a sector to its advisors and back', async ({ open }) => {

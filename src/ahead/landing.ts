@@ -11,7 +11,7 @@ const answer = findAnswer('/sponsorship/public/client/')
 
 function draw(place: HTMLElement, client: PublicClient) {
   const look = client.sponsorship_client_program?.template
-  if (!look || Number(client.status) !== clientStatus.open) return
+  if (!look || client.error || Number(client.status) !== clientStatus.open) return
   const write = (tag: string, className: string, filled?: string) =>
     create(tag, className, ...copyPlain(read(fillText(filled, client)).content, files!))
   const head = create(

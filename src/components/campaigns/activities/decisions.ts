@@ -10,17 +10,17 @@ import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { getUserName } from '@/presentation/userName'
 import { act } from '@/services/actions'
 import type { CampaignActivity, CampaignSubmit } from '@/services/campaigns/activities/records'
 import { isDecided } from '@/services/campaigns/activities/review'
+import { getTypedName } from '@/services/campaigns/typed'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCampaign'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 
-const getCandidate = ({ submit }: CampaignActivity) => [submit?.first_name, submit?.last_name].filter(Boolean).join(' ')
+const getCandidate = ({ submit }: CampaignActivity) => getTypedName(submit)
 
 function toField(activity: CampaignActivity, label: string, text: string): TextField {
   const values = { fullname: getCandidate(activity), campaignTitle: activity.campaign?.title }
@@ -129,7 +129,7 @@ export const relaunchApplicant = (activity: CampaignActivity) =>
   })
 
 export function rewardUser(user: UserRef, submit: CampaignSubmit) {
-  const question = { title: t('UI_CHANGE_REWARD'), subject: getUserName(user), text: '' }
+  const question = { title: t('UI_CHANGE_REWARD'), subject: getTypedName(user), text: '' }
   return askForPoints(submit, question, async (points) => {
     submit.user_reward = await Campaigns.putSubmitRewardUser(points, user.id, submit.row!.id!)
   })

@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
-import { t } from '@/core/translations/translate'
+import { t, Translate } from '@/core/translations/translate'
 import { getKind } from '@/services/campaigns/kinds'
 import type { CampaignKind, UserPosition } from './records'
 
@@ -16,9 +16,18 @@ export const getModuleWords = (kind: CampaignKind) =>
 
 export const getPoints = ({ main }: UserPosition = {}) => Number(main?.clicks) || Number(main?.total) || 0
 
+const endings: Record<number, string> = { 1: 'FIRST_SHORT', 2: 'SECOND_SHORT' }
+/** Only languages that have such endings hold a text for them. */
+const rareEndings: Record<number, string> = { 3: 'UI_THIRD_SHORT', 7: 'UI_SEVENTH_SHORT', 8: 'UI_SEVENTH_SHORT' }
+/** English and Bulgarian go by the last digit: "21st", but "11th". */
+const languagesByDigit = ['en', 'bu']
+
 /** The raised letters after a rank, as in "1er" or "2ème". */
-export const getRankSuffix = (rank: number) =>
-  t(['FIRST_SHORT', 'SECOND_SHORT'][Number(rank) - 1] ?? 'OTHER_NUMBER_SHORT')
+export function getRankSuffix(rank: number) {
+  const isByDigit = languagesByDigit.includes(Translate.language) && Math.floor((rank % 100) / 10) !== 1
+  const number = isByDigit ? rank % 10 : Number(rank)
+  return (rareEndings[number] && t(rareEndings[number])) || t(endings[number] ?? 'OTHER_NUMBER_SHORT')
+}
 
 /** The period for which the platform counts points. */
 export function getRankingPeriod() {

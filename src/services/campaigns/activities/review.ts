@@ -1,6 +1,7 @@
 import { completeAddress } from '@/core/addresses'
 import { forOneOrMore } from '@/core/translations/punctuation'
 import { t, tIfKnown } from '@/core/translations/translate'
+import { asTyped, asTypedNames, getTypedName } from '@/services/campaigns/typed'
 import { getNames } from '@/services/people/names'
 import type { CampaignActivity, CampaignSubmit } from './records'
 
@@ -23,12 +24,14 @@ export const getDate = ({ type, last_submit_date, created_at, submit }: Campaign
 
 export function getSummary({ type, submit, submits_count: number }: CampaignActivity) {
   if (type === 'survey') return t('QV_ACTIVITIES_SURVEY_TITLE', { number })
-  const { user, first_name: firstname, last_name: name } = submit ?? {}
-  const referrer = getNames(user)
+  const { user } = submit ?? {}
+  const referrer = getNames(asTypedNames(user))
   if (type === 'product') return t('QV_ACTIVITIES_PRODUCT_TITLE', referrer)
-  if (type !== 'recruiting') return [user?.first_name, user?.last_name].filter(Boolean).join(' ')
+  if (type !== 'recruiting') return getTypedName(user)
   const names = { referer_firstname: referrer.firstname, referer_name: referrer.name }
-  const text = submit?.hasAuthorization
+  const { first_name: firstname, last_name: name } = asTypedNames(submit ?? {})
+  const isKnown = submit?.hasAuthorization && (firstname || name)
+  const text = isKnown
     ? t('QV_ACTIVITIES_RECRUITING_TITLE', { firstname, name, ...names })
     : t('QV_ACTIVITIES_RECRUITING_TITLE_ANO', names)
   return submit?.from_social ? `${text} · ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
@@ -64,9 +67,9 @@ export function getCandidate({ submit }: Pick<CampaignActivity, 'submit'>): Line
   return [
     ...lines.map(([label, value]) => ({
       label,
-      value: t(value || 'UNKNOWN'),
+      value: asTyped(value) || t('UNKNOWN'),
       address: value && value === row.linked_in ? toPageAddress(value) : null,
     })),
-    ...(row.custom_inputs ?? []).map(({ label, value }) => ({ label, value: value || t('UNKNOWN') })),
+    ...(row.custom_inputs ?? []).map(({ label, value }) => ({ label, value: asTyped(value) || t('UNKNOWN') })),
   ]
 }

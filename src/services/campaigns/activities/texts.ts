@@ -2,6 +2,7 @@ import { keysValues } from './review'
 import { t } from '@/core/translations/translate'
 import type { CampaignKind } from '@/services/campaigns/achievement/records'
 import { getModuleWords } from '@/services/campaigns/achievement/points'
+import { asTyped, getTypedName } from '@/services/campaigns/typed'
 import type { CampaignActivity, CampaignSubmit, RecruitingRating } from './records'
 
 /** The name that the server gives to shares outside the known networks. */
@@ -18,10 +19,20 @@ const countNetworks = ({ networks = [] }: CampaignSubmit) =>
 const countClicks = ({ networks = [] }: CampaignSubmit) =>
   networks.reduce((sum, { clicks }) => sum + (parseInt(String(clicks)) || 0), 0)
 
-function getOpportunityDetail({ answers: given, email }: CampaignSubmit) {
+/** Shares outside the known networks count for none. */
+function getSharingText(total: number) {
+  if (!total) return t('UI_YOU_SHARED_LINK')
+  return t(total === 1 ? 'UI_YOU_SHARED_LINK_ONE_NETWORK' : 'QV_ACTIVITY_CAMPAIGN_SOCIAL_TITLE', { total })
+}
+
+/** What somebody hands in for a product is an opportunity, or right answers to its quiz. */
+function getProductTexts({ answers: given, email, show_comment }: CampaignSubmit): [string, string] {
   const answers = keysValues(given)
-  const receiver = answers.length ? answers.map(({ value }) => value).join(' ') : email
-  return receiver ? `${t('ACTIVITY_SHARED_OPPORTUNITY')} ${receiver}` : t('QV_ACTIVITY_CAMPAIGN_SURVEY_ACTION')
+  const receiver = answers.length ? answers.map(({ value }) => asTyped(value)).join(' ') : asTyped(email)
+  return [
+    t(receiver || show_comment ? 'ACTIVITY_OPPORTUNITY_GENERATED' : 'ACTIVITY_CORRECT_PRODUCT_ANSWER'),
+    receiver ? `${t('ACTIVITY_SHARED_OPPORTUNITY')} ${receiver}` : t('QV_ACTIVITY_CAMPAIGN_SURVEY_ACTION'),
+  ]
 }
 
 interface Texts {
@@ -33,12 +44,12 @@ const fromSocial = (key: string, { from_social }: CampaignSubmit) => t(from_soci
 
 const texts: Partial<Record<CampaignActivity['type'], Texts>> = {
   product: {
-    own: (submit) => [t('ACTIVITY_CORRECT_PRODUCT_ANSWER'), getOpportunityDetail(submit)],
+    own: getProductTexts,
     other: () => t('ACTIVITY_OPPORTUNITY_OTHER_USER_GENERATED'),
   },
   social: {
     own: (submit) => [
-      t('QV_ACTIVITY_CAMPAIGN_SOCIAL_TITLE', { total: countNetworks(submit) }),
+      getSharingText(countNetworks(submit)),
       t('QV_ACTIVITY_CAMPAIGN_SOCIAL_ACTION', { clicks: countClicks(submit) }),
     ],
     other: () => t('QV_ACTIVITY_CAMPAIGN_SOCIAL_OTHER_USER_TITLE'),
@@ -46,7 +57,8 @@ const texts: Partial<Record<CampaignActivity['type'], Texts>> = {
   recruiting: {
     own: (submit) => [
       fromSocial('QV_ACTIVITY_CAMPAIGN_RECRUITING_TITLE', submit),
-      [t('QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION'), submit.first_name, submit.last_name].filter(Boolean).join(' '),
+      // Until the candidate has agreed, the line below says what is awaited.
+      getTypedName(submit) && `${t('QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION')} ${getTypedName(submit)}`,
     ],
     other: (submit) => fromSocial('QV_ACTIVITY_CAMPAIGN_RECRUITING_OTHER_USER_TITLE', submit),
   },
