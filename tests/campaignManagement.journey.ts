@@ -558,7 +558,7 @@ test.describe('where the server knows ids of writes', () => {
     await page.goto('/admin/forms/add')
     const name = page.getByLabel('Nom du formulaire')
     await name.fill('Le goûter')
-    await page.getByLabel('Choisir un type de champ').selectOption('text')
+    await page.getByLabel('Type du champ').selectOption('text')
     await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
     const save = await loseAnswer(page, 'POST', /\/workspaces\/forms$/)
     await press(page, 'Sauvegarder les champs')

@@ -28,6 +28,7 @@ test('where the page loads again, the last entry of a list leaves its place to t
   const menuOf = (folder: string) => page.getByRole('button', { name: `Choisir une action : ${folder}` })
   await menuOf('Potager').press('Enter')
   await remove(page, page.getByRole('dialog').getByRole('button', { name: 'Supprimer le dossier' }))
+  await expect(page.getByText('Le dossier a bien été supprimé')).toBeVisible()
   await expect(menuOf('Potager')).toHaveCount(0)
   await expect(menuOf('Plantes d’intérieur')).toBeFocused()
 })

@@ -6,7 +6,7 @@ test('administrators shape the profile: a field with choices, corrected, found a
   const page = await open('admin', '/admin/profile')
   await page.getByRole('button', { name: 'Ajouter' }).click()
   const dialog = page.getByRole('dialog')
-  await dialog.getByRole('button', { name: 'Sauvegarder' }).press('Enter')
+  await dialog.getByRole('button', { name: 'Enregistrer' }).press('Enter')
   await expect(dialog.getByLabel('Nom du champ')).toBeFocused()
   await expect(dialog).toContainText('Ce champ est à remplir')
 
@@ -15,7 +15,7 @@ test('administrators shape the profile: a field with choices, corrected, found a
   await dialog.getByRole('textbox', { name: 'Valeurs de la liste 1' }).fill('Oui')
   await dialog.getByRole('textbox', { name: 'Valeurs de la liste 1' }).press('Enter')
   await page.keyboard.type('Non')
-  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await dialog.getByRole('button', { name: 'Enregistrer' }).click()
   const row = page.getByRole('row', { name: /Permis de conduire/ })
   await expect(row).toContainText('Select')
 

@@ -17,7 +17,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await page.getByRole('link', { name: 'Créer un formulaire' }).click()
   const preview = page.getByRole('region', { name: 'Aperçu' })
   const add = async (type: string, label: string) => {
-    await page.getByLabel('Choisir un type de champ').selectOption(type)
+    await page.getByLabel('Type du champ').selectOption(type)
     await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
     await page.getByLabel('Libellé du champ (à la soumission)').fill(label)
     await expect(page.getByLabel("Libellé du champ (à l'affichage)")).toHaveValue(label) // until somebody edits it
@@ -84,7 +84,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await page.getByRole('button', { name: 'Modifier Vous êtes' }).click()
   await page.getByLabel('Valeur 1').fill('Au volant')
   await expect(page.getByText('Visible si "Vous êtes" est égal à "Au volant"')).toBeVisible()
-  await page.getByRole('button', { name: 'Retirer Au volant' }).click()
+  await page.getByRole('button', { name: 'Supprimer la valeur : Au volant' }).click()
   await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
   await page.getByLabel('Valeur 1').fill('Au volant')
   await expect(page.getByText('Visible si "Vous êtes" est égal à "Au volant"')).toBeVisible()
@@ -142,7 +142,7 @@ test.describe('where the server learns which value was renamed', () => {
     await save()
     expect([getWaiting(), find('Début des travaux').value_condition]).toEqual(['Courant', 'Courant|Toiture'])
 
-    await page.getByRole('button', { name: 'Retirer Courant' }).click()
+    await page.getByRole('button', { name: 'Supprimer la valeur : Courant' }).click()
     await page.getByRole('button', { name: 'Ajouter une valeur' }).click()
     await page.keyboard.type('Tout nouveau')
     await save()
@@ -159,7 +159,7 @@ test.describe('where the server learns which value was renamed', () => {
     expect(find('Photo').extensions).toContain('.gif')
     await page.getByLabel('Limiter les types de fichiers acceptés').uncheck()
     // One that is new has no list of them before the first tick.
-    await page.getByLabel('Choisir un type de champ').selectOption('Fichier (simple)')
+    await page.getByLabel('Type du champ').selectOption('Fichier (simple)')
     await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
     await page.getByLabel('Libellé du champ (à la soumission)').fill('Devis')
     await page.getByLabel('Limiter les types de fichiers acceptés').check()

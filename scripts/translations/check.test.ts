@@ -4,6 +4,8 @@ import { describe, expect, it } from 'vitest'
 import englishPlatform from '../../server/demo/texts/english.json'
 import germanPlatform from '../../server/demo/texts/german.json'
 import { type Catalogue, findFaults } from './check'
+import { findAsked } from './places'
+import unshown from './unshown.json'
 
 const sources = join(import.meta.dirname, '../../src')
 const folder = join(sources, 'translations')
@@ -39,9 +41,8 @@ it.each(codes)('the texts of %s are sorted, one a line', (code) => {
 
 it.each(codes)('the client has all its own texts in %s, with the same values', (code) => {
   const own = { ...(code === 'dech' && parse('de/client.json')), ...parse(`${code}/client.json`) }
-  const catalogue = catalogues.get(code)!
   const getValues = (text = '') => (text.match(/\{\{[^{}]*\}\}/g) ?? []).toSorted().join()
-  const isCompared = (key: string) => !(key in french && !(key in catalogue)) // words for what the catalogue leaves to French
+  const isCompared = (key: string) => !(key in french) // else they are words for what a catalogue leaves to French
   const faults = Object.keys({ ...clientTexts, ...own })
     .filter(isCompared)
     .flatMap((key) => {
@@ -74,26 +75,46 @@ describe('the texts that the code asks for', () => {
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((file) => /\.(ts|vue)$/.test(file) && !/\.test\.|gallery/i.test(file))
       .map((file) => readFileSync(join(folder, file), 'utf8'))
-      .join('\n')
-  const code = readCode(sources)
+  const client = readCode(sources)
 
   it('all exist', () => {
     // Names of technical things, and a text that only platforms have.
     const isNameOnly =
       /^(LOGIN_WITH_SSO_TIPS|Build #|Commit #|DateTime (DB|PHP)|Env\. Symfony|Job ID|Loadavg|MeiliSearch)$/
-    const asked = [...code.matchAll(/\bt(?:Html)?\(\s*(["'])((?:\\.|(?!\1).)+)\1/g)].map(([, , key]) => key)
+    const asked = [...client.join('\n').matchAll(/\bt(?:Html)?\(\s*(["'])((?:\\.|(?!\1).)+)\1/g)].map(
+      ([, , key]) => key,
+    )
     const missing = asked.filter((key) => !(key in french || key in clientTexts || isNameOnly.test(key)))
     expect(missing).toEqual([])
   })
 
   it('are all that the client has of its own', () => {
-    const all = code + readCode(join(sources, '../server')) // the server sends the keys of its refusals
-    const words = new Set(all.match(/\w+/g))
-    const beginnings = [...all.matchAll(/\b([A-Z][A-Z\d]*_[A-Z\d_]*)\$\{/g)].map(([, part]) => part)
-    const isAsked = (key: string) =>
-      /\W/.test(key) ? all.includes(key) : words.has(key) || beginnings.some((part) => key.startsWith(part))
+    const isAsked = findAsked([...client, ...readCode(join(sources, '../server'))]) // the server sends the keys of its refusals
     expect(Object.keys(clientTexts).filter((key) => !isAsked(key))).toEqual([])
   })
+
+  it('are all that platforms may reword, except those that are listed with a reason', () => {
+    const isAsked = findAsked(client)
+    const listed = Object.values(unshown).flat()
+    const faults = Object.keys(french).flatMap((key) => {
+      if (isAsked(key) !== listed.includes(key)) return []
+      return `${key}: ${isAsked(key) ? 'is shown, though the list says it is not' : 'nothing shows it'}`
+    })
+    expect([faults, listed.filter((key) => !(key in french))]).toEqual([[], []])
+  })
+})
+
+it.each([
+  ["t('POST_DELETE')", 'POST_DELETE', true],
+  ["t('POST_DELETE')", 'POST_DELETE_DONE', false],
+  ['const title = 1', 'TITLE', false],
+  ["t('Bonne nouvelle')", 'Bonne nouvelle', true],
+  ["type Kind = 'draft'; t(`STATUS_${kind.toUpperCase()}_TEXT`)", 'STATUS_DRAFT_TEXT', true],
+  ["type Kind = 'draft'; t(`STATUS_${kind.toUpperCase()}_TEXT`)", 'STATUS_SENT_TEXT', false],
+  ["ask('ROLE_ADMIN'); t(`${name}_LABEL`)", 'ROLE_ADMIN_LABEL', true],
+  ["ask('ROLE_ADMIN'); t(`${name}_LABEL`)", 'ROLE_API_LABEL', false],
+])('%s asks for %s: %s', (code, key, isAsked) => {
+  expect(Boolean(findAsked([code])(key))).toBe(isAsked)
 })
 
 describe('the check of a catalogue', () => {

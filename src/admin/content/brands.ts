@@ -24,6 +24,7 @@ export default defineList<Brand>({
     title: 'ADMIN_MENU_BRANDS_ADD_EDIT_BRAND_TITLE',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADMIN_MENU_BRANDS_ADD_BRAND_LABEL',
+    incomplete: 'ADMIN_MENU_BRANDS_FORM_ERROR',
     blank: () => ({
       name: null,
       industry: null,

@@ -42,6 +42,7 @@ export default defineList<HomepageEvent>({
     title: 'CREATE_OR_EDIT_EVENT',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'CREATE_EVENT',
+    incomplete: 'ADMIN_MENU_BRANDS_FORM_ERROR',
     isFullscreen: true,
     blank: () => ({ name: null, description: null, geolocation: null, date: null, ...createAudience() }),
     fields: () => [

@@ -15,6 +15,7 @@ export default defineList<HomepageTip>({
     title: 'CREATE_OR_EDIT_TIP',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'CREATE_TIP',
+    incomplete: 'ADMIN_MENU_BRANDS_FORM_ERROR',
     blank: () => ({ description: null }),
     fields: () => [longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', { required: true })],
   },

@@ -96,7 +96,8 @@ const getOwnFields = (context: FieldContext, { type }: EditedField): Field[] => 
           required: true,
           props: {
             entryLabel: `${prefix}_MULTIPLE_NEW_QUALIFICATION`,
-            addLabel: `${prefix}_MULTIPLE_ADD_NEW_VALUE`,
+            addLabel: `${prefix}_QUALIFY_VALUES_ADD_QUALIFICATION`,
+            removeLabel: `${prefix}_MULTIPLE_DELETE_QUALIFICATION`,
           },
         }),
       ]

@@ -29,9 +29,10 @@ export default defineList<ProfileField>({
   edit: {
     panel,
     title: ({ id }) => (id ? 'PROFILE_SETTING_EDIT_DIALOG_TITLE' : 'WORKSPACE_ADD_CUSTOM_FIELD'),
+    saveLabel: 'ADMIN_PROFILE_SAVE_BUTTON',
     blank: () => ({ field_name: null, type: 'text', values: [''], order: 1 }),
     fields: ({ id }) => [
-      text('field_name', 'ADMIN_PROFILE_FIELD_NAME_LABEL', { required: true }),
+      text('field_name', id ? 'PROFILE_SETTING_EDIT_INPUT_NAME' : 'ADMIN_PROFILE_FIELD_NAME_LABEL', { required: true }),
       number('order', 'ADMIN_PROFILE_ORDER_LABEL'),
       select('type', 'ADMIN_PROFILE_TYPE_LABEL', getTypes, { isShown: () => !id }),
       texts('values', 'ADMIN_PROFILE_VALUES_LABEL', {

@@ -6,6 +6,7 @@ import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/writes'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { Levels } from '@/services/people/organisation/levels'
+import { getDayKey } from '@/services/slots/weekDays'
 import { readJson, toInteger } from './values'
 
 type Model = Record<string, unknown>
@@ -89,7 +90,7 @@ interface Day {
 const isOn = ({ isLimited }: Model) => Boolean(isLimited)
 const isDayOn = (day: string) => (model: Model) => isOn(model) && (model[day] as Day).enabled
 const hour = (day: string, member: string, label: string) =>
-  text(`${day}.${member}`, `${t(day.toUpperCase())} – ${t(label)}`, {
+  text(`${day}.${member}`, `${t(getDayKey(day))} – ${t(label)}`, {
     isHalf: true,
     isShown: isDayOn(day),
     props: { placeholder: t(label), isLabelHidden: true },
@@ -102,7 +103,7 @@ const windows: Block = {
   fields: () => [
     tick('isLimited', 'ENABLE_NOTIFICATIONS_ACTIVATION'),
     ...days.flatMap((day) => [
-      tick(`${day}.enabled`, day.toUpperCase(), { isShown: isOn }),
+      tick(`${day}.enabled`, getDayKey(day), { isShown: isOn }),
       hour(day, 'openingStartDate', 'HOUR_START_PLACEHOLDER'),
       hour(day, 'openingEndDate', 'HOUR_END_PLACEHOLDER'),
     ]),

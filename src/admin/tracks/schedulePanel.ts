@@ -3,7 +3,7 @@ import { group, number, select, type FormField } from '@/components/ui/form/fiel
 import { t } from '@/core/translations/translate'
 import { raiseFirst } from '@/presentation/text'
 import type { SlotSchedule } from '@/services/slots/records'
-import { weekDays } from '@/services/slots/weekDays'
+import { getDayKey, weekDays } from '@/services/slots/weekDays'
 import { SlotConfig } from '@/services/slots/slotConfig'
 
 type ScheduleForm = Partial<SlotSchedule>
@@ -15,7 +15,7 @@ export const schedulePanel = new EditPanel<ScheduleForm, SlotSchedule>({
   save: (schedule) => SlotConfig[schedule.id ? 'put' : 'add'](schedule as SlotSchedule),
 })
 
-const days = () => weekDays.map((day) => ({ value: day, name: t(day.toUpperCase()) }))
+const days = () => weekDays.map((day) => ({ value: day, name: t(getDayKey(day)) }))
 const count = (total: number, step = 1) =>
   Array.from({ length: total }, (_, index) => ({ value: index * step, name: String(index * step) }))
 const needed = { required: 'LOGIN_MISSING_CREDENTIALS' }

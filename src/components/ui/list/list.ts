@@ -114,6 +114,8 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     addLabel?: string
     saveLabel?: string
     closeLabel?: string
+    /** Told when somebody wants to save while something is missing. */
+    incomplete?: string
     isOffered?: (row: Row) => boolean
     blank?: (list: List<Row>) => Row
     /** What the form offers for choice, asked for at each opening. */

@@ -144,7 +144,7 @@ async function removeFolder(folder: Folder) {
   if (!(await isConfirmed({ ...question, subject: folder.name, button: warning('REMOVE_FOLDER_OK') }))) return
   const send = (state?: string) => Folders.delete(folder, state)
   const reload = whileHere(reloadState)
-  const messages = { done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' }
+  const messages = { done: 'REMOVE_FOLDER_DONE', failed: 'REMOVE_FOLDER_FAIL' }
   await act(folder, 'removal', { seen, send, settle: reload, ...messages, refused: reload })
 }
 
