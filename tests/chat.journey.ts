@@ -130,10 +130,7 @@ test('two people write, answer, react and delete, and see what the other one doe
   await expect(employee.getByText('Ce message a été supprimé')).toBeVisible()
   expect(written(server, id)).toEqual(['Bonjour', 'Salut'])
 
-  const photo = employee
-    .getByRole('complementary')
-    .last()
-    .getByRole('img', { name: /Photo|Image/ })
+  const photo = employee.getByRole('complementary').last().getByRole('img', { name: 'serre' })
   const chooser = employee.waitForEvent('filechooser')
   await employee.getByRole('button', { name: 'Joindre des fichiers' }).click()
   const buffer = await readFile('server/demo/files/arbres-1.webp')

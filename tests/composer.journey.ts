@@ -152,7 +152,7 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
   letArrive()
   await expect(composer(page)).toBeHidden()
   const post = page.locator('article', { hasText: 'Premières tulipes' })
-  await expect(post.getByRole('img', { name: 'Image' })).toBeVisible()
+  await expect(post.getByRole('img', { name: 'tulipes', exact: true })).toBeVisible()
 })
 
 test('a form of two pages asks for what its answers call for', async ({ open, server }) => {

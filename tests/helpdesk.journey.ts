@@ -17,7 +17,9 @@ test('one finds a help page through its categories, and the way back', async ({ 
     .poll(() => main.getByRole('img', { name: 'La caisse' }).evaluate((image: HTMLImageElement) => image.naturalWidth))
     .toBeGreaterThan(0)
   const file = main.getByRole('link', { name: /télécharger/i })
-  expect((await page.request.get((await file.getAttribute('href'))!)).headers()['content-type']).toBe('application/pdf')
+  const saved = page.waitForEvent('download')
+  await file.click()
+  expect((await saved).suggestedFilename()).toMatch(/\.pdf$/)
 
   await main.getByRole('link', { name: 'Caisse', exact: true }).last().click()
   await expect(main.getByRole('link', { name: 'Caisse', exact: true }).first()).toHaveAttribute('aria-current', 'page')

@@ -34,9 +34,9 @@ test('plays the film of a post after a press, also once the session has run out,
   expect(await still.evaluate((film) => film.paused)).toBe(true)
   await still.evaluate((film) => film.remove())
 
-  const opened = page.waitForEvent('popup')
+  const saved = page.waitForEvent('download')
   await card.getByRole('button', { name: 'télécharger' }).click()
-  expect((await opened).url()).not.toContain('token=')
+  expect((await saved).url()).not.toContain('token=')
 })
 
 test('a file that a text links to opens without a key, or says why not', async ({ open, server }) => {

@@ -7,7 +7,7 @@ import type { EmployeeConfigs, PlatformConfig } from './records'
 
 class ConfigService {
   /** The address with which a click opens a file for this person. None when it is open, or they are told why not. */
-  findFile = async (address: string): Promise<string | null> => address
+  findFile: (address: string, savedAs?: string) => Promise<string | null> = async (address) => address
 
   currentPlatform: PlatformConfig | null = null
   employeeConfigs: EmployeeConfigs = []
@@ -60,10 +60,10 @@ class ConfigService {
 
   /**
    * Opens an address the way a click on a link would; internal ones may become a state change. This is how every file of
-   * the platform opens.
+   * the platform opens. With a name it is saved, in place of being shown.
    */
-  async openUrl(address: string, target = '_blank', isFile = this.isInternalLink(address)) {
-    const href = isFile ? await this.findFile(address) : address
+  async openUrl(address: string, target = '_blank', isFile = this.isInternalLink(address), savedAs?: string) {
+    const href = isFile ? await this.findFile(address, savedAs) : address
     if (!href) return
     const link = document.createElement('a')
     link.href = href

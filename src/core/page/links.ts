@@ -73,7 +73,7 @@ export function routeInternalLinks() {
     if (!link?.href || link.dataset.routerLink !== undefined || isBrowsers(event, link)) return
     if (isClosedFile(link)) {
       event.preventDefault()
-      return void Config.openUrl(link.href, link.target || '_blank', true)
+      return void Config.openUrl(link.href, link.target || '_blank', true, link.getAttribute('download') ?? undefined)
     }
     if (link.hasAttribute('download')) return
     // The phone application has only one window.

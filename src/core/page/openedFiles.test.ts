@@ -65,6 +65,17 @@ test('Safari saves what the server makes without another window, and shows all e
   openFilesInSession()
 })
 
+test('a file that is to be saved stays out of the way, where the server is the page’s own', async () => {
+  answerRequests({ [`GET ${path}`]: {} })
+  const saved: string[] = []
+  const note = ({ target }: Event) => saved.push((target as HTMLAnchorElement).download)
+  document.addEventListener('click', note)
+  await Config.openUrl(`${Config.apiUrl}${path}`, '_blank', true, 'Plan de l’été.pdf')
+  await Config.openUrl('https://elsewhere.test/a.pdf', '_blank', true, 'a.pdf')
+  document.removeEventListener('click', note)
+  expect(saved).toEqual(['Plan de l’été.pdf', ''])
+})
+
 test('a file opens in a renewed session, and one that is gone is told', async () => {
   const tell = vi.spyOn(Alert, 'showToast')
   const fail = vi.spyOn(Http, 'onFailure')

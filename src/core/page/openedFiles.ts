@@ -78,12 +78,13 @@ export async function findFile(address: string) {
 const isMade = (address: string) =>
   !isStored(address) && /\/(download(?!\/links)|exports?|pdf|stats)\b/.test(new URL(address).pathname)
 
-/** WebKit leaves a window open, and empty, that was opened for a file to save. */
-async function saveHere(address: string) {
+/** Saves what is to be saved. WebKit leaves a window open, and empty, that was opened for that. */
+async function findOrSave(address: string, savedAs?: string) {
   const url = await findFile(address)
+  const isSaved = savedAs !== undefined || (Config.isSafari && Config.isServerAddress(address) && isMade(address))
   // Elsewhere than on the page's own server, a refusal would take the page's place.
-  if (!url || !Config.isServerAddress(address) || !isMade(url) || new URL(url).origin !== location.origin) return url
-  const link = Object.assign(document.createElement('a'), { href: url, download: '' })
+  if (!url || !isSaved || new URL(url).origin !== location.origin) return url
+  const link = Object.assign(document.createElement('a'), { href: url, download: savedAs ?? '' })
   link.dataset.isOpened = ''
   document.body.append(link)
   link.click()
@@ -100,5 +101,5 @@ async function showOnPhone(address: string) {
 }
 
 export function openFilesInSession() {
-  Config.findFile = isPhoneShell() ? showOnPhone : Config.isSafari ? saveHere : findFile
+  Config.findFile = isPhoneShell() ? showOnPhone : findOrSave
 }

@@ -39,5 +39,5 @@ export function getAddress(image: CarouselImage) {
 
 export function download() {
   const image = Carousel.images[Carousel.index]
-  return Attachment.download(getStoredAddress(image, true), Carousel.post?.security_level ?? 0, image)
+  return Attachment.download(getStoredAddress(image, true), Carousel.post?.security_level ?? 0, image, true)
 }

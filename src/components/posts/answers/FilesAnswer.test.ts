@@ -47,7 +47,7 @@ test('a file that may only be looked at opens in the secure viewer, others are d
   await vi.waitFor(() => expect(show).toHaveBeenCalledWith({ document: pdf }))
   expect(download).not.toHaveBeenCalled()
   draw([pdf], { security_level: 2 }).press('télécharger')
-  expect(download).toHaveBeenCalledWith(expect.stringContaining('/attachments/1/'), 2, pdf)
+  expect(download).toHaveBeenCalledWith(expect.stringContaining('/attachments/1/'), 2, pdf, true)
 })
 
 test('only a post without any security level above 0 lets documents be read in the page', () => {

@@ -17,10 +17,10 @@ export function useFiles() {
       ? Attachment.forgeTmpAttachmentUrl(file)!
       : Attachment.forgeAttachmentUrl(file)!
 
-  function openFile(file: FileAttachment) {
+  function openFile(file: FileAttachment, isSaved = false) {
     const level = card.post.security_level
     if (level === SecurityLevels.viewing) later(() => SecureDocument.show({ document: file }))
-    else Attachment.download(getAddress(file), level ?? SecurityLevels.neutral, file)
+    else Attachment.download(getAddress(file), level ?? SecurityLevels.neutral, file, isSaved)
   }
 
   /** In the viewer, with the post beside them. */
@@ -34,7 +34,7 @@ export function useFiles() {
   /** In one archive: those of the post, or of its answer to one field. */
   function downloadAll(files: FileAttachment[] = [], inputId?: number) {
     const { id, security_level } = card.post
-    if (files.length === 1) openFile(files[0])
+    if (files.length === 1) openFile(files[0], true)
     else Attachment.download(Attachment.forgeAllAttachmentsUrl(id, inputId), security_level ?? SecurityLevels.neutral)
   }
 

@@ -31,7 +31,7 @@ it('gives rights in the workspace that it was opened for, also while another is 
   const open = (id: number) => void ParticipantEditor.show({ id } as Workspace).catch(() => {})
   open(5)
   await vi.waitFor(() => expect(ParticipantEditor.model).toBeTruthy())
-  ParticipantEditor.model!.writers = 'lea@demo.test'
+  ParticipantEditor.model!.writers = 'Léa Roux <lea@demo.test>;'
   const end = ParticipantEditor.save()
   open(6)
   await end

@@ -3,6 +3,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { isOutdated } from '@/core/outcomes'
 import { sendFresh } from '@/core/writes'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { toAddressLines } from '@/components/ui/form/addresses'
 import type { Changes } from '@/services/differences'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
@@ -31,7 +32,8 @@ interface Unknown {
 type Fields = { id: number; lists: ListName[] } & Record<`${ListName} ${string}`, true | null>
 
 const toText = ({ users }: { users: string[] }) => users.join('\n')
-const toLines = (text: string) => text.split('\n').filter(Boolean)
+/** Phones put in what was copied as if it had been typed. */
+const toLines = (text: string) => toAddressLines(text).split('\n').filter(Boolean)
 const getLists = (participants: Participants) => lists.filter((name) => participants[name] !== undefined)
 const toAddresses = (participants: Participants): Addresses =>
   Object.fromEntries(getLists(participants).map((name) => [name, toLines(participants[name]!)]))

@@ -5,5 +5,5 @@ import { SecurityLevels, type FileAttachment, type SecurityLevel } from '@/servi
 /** Fetches a file, or shows it where it may only be looked at. */
 export function openFile(file: FileAttachment, level: SecurityLevel = SecurityLevels.neutral) {
   if (level === SecurityLevels.viewing) SecureDocument.show({ document: file })
-  else Attachment.download(Attachment.forgeAttachmentUrl(file)!, level, file)
+  else Attachment.download(Attachment.forgeAttachmentUrl(file)!, level, file, true)
 }

@@ -44,8 +44,8 @@ function mayManage({ post: { user, workspace } }: DocumentItem) {
   return Boolean(workspace.owner && User.isMe(workspace.owner.id))
 }
 
-export const downloadAttachment = ({ attachment, post }: DocumentItem) =>
-  Attachment.download(Attachment.forgeAttachmentUrl(attachment!)!, post.security_level ?? 0, attachment)
+export const openAttachment = ({ attachment, post }: DocumentItem, isSaved = false) =>
+  Attachment.download(Attachment.forgeAttachmentUrl(attachment!)!, post.security_level ?? 0, attachment, isSaved)
 
 const openLink = ({ link }: DocumentItem) =>
   Config.openUrl(`${Config.apiUrl}/download/links/${link!.id}/user/${User.getUserObject()!.id}`)
@@ -121,7 +121,11 @@ async function deletePost(document: DocumentItem, onDeleted: () => void) {
 export function showDocumentActions(document: DocumentItem, onDeleted: () => void) {
   const isManaged = mayManage(document)
   const entries = [
-    { label: 'DOWNLOAD_ATTACHMENT', isOffered: document.attachment, run: downloadAttachment },
+    {
+      label: 'DOWNLOAD_ATTACHMENT',
+      isOffered: document.attachment,
+      run: (given: DocumentItem) => openAttachment(given, true),
+    },
     { label: 'QV_POST_VIEW_SHARE_LINK', isOffered: document.link, run: openLink },
     { label: 'ACTION_RENAME', isOffered: document.attachment && isManaged, run: renameDocument },
     { label: 'VIEW_RELATED_POST', isOffered: true, run: () => Tree.goToPost(document.post) },

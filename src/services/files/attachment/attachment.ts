@@ -120,8 +120,8 @@ class AttachmentService {
     return Http.get<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!), { reads: list(text) })
   }
 
-  /** Downloads a file. Asks first if the file is confidential. */
-  async download(address: string, securityLevel: SecurityLevel = 0, file: File = null) {
+  /** Shows a file in another window, or saves it. Asks first if the file is confidential. */
+  async download(address: string, securityLevel: SecurityLevel = 0, file: File = null, isSaved = false) {
     if (securityLevel !== SecurityLevels.neutral) {
       const isTraced = securityLevel === SecurityLevels.tracing
       const text = isTraced
@@ -131,13 +131,13 @@ class AttachmentService {
       const button = { label: t('DOWNLOAD_SECURE_PROMPT_CONFIRM'), classes: ['bold'] }
       if (!(await isConfirmed({ title, text, isTyped: true, classes: ['large'], button }))) return
     }
-    await this.forceDownload(address, file)
+    await this.forceDownload(address, file, isSaved)
   }
 
-  async forceDownload(address: string, file: File = null) {
+  async forceDownload(address: string, file: File = null, isSaved = false) {
     const target = toAbsolute(address)
     if (file && QVDevice.getDevice().platform === 'ios') return (await import('./preview')).preview(target, file)
-    return Config.openUrl(target)
+    return isSaved ? Config.openUrl(target, '_blank', true, file?.name ?? '') : Config.openUrl(target)
   }
 
   private completeAddress(address: string | null | undefined, base: string) {

@@ -1,0 +1,37 @@
+import { quietly } from '@/core/http'
+import { simplify } from '@/core/simplify'
+
+interface Named {
+  name: string
+  address: string
+}
+
+/** Whom a mail program names when somebody copies a line of addresses: "Perrine Allard <p.allard@example.org>; …". */
+export function readNames(text: string) {
+  const named: Named[] = []
+  if (!text.includes('@')) return named
+  for (const entry of text.split(/[\r\n;]/)) {
+    let name = ''
+    for (const word of entry.split(/[\s,<>"]/).filter(Boolean)) {
+      if (word.includes('@')) named.push({ name, address: word })
+      name = word.includes('@') ? '' : `${name} ${word}`.trim()
+    }
+    if (name) named.push({ name, address: '' })
+  }
+  return named
+}
+
+const toWords = (name: string) => simplify(name).split(' ').sort().join(' ')
+
+/** The one who has this address, or else this name: not every server looks for addresses. */
+export async function findNamed<Option>(
+  { name, address }: Named,
+  search: (text: string) => Promise<Option[]>,
+  textOf: (option: Option) => string,
+) {
+  const ask = (text: string) => quietly(search(text)).catch((): Option[] => [])
+  const known = address ? await ask(address) : []
+  if (known.length === 1 || !name) return known.length === 1 ? known[0] : undefined
+  const called = (await ask(name)).filter((option) => toWords(textOf(option)) === toWords(name))
+  return called.length === 1 ? called[0] : undefined
+}
