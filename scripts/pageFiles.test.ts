@@ -23,7 +23,10 @@ test('a customer’s pages and home screens show their own pictures, and none of
   expect(findMissingPictures(demo)).toEqual([])
   const { icons } = JSON.parse(writePageFiles(record)['manifest.webmanifest'])
   expect(icons).toEqual([{ src: '/images/acme.png', sizes: '1024x1024', type: 'image/png' }])
-  const write = customerPage(record).transformIndexHtml as (html: string) => { html: string; tags: { attrs: object }[] }
+  const write = customerPage(record).transformIndexHtml as unknown as (html: string) => {
+    html: string
+    tags: { attrs: object }[]
+  }
   const { html, tags } = write('<title>%TITLE%</title>')
   expect([html, tags.map(({ attrs }) => attrs)]).toEqual([
     '<title>Acme</title>',
