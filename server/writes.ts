@@ -79,7 +79,7 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
     if (!request.visitor && !write.startsWith('0.')) refuse(401)
     const id = toKey(request, write)
     await running.get(id)
-    const { status, json } = find(id) ?? refuse(404)
+    const { status, json } = find(id) ?? refuse(404, { found: null })
     return { found: { status, data: JSON.parse(json) } }
   })
 }

@@ -30,8 +30,11 @@ beforeEach(() => {
   Http.handleFailures((failure) => failures.push(failure))
 })
 
+/** Of a platform that keeps its answers, and has none. */
+const never = refuse(404, { found: null })
+
 /** Answers in turn, the last one again and again; to questions about a write, too. */
-function answerInTurn(answers: unknown[], fates: unknown[] = [refuse(404)]) {
+function answerInTurn(answers: unknown[], fates: unknown[] = [never]) {
   const next = (list: unknown[]) => () => {
     const answer = list.length > 1 ? list.shift() : list[0]
     return typeof answer === 'function' ? answer() : answer
@@ -53,11 +56,12 @@ const stored = { id: 5 }
 const found = { found: { status: 200, data: stored } }
 test.each<[string, unknown[], unknown[], unknown, number]>([
   ['what has arrived', [cut], [found], stored, 1],
-  ['what has never arrived', [cut, stored], [refuse(404)], stored, 2],
-  ['what only the platform knows', [cut, stored], [cut, page, refuse(500), refuse(503), refuse(404)], stored, 2],
-  ['what a proxy had nobody for', [refuse(502), stored], [refuse(404)], stored, 2],
-  ['what the platform has failed at', [refuse(500)], [refuse(404)], { status: 500 }, 1],
-  ['what never gets through', [cut], [refuse(404)], { status: 0 }, 3],
+  ['what has never arrived', [cut, stored], [never], stored, 2],
+  ['what only the platform knows', [cut, stored], [cut, page, refuse(500), refuse(503), never], stored, 2],
+  ['what a proxy had nobody for', [refuse(502), stored], [never], stored, 2],
+  ['what the platform has failed at', [refuse(500)], [never], { status: 500 }, 1],
+  ['what never gets through', [cut], [never], { status: 0 }, 3],
+  ['what a machine without ids may have', [cut], [refuse(404)], { status: 0, mayBeDone: 'UI_MAY_BE_DONE' }, 1],
 ])('%s', async (_case, answers, fates, answer, count) => {
   const getSent = answerInTurn(answers, fates)
   expect(await send()).toEqual(answer)
@@ -67,9 +71,9 @@ test.each<[string, unknown[], unknown[], unknown, number]>([
 
 test.each<[string, unknown[], unknown[], unknown, string[]]>([
   ['has waited for the line', [stored], [], stored, ['reading 2']],
-  ['has got lost', [cut, stored], [refuse(404)], stored, ['reading 1', 'reading 2']],
+  ['has got lost', [cut, stored], [never], stored, ['reading 1', 'reading 2']],
   ['has arrived, though its answer got lost', [cut], [found], stored, ['reading 1']],
-  ['never gets through', [cut], [refuse(404)], { status: 0 }, ['reading 1', 'reading 2', 'reading 3']],
+  ['never gets through', [cut], [never], { status: 0 }, ['reading 1', 'reading 2', 'reading 3']],
 ])('what rests on a stored record and %s', async (_case, answers, fates, answer, bodies) => {
   const getSent = answerInTurn(answers, fates)
   let readings = 0
@@ -89,7 +93,7 @@ test.each<[string, unknown[], unknown[], unknown, string[]]>([
 })
 
 test('what reads a record within something that does so, too, gives up as soon as that alone', async () => {
-  const getSent = answerInTurn([cut], [refuse(404)])
+  const getSent = answerInTurn([cut], [never])
   const save = () => readAnew(async () => sendFresh(() => Http.post('/tags', 'a', { doubles: false })))
   await expect(readAnew(save)).rejects.toMatchObject({ status: 0 })
   expect(getSent()).toHaveLength(3)

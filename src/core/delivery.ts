@@ -7,8 +7,9 @@
  *
  * What was joined with a stored record doesn't go out late: `sendFresh` (`./writes`).
  *
- * A server that knows no ids (`./writes`) can't tell. Nothing is sent to it again but deletions, since what is gone stays
- * gone. Where once more would double it, nobody is told that it has failed.
+ * A server that knows no ids (`./writes`) can't tell, nor can one of several machines that isn't up to date. Nothing is sent
+ * to it again but deletions, since what is gone stays gone. Where once more would double it, nobody is told that it has
+ * failed.
  */
 import { parseRecords } from './answerShapes'
 import { isBusy } from './busy'
@@ -79,31 +80,39 @@ async function carry<Data>(
     const outcome = await send()
     begun.hasLeft = outcome.isOk || (isUnclear(outcome) && !outcome.isUndone)
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    if (!write && !outcome.isUndone && !(isDeletion && isUnheard(outcome)))
-      return { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
+    const mayRepeat = outcome.isUndone || (isDeletion && isUnheard(outcome))
+    const unsure = { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
+    if (!write && !mayRepeat) return unsure
     const isCut = !outcome.status && (await Connection.check())
-    const answer = write && !outcome.isUndone && (await findAnswer<Data>(server, write, true))
+    const answer = write && !outcome.isUndone ? await findAnswer<Data>(server, write, true) : undefined
     if (answer) return { ...answer, isOk: true }
+    if (answer === undefined && !mayRepeat) return unsure
     begun.hasLeft = false
     if (!isUnheard(outcome)) return outcome // the platform itself has failed, and would again
     if (!isCut && ++refusals >= mostRefusals) return outcome
   }
 }
 
-/** What the platform says of a write, if it is the platform that has answered. */
-function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: Answer<Data> } | null {
+/**
+ * What the platform says of a write, if it is the platform that has answered. Only whoever keeps answers says that it has
+ * found none: any server has nothing at an address that it doesn't know.
+ */
+function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: Answer<Data> | null } | null {
   if (!isJson) return null
-  if (status === 404) return {}
+  if (status === 404) return /"found"\s*:\s*null/.test(text) ? { found: null } : {}
   const answer = isOk ? parseRecords(text) : null
   return answer?.found ? answer : null
 }
 
-/** What the server has answered to a write, or nothing if that has never arrived. Waits until somebody can tell. */
+/**
+ * What the server has answered to a write: null if that has never arrived, and undefined if it keeps no answers. Waits
+ * until the platform itself has said so.
+ */
 export async function findAnswer<Data>(
   server: Server,
   write: string,
   isPressed = false,
-): Promise<Answer<Data> | undefined> {
+): Promise<Answer<Data> | null | undefined> {
   const isSame = watchPerson()
   const ask = () => server.ask(`/writes/${write}`)
   for (let tries = 0; isSame(); tries++) {

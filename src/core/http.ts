@@ -279,7 +279,8 @@ class HttpService {
   }
 
   /**
-   * What the server has answered to a write, or nothing if that has never arrived. While nobody can tell, this waits.
+   * What the server has answered to a write: null if that has never arrived, undefined if nothing proves that. This waits
+   * for the platform itself.
    */
   async findAnswer<Data>(write: string) {
     return (await loadPart(loadDelivery)).findAnswer<Data>(this, write)

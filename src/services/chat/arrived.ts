@@ -1,10 +1,13 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import type { Press } from '@/core/writes'
+import { asRead } from '@/services/drafts/asRead'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { findConversation } from './conversation'
 import type { ChatMessage, OutgoingMessage } from './records'
+
+const isAlike = (one?: string | null, other?: string | null) => asRead(one) === asRead(other)
 
 /** All that comes back of a message is as it was sent. `after` is the latest one that was known then. */
 export const isSent = (
@@ -14,9 +17,9 @@ export const isSent = (
 ) =>
   Number(id) > after &&
   User.isMe(user.id) &&
-  (content || null) === (sent.content || null) &&
-  attachment?.name === file?.name &&
-  (link === undefined || link?.url === sent.link?.url) &&
+  isAlike(content, sent.content) &&
+  isAlike(attachment?.name, file?.name) &&
+  (link === undefined || isAlike(link?.url, sent.link?.url)) &&
   (answer === undefined || answer?.id === sent.answer?.id) &&
   Boolean(from) === Boolean(sent.from)
 
@@ -40,11 +43,10 @@ export async function postOnce(channelId: number, message: OutgoingMessage & Pre
     const stored = await quietly(Channel.postMessage(channelId, message))
     return stored?.id ? stored : await findMessage(channelId, message, after).catch(() => undefined)
   } catch (failure) {
-    if ((failure as ErrorBody).mayBeDone) {
-      const stored = await findMessage(channelId, message, after).catch(() => null)
-      if (stored) return stored
-      if (stored === undefined) (failure as ErrorBody).mayBeDone = undefined
-    }
+    // Nothing there proves nothing: it may be stored in a moment.
+    const isLost = (failure as ErrorBody).mayBeDone
+    const stored = isLost && (await findMessage(channelId, message, after).catch(() => null))
+    if (stored) return stored
     throw failure
   }
 }

@@ -117,7 +117,7 @@ test.each([true, false])(
     read(drafts)
     const sent = { '1 channel.drafts 5': { mark: '', at: Date.now(), after: 0, $$write: '1.a' } }
     localStorage.setItem('quorvel.unanswered', JSON.stringify(sent))
-    answerRequests({ 'GET /writes/1.a': isThere ? { found: { status: 200, data: {} } } : refuse(404) })
+    answerRequests({ 'GET /writes/1.a': isThere ? { found: { status: 200, data: {} } } : refuse(404, { found: null }) })
     const begin = vi.fn()
     await open().dropArrived(5, begin)
     expect([begin.mock.calls.length, read(open())]).toEqual(isThere ? [1, undefined] : [0, 'Bonjour'])

@@ -1,6 +1,7 @@
-import { ask, isFirstChosen, warning } from '@/core/alert/questions'
+import { Alert } from '@/core/alert/alert'
+import { ask, choice, isFirstChosen, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 
 /** Asks whether to continue with a draft of that date: true or false, or nothing if the person closes the question. */
 export async function askForDraft(begunAt: string) {
@@ -15,3 +16,18 @@ export async function askForDraft(begunAt: string) {
   const isTaken = await ask(choice)
   return isTaken === undefined ? undefined : isTaken ? 'taken' : 'refused'
 }
+
+/** The same for a post that is no draft: it has been sent, and leaves once there is a line. */
+export const askForWaiting = (words: string) =>
+  new Promise<'taken' | 'refused' | undefined>((resolve) => {
+    Alert.showActionSheet({
+      title: t('UI_POST_WAITS_TITLE'),
+      text: tHtml('UI_POST_WAITS_TEXT', { words }),
+      buttons: [
+        { ...choice('UI_POST_WRITE_ANOTHER'), callback: () => resolve(undefined) },
+        { label: t('UI_POST_CHANGE'), callback: () => resolve('taken') },
+        { ...warning('UI_POST_WITHDRAW'), hint: t('UI_POST_WITHDRAW_HINT'), callback: () => resolve('refused') },
+      ],
+      cancel: () => resolve(undefined),
+    })
+  })

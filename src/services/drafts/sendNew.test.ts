@@ -42,7 +42,7 @@ async function sendAgain(name: string, { isThere = true, hasIds = true } = {}) {
   leaveBehind(hasIds)
   RoleStore.replace(hasIds ? ['HAS_WRITE_IDS'] : [])
   const requests = answerRequests({
-    'GET /writes/1.a': isThere ? { found: { status: 200, data: stored } } : refuse(404),
+    'GET /writes/1.a': isThere ? { found: { status: 200, data: stored } } : refuse(404, { found: null }),
     'POST /brands': stored,
     'PUT /brands': stored,
   })
@@ -54,6 +54,16 @@ async function sendAgain(name: string, { isThere = true, hasIds = true } = {}) {
 test.each([true, false])('what has arrived is not sent again (a server that knows ids: %s)', async (hasIds) => {
   expect(await sendAgain('Brand', { hasIds })).toEqual([])
   expect(await sendAgain('Brand', { hasIds, isThere: false })).toEqual(['POST /brands'])
+})
+
+test('finding nothing proves nothing: people look first, and nothing goes out again by itself', async () => {
+  RoleStore.replace([])
+  const requests = answerRequests({ 'POST /brands': refuse(504) })
+  await expect(press('Brand')).rejects.toMatchObject({ mayBeDone: 'UI_MAY_BE_DONE' })
+  const send = vi.fn()
+  const again = { draft: 'brand', mark: 'Brand', send, search: { after: 0, find: async () => undefined } }
+  await expect(sendNew({ ...again, isByItself: true })).rejects.toMatchObject({ mayBeDone: 'UI_MAY_BE_DONE' })
+  expect([requests.length, send.mock.calls.length]).toEqual([1, 0])
 })
 
 test('whoever has changed it since chooses whether that replaces the first version', async () => {

@@ -19,11 +19,10 @@ import { name, note, read, toKey, type Sent } from './unanswered'
 
 /**
  * Looks for the record itself, on servers that don't keep their answers. One counts as arrived only if all that comes back
- * is as it was sent. Rejects while nobody can tell.
+ * is as it was sent. Nothing there proves nothing: it may be stored, or shown, in a moment. Rejects while the line is cut.
  */
 export interface Search<Answer> {
   after: number
-  /** Returns undefined if it isn't there, and null while that isn't sure. */
   find: (sent: Sent) => Promise<Answer | null | undefined>
 }
 
@@ -46,6 +45,8 @@ interface NewRecord<Answer> {
   search?: Search<Answer>
   /** Of a draft that others may send or delete (`Drafts.watch`): once it is gone, what hasn't left stays here. */
   isThere?: () => boolean
+  /** Nobody presses again: what may have arrived isn't sent once more. */
+  isByItself?: boolean
   /** The draft's name is that of one text: another form that has taken it up sends a version of it, also later on. */
   isOneText?: boolean
 }
@@ -62,11 +63,12 @@ interface Sending {
 /** Of the page: what it has sent for each writer, and still waits for; and texts that have arrived. */
 const running = new Map<string, Sending>()
 
-/** What the server has made of a press; nothing if it has not arrived. Rejects while nobody can tell. */
+/** What the server has made of a press: null if it has never arrived, and undefined where nothing proves that. */
 export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
-  if ($$write && knowsWriteIds()) return Http.findAnswer<Answer>($$write)
+  const answer = $$write && knowsWriteIds() ? await Http.findAnswer<Answer>($$write) : undefined
+  if (answer !== undefined) return answer
   const data = await find?.()
-  return data && { data }
+  return data ? { data } : undefined
 }
 
 const findEarlier = <Answer>(sent: Sent, search?: Search<Answer>) =>
@@ -76,6 +78,9 @@ const findEarlier = <Answer>(sent: Sent, search?: Search<Answer>) =>
 const isOnItsWay = async (key: string) =>
   running.has(key) ||
   (await navigator.locks?.request(key, { signal: AbortSignal.timeout(1000) }, () => false).catch(() => true)) === true
+
+/** Its draft is none: it was sent, and waits for the line or an answer. */
+export const isWaiting = (draft: string) => isOnItsWay(toKey(draft))
 
 /**
  * Whether a draft of that date has arrived, although its answer never came: then it is no draft. One that was changed
@@ -112,7 +117,7 @@ async function askToReplace(id?: number) {
 /** Finds out first what has become of an earlier press that has no answer yet, also one from a closed window. */
 async function sendAlone<Answer>(
   key: string,
-  { mark, send, toId, search, isThere }: NewRecord<Answer>,
+  { mark, send, toId, search, isThere, isByItself }: NewRecord<Answer>,
   withdrawal: AbortController,
   earlierOfPage?: { id?: number },
 ) {
@@ -124,6 +129,8 @@ async function sendAlone<Answer>(
     note(key)
     return arrived.data
   }
+  if (earlier && arrived === undefined && isByItself)
+    throw { status: 0, data: null, mayBeDone: 'UI_MAY_BE_DONE' } satisfies ErrorBody
   const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : earlierOfPage
   if (signal.aborted) throw closed
   const press = newPress()
@@ -139,11 +146,9 @@ async function sendAlone<Answer>(
       throw closed
     }
     const isOpen = isUnclear(failure as ErrorBody)
-    const isSearched = isOpen && !press.$$write && search
-    const found = isSearched && (await quietly(search.find(read()[key])).catch(() => null))
+    const found = isOpen && !press.$$write && (await search?.find(read()[key]).catch(() => null))
     if (found || !isOpen) note(key)
     if (found) return found
-    if (isSearched && found === undefined) (failure as ErrorBody).mayBeDone = undefined
     throw failure
   } finally {
     stop()

@@ -1,6 +1,7 @@
 import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
+import { toLine } from '@/core/html'
 import { toJson } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
@@ -16,8 +17,8 @@ import { copyRecord } from '@/services/copyRecord'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
-import { askForDraft } from '@/services/drafts/question'
-import { withdraw } from '@/services/drafts/sendNew'
+import { askForDraft, askForWaiting } from '@/services/drafts/question'
+import { isWaiting, withdraw } from '@/services/drafts/sendNew'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { followSettings, getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
@@ -40,6 +41,7 @@ interface EditorDraft {
 }
 
 const pause = 400
+const longestWords = 120
 
 /** 0 is an answer too. */
 const isGiven = (value: unknown) => value !== null && value !== undefined && value !== '' && value !== false
@@ -82,6 +84,13 @@ function toMark(editor: Editor) {
     choices,
     !editor.folderFromStateParams && editor.folder?.id,
   ])
+}
+
+/** The words that its writer knows it by. */
+function getWords({ form, workspace_form_inputs: answers = [] }: EditorDraft) {
+  const texts = [form.content, ...answers.map(({ value }) => value)]
+  const words = toLine(texts.find((text): text is string => typeof text === 'string' && Boolean(toLine(text))) ?? '')
+  return words.length > longestWords ? `${words.slice(0, longestWords)}…` : words || form.attachments?.[0]?.name || '…'
 }
 
 function getDraftId({ form, workspace, suggest }: Editor) {
@@ -219,7 +228,9 @@ export function useDraft(editor: Editor, resumes = false) {
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
-    const answer = resumes ? 'taken' : await askForDraft(draft.date)
+    const isSent = !resumes && (await isWaiting(drafts.toSentName(id!)))
+    const question = isSent ? () => askForWaiting(getWords(draft)) : () => askForDraft(draft.date)
+    const answer = resumes ? 'taken' : await question()
     if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
     if (!answer) await findPlace(true) // what is written now isn't a version of it

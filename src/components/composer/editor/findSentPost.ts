@@ -1,13 +1,12 @@
-import { withoutKeys } from '@/core/addressKeys'
 import { toMark as checksum } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
-import { striptags } from '@/presentation/text'
 import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { toText } from '@/services/differences'
+import { asRead } from '@/services/drafts/asRead'
 import { hasArrived, sendNew, unlessCut, type Search } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
@@ -27,11 +26,9 @@ interface Content {
 /** For servers that don't keep their answers: the post is the one that holds all of this. */
 const toMark = ({ texts, files, link, folder, people }: Content) =>
   JSON.stringify([
-    striptags(withoutKeys(texts.filter(Boolean).join(' ')))
-      .replace(/\s+/g, ' ')
-      .trim(),
-    files.flatMap((file) => file?.custom_name || file?.name || []).sort(),
-    withoutKeys(link?.url ?? ''),
+    asRead(texts.filter(Boolean).join(' ')),
+    files.flatMap((file) => asRead(file?.custom_name || file?.name) || []).sort(),
+    asRead(link?.url),
     Number(folder?.id) || null,
     (people ?? []).map(({ id }) => Number(id)).sort(),
   ])

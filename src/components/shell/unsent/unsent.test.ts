@@ -79,7 +79,10 @@ test.each<[string, boolean, Partial<Begun>[]]>([
   ['was stored, and could not be read again', false, [{}, { isWrite: true, ended: Promise.resolve() }]],
 ])('what %s is told when its session is lost: %s', async (_case, isTold, parts) => {
   RoleStore.replace(['HAS_WRITE_IDS'])
-  answerRequests({ 'GET /writes/1.a': { found: { status: 200, data: {} } }, 'GET /writes/1.b': refuse(404) })
+  answerRequests({
+    'GET /writes/1.a': { found: { status: 200, data: {} } },
+    'GET /writes/1.b': refuse(404, { found: null }),
+  })
   await press('Valider', parts)
   expect(getLabels()).toHaveLength(Number(isTold))
 })

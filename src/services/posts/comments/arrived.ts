@@ -1,7 +1,6 @@
-import { withoutKeys } from '@/core/addressKeys'
-import { withoutTags } from '@/core/html'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
+import { asRead } from '@/services/drafts/asRead'
 import { unlessCut, type Search } from '@/services/drafts/sendNew'
 import type { Sent } from '@/services/drafts/unanswered'
 import type { Comment } from './records'
@@ -11,9 +10,9 @@ type Content = Pick<Comment, 'content' | 'link'> & { attachments?: { name: strin
 /** Differs once somebody has changed the text, the files or the link. */
 export const toMark = ({ content, attachments = [], link }: Content) =>
   JSON.stringify([
-    withoutTags(withoutKeys(content).replaceAll('&nbsp;', ' ')).replace(/\s+/g, ' ').trim(),
-    attachments.map(({ custom_name, name }) => custom_name || name).sort(),
-    withoutKeys(link?.url ?? ''),
+    asRead(content),
+    attachments.map(({ custom_name, name }) => asRead(custom_name || name)).sort(),
+    asRead(link?.url),
   ])
 
 /** Of a comment that announces a new status. */

@@ -22,6 +22,8 @@ type Kept = Completion & { key: string }
 const name = 'completions.drafts'
 const firstPause = 2000
 const longestPause = 60_000
+/** Two minutes, with these pauses. */
+const mostLooks = 6
 
 function send({ key: _key, ...completion }: Kept, press: Press) {
   if ('post_status_id' in completion) return Comments.addPostStatus({ ...completion, ...press })
@@ -33,6 +35,7 @@ function send({ key: _key, ...completion }: Kept, press: Press) {
 const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
   sendNew({
     isThere,
+    isByItself: true,
     draft: drafts.toSentName(kept.key),
     mark:
       'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
@@ -48,6 +51,7 @@ async function deliver(kept: Kept) {
   drafts.set(kept.key, kept)
   const isThere = drafts.watch(kept.key)
   const isSame = watchPerson()
+  let looks = 0
   for (let pause = firstPause; isSame(); pause = Math.min(2 * pause, longestPause)) {
     try {
       const comment = await quietly(sendOnce(kept, drafts, isThere))
@@ -56,7 +60,8 @@ async function deliver(kept: Kept) {
     } catch (error) {
       const failure = error as ErrorBody
       if (failure.status === 401 || isCancelled(failure)) return // its writer sends it at their next visit
-      if (getReason(failure) && !isBusy(failure) && !failure.mayBeDone) {
+      // What may have arrived is looked for, and then given back: sent again by itself, it could come twice.
+      if (failure.mayBeDone ? ++looks > mostLooks : getReason(failure) && !isBusy(failure)) {
         drafts.remove(kept.key)
         if ('instruction' in kept) void giveBack(failure, kept.instruction)
         return
