@@ -26,6 +26,7 @@ export const firstFiles = {
   areas: [
     'components/areas.ts',
     'components/shell/main/GlobalDialogs.vue',
+    'components/ui/alert/ActionSheet.vue', // also opens without a line
     'components/entrance/homeScreen/HomeScreenDialog.vue',
     'components/shell/auth/returning.ts',
     'core/start/afterwards.ts',

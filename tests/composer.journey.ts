@@ -89,6 +89,29 @@ test('a post that a closed page could not send is taken up from any other', asyn
   await expect(composer(next).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('Les asters attendent.')
 })
 
+test('a post that waits for the line is no draft: who writes another hears of it, and may withdraw it', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', feed(3, 'garden'))
+  await startWriting(page)
+  await write(page, 'Les asters attendent & moi.')
+  await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
+  await send(page).click()
+  const waiting = page.getByRole('dialog', { name: "Votre actualité n'est pas encore partie" })
+  for (const choice of ['En écrire une autre', "Ne pas l'envoyer"]) {
+    await composer(page).getByRole('button', { name: 'Fermer' }).click()
+    await startWriting(page)
+    await expect(waiting).toContainText('« Les asters attendent & moi. »')
+    await waiting.getByRole('button', { name: choice }).click()
+    await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
+  }
+  await page.context().setOffline(false)
+  await expect(page.getByText('Pas de réseau')).toBeHidden()
+  expect(server.posts.all.filter(({ content }) => content?.includes('asters') ?? false)).toEqual([])
+})
+
 test('a post that arrives late leaves its writer with the next one', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
   let release = () => {}

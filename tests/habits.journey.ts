@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { decodeText } from '../src/core/encoders'
-import { demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
-import { refusal } from './habits'
+import { demoPassword, emailOf, expect, phone, pressUnlessGone, signIn, test } from './fixtures'
+import { delay, refusal } from './habits'
 import { findWideAreas } from './screens'
 
 for (const habit of ['deleted', 'gaps', 'texts', 'empty', 'newer', 'busy', 'brief', 'bare'] as const)
@@ -60,7 +60,7 @@ test.describe('names of a hundred letters without a blank', () => {
 })
 
 const garden = `/posts/category/3/workspace/${demoWorkspaces.garden}`
-const text = 'Les semis ont levé'
+const text = "L'ail a levé"
 
 async function comment(page: Page) {
   await page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' }).click()
@@ -96,6 +96,40 @@ for (const [habit, words] of [
         await expect(box).toHaveText(text)
         await expect(page.getByText(/bien publié|en attente/)).toHaveCount(0)
       })
+    })
+  })
+
+for (const habit of ['late', 'escapes', 'lags'] as const)
+  test.describe(`a text whose answer is lost, on a server with the habit "${habit}"`, () => {
+    test.use({ habit })
+
+    test('is there once, and nobody is told that it is not', async ({ open, server }) => {
+      const page = await open('employee', garden)
+      if (habit !== 'late')
+        await page.route(/\/api\/posts(\/comments)?$/, async (route) => {
+          if (route.request().method() !== 'POST') return route.fallback()
+          await route.fetch()
+          await route.fulfill({ status: 504, body: '<html></html>' })
+        })
+      // An editor may write blanks in its own way.
+      const count = (name: string) =>
+        server.store
+          .collection<{ id: number; content?: string }>(name)
+          .filter(({ content }) => /\bail\b.{1,8}a.{1,8}levé/.test(content ?? ''))
+      for (const [write, name, button] of [
+        [comment, 'comments', 'Envoyer'],
+        [post, 'posts', 'Publier'],
+      ] as const) {
+        const box = await write(page)
+        // The live channel tells of a comment, whatever a read says.
+        if (habit === 'late' || (habit === 'lags' && write === post)) {
+          await expect(page.getByText("c'est peut-être déjà fait").first()).toBeVisible()
+          await page.waitForTimeout(delay + 1500) // whoever looks for it finds it by then
+          await pressUnlessGone(page.getByRole('button', { name: button, exact: true }).last())
+        }
+        await expect(box).toBeHidden()
+        await expect.poll(() => count(name).length).toBe(1)
+      }
     })
   })
 
@@ -156,7 +190,7 @@ test.describe('a server without time for a comment', () => {
 })
 
 test.describe('a copy of the database that lags behind', () => {
-  test.use({ habit: 'late' })
+  test.use({ habit: 'halted' })
 
   test('takes back no correction, neither on the page nor in the editor', async ({ open, server, clock }) => {
     const userId = server.people.byName(emailOf('employee'))!.id

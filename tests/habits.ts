@@ -1,6 +1,8 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { dateText } from '../server/dates'
 import { demoAccounts } from '../server/demo/people'
 import type { Live } from '../server/live'
+import { clock } from './clock'
 import { takeAnswer, takeEvent } from './interface/owed'
 
 type Members = Record<string, unknown>
@@ -18,6 +20,8 @@ interface Habit {
   instead?: (
     request: FastifyRequest,
   ) => { status: number; body: string | object; retryAfter?: number; location?: string } | false
+  /** The gateway before it gives these up at once. The server carries them out all the same, seconds later. */
+  isLateWith?: (request: FastifyRequest) => boolean
   /** Changes how an answer leaves. */
   send?: (request: FastifyRequest, reply: FastifyReply) => void
 }
@@ -28,6 +32,20 @@ const isEmpty = (value: unknown) => value === null || value === '' || (isObject(
 const isSave = ({ method, url }: FastifyRequest) => ['PUT', 'PATCH'].includes(method) && !/move|slot\/token/.test(url)
 /** People still get in. */
 const isWrite = ({ method, url }: FastifyRequest) => method !== 'GET' && !/login|logout|history/.test(url)
+
+const isNewText = ({ method, url }: FastifyRequest) =>
+  method === 'POST' && /^\/api\/(posts|posts\/comments|channels\/\d+\/messages)(\?|$)/.test(url)
+
+/** For habits that show only after a while. */
+export const delay = 3000
+function leaveNewest(value: unknown) {
+  if (!Array.isArray(value)) return value
+  const latest = dateText(new Date(clock.now() - delay))
+  return value.filter((entry) => {
+    const { created_at, content } = (isObject(entry) ? (entry.post ?? entry) : {}) as Members
+    return !content || String(created_at) <= latest
+  })
+}
 
 const maintenance = '<!doctype html><html lang="fr"><title>Maintenance</title><h1>De retour à midi</h1></html>'
 export const refusal = 'Le contenu contient un mot interdit.'
@@ -144,9 +162,20 @@ const habits = {
     answer: (answer, request) => (isSave(request) ? recall(answer) : answer),
   },
   /** It reads from a copy of its database that has come to a halt: each read is answered as it was the first time. */
-  late: {
+  halted: {
     answer: (answer, { method, url }) =>
       method === 'GET' ? (recall({ id: url, answer: copy(answer) }) as Members).answer : answer,
+  },
+  /** The gateway before it soon gives up a new text. The server has it seconds later. */
+  late: { isLateWith: isNewText },
+  /** It keeps texts in its own way: trimmed, and with each "'" as "&#039;". */
+  escapes: {
+    change: (value, name) =>
+      name === 'content' && typeof value === 'string' ? value.replaceAll("'", '&#039;').trim() : value,
+  },
+  /** What was written shows in its reads only seconds later. */
+  lags: {
+    answer: (answer, { method }) => (method === 'GET' ? changeAll(copy(answer), leaveNewest) : answer),
   },
   /** In place of an answer to a write comes a page, as if all were well. */
   page: { instead: (request) => isWrite(request) && { status: 200, body: maintenance } },
@@ -215,7 +244,8 @@ function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = 
 const pathOf = (url: string) => url.replace(/^\/api|\?.*/g, '')
 
 /** Makes the server answer by this habit, to the browser and to the journey's own requests. */
-export function answerBy({ change, answer, instead, send, knowsWriteIds, tellsAll }: Habit, pages: FastifyInstance) {
+export function answerBy(habit: Habit, pages: FastifyInstance) {
+  const { change, answer, instead, isLateWith, send, knowsWriteIds, tellsAll } = habit
   checks.clear()
   firstSent.clear()
   refusedOnce.clear()
@@ -229,6 +259,15 @@ export function answerBy({ change, answer, instead, send, knowsWriteIds, tellsAl
           .headers({ ...(retryAfter && { 'retry-after': retryAfter }), ...(location && { location }) })
           .type(typeof body === 'string' ? 'text/html' : 'application/json')
           .send(typeof body === 'string' ? body : JSON.stringify(body)) // a text is sent as it is
+    })
+  if (isLateWith)
+    pages.addHook('preValidation', async (request, reply) => {
+      const { method, url, body, headers } = request
+      const { 'content-length': _, 'sec-fetch-dest': asker, ...others } = headers
+      if (!asker || !isLateWith(request)) return
+      const carryOut = () => pages.inject({ method: method as 'POST', url, headers: others, payload: body as object })
+      setTimeout(() => carryOut().catch(() => {}), delay) // the journey may be over
+      return reply.code(504).type('text/html').send('<html><h1>504 Gateway Time-out</h1></html>')
     })
   if (send) pages.addHook('onSend', async (request, reply) => send(request, reply))
   pages.addHook('preSerialization', async (request, reply, payload) => {

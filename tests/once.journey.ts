@@ -19,7 +19,7 @@ test('a post that is slow to arrive is there once: taken up again, it waits, and
   const findPosts = (words: string) => server.posts.all.filter(({ content }) => content?.includes(words) ?? false)
   const takeUp = async () => {
     await startWriting(page)
-    await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+    await page.getByRole('button', { name: 'La modifier' }).click()
   }
 
   for (const [second, button, count] of [
@@ -47,7 +47,7 @@ test('a post that is slow to arrive is there once: taken up again, it waits, and
 test('a post that arrives while its draft is taken up again is there once', async ({ open, server }) => {
   const page = await open('employee', feed('garden'))
   const findPosts = () => server.posts.all.filter(({ content }) => content?.includes('Les crocus sortent') ?? false)
-  const takeUp = () => page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  const takeUp = () => page.getByRole('button', { name: 'La modifier' }).click()
   const startAgain = async () => {
     await startWriting(page)
     await write(page, 'Les crocus sortent')
@@ -72,7 +72,7 @@ test('a post that arrives while its draft is taken up again is there once', asyn
 
   for (const { id } of findPosts()) server.posts.all.remove(id)
   const arriveEarly = await startAgain()
-  await page.getByText('Reprendre votre brouillon ?').waitFor()
+  await page.getByText("Votre actualité n'est pas encore partie").waitFor()
   await arriveEarly()
   await takeUp()
   await expect(page.getByText('Votre premier envoi est bien arrivé')).toBeVisible()
@@ -351,13 +351,12 @@ test('the date of the next call, and an account that is to be anonymous, are ask
   expect(people.all.get(person.id)!.last_name).not.toBe('Haddad')
 })
 
-test('the words to an author, and the comment that tells of a status, arrive by themselves', async ({
-  open,
-  server,
-}) => {
-  const { posts, discussions } = server
+const isCompleted = (page: Page) =>
+  page.evaluate(() => /^({})?$/.test(localStorage.getItem('quorvel.completions.drafts') ?? ''))
+
+test('the words to an author arrive by themselves', async ({ open, server }) => {
   const page = await open('manager', '/posts/review')
-  const isSettled = () => page.evaluate(() => /^({})?$/.test(localStorage.getItem('quorvel.completions.drafts') ?? ''))
+  const isSettled = () => isCompleted(page)
   await button(page, 'Refuser').first().click()
   await inDialog(page, 'Demander des modifications').click()
   await page.getByLabel("Vos consignes pour l'auteur").fill(words)
@@ -368,23 +367,31 @@ test('the words to an author, and the comment that tells of a status, arrive by 
   await line.restore()
   await expect.poll(isSettled).toBe(true)
   expect(countIn('comments')(server)).toBe(1)
+})
 
-  const post = posts.all.find(
-    (one) => one.workspaceId === demoWorkspaces.works && posts.isPublished(one) && !posts.isClosed(one),
-  )!
-  const count = () => discussions.commentsOf('post', post.id).length
-  const before = count()
-  await page.goto(`${feed('works')}/post/${post.id}`)
-  const isTold = /\/comments\/posts\/statuses/
-  await page.route(isTold, (route) => route.abort())
-  const isTried = page.waitForRequest(isTold)
-  await button(page, 'Modifier le statut').first().click()
-  await inDialog(page, 'Marquer comme résolu').click()
-  await inDialog(page, 'Continuer sans réponse').click()
-  await isTried
-  expect(count()).toBe(before)
-  await page.unroute(isTold)
-  await page.reload()
-  await expect.poll(count).toBe(before + 1)
-  await expect.poll(isSettled).toBe(true)
+test.describe('where the server can say that it has nothing', () => {
+  test.use({ habit: 'ids' })
+
+  test('the comment that tells of a status arrives by itself', async ({ open, server }) => {
+    const { posts, discussions } = server
+    const page = await open('manager')
+    const post = posts.all.find(
+      (one) => one.workspaceId === demoWorkspaces.works && posts.isPublished(one) && !posts.isClosed(one),
+    )!
+    const count = () => discussions.commentsOf('post', post.id).length
+    const before = count()
+    await page.goto(`${feed('works')}/post/${post.id}`)
+    const isTold = /\/comments\/posts\/statuses/
+    await page.route(isTold, (route) => route.abort())
+    const isTried = page.waitForRequest(isTold)
+    await button(page, 'Modifier le statut').first().click()
+    await inDialog(page, 'Marquer comme résolu').click()
+    await inDialog(page, 'Continuer sans réponse').click()
+    await isTried
+    expect(count()).toBe(before)
+    await page.unroute(isTold)
+    await page.reload()
+    await expect.poll(count).toBe(before + 1)
+    await expect.poll(() => isCompleted(page)).toBe(true)
+  })
 })

@@ -79,8 +79,16 @@ const isOnItsWay = async (key: string) =>
   running.has(key) ||
   (await navigator.locks?.request(key, { signal: AbortSignal.timeout(1000) }, () => false).catch(() => true)) === true
 
+/** Of the page: what somebody has pressed, also while nothing of it has left. */
+const pressed = new Set<string>()
+export async function whilePressed<Result>(draft: string, send: () => Promise<Result>) {
+  const key = toKey(draft)
+  pressed.add(key)
+  return send().finally(() => pressed.delete(key))
+}
+
 /** Its draft is none: it was sent, and waits for the line or an answer. */
-export const isWaiting = (draft: string) => isOnItsWay(toKey(draft))
+export const isPressed = async (draft: string) => pressed.has(toKey(draft)) || isOnItsWay(toKey(draft))
 
 /**
  * Whether a draft of that date has arrived, although its answer never came: then it is no draft. One that was changed

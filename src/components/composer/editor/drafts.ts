@@ -18,7 +18,7 @@ import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { askForDraft, askForWaiting } from '@/services/drafts/question'
-import { isWaiting, withdraw } from '@/services/drafts/sendNew'
+import { isPressed, withdraw } from '@/services/drafts/sendNew'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { followSettings, getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
@@ -228,7 +228,7 @@ export function useDraft(editor: Editor, resumes = false) {
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
-    const isSent = !resumes && (await isWaiting(drafts.toSentName(id!)))
+    const isSent = !resumes && (await isPressed(drafts.toSentName(id!)))
     const question = isSent ? () => askForWaiting(getWords(draft)) : () => askForDraft(draft.date)
     const answer = resumes ? 'taken' : await question()
     if (answer === 'taken' && (await hasArrived())) return // during the question

@@ -21,6 +21,7 @@ import { sendFresh } from '@/core/writes'
 import { act, isActing } from '@/services/actions'
 import { isEditing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
+import { whilePressed } from '@/services/drafts/sendNew'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
@@ -94,11 +95,13 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     )
     sent = !isStored && isWaiting(answer) ? { ...body, waiting_for_review: true } : body
   }
-  await act(editor, 'send', {
-    send: () => sendForm(editor.form, sendJoined).catch((failure) => explain(editor, drafts, failure)),
-    ...failed,
-    refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
-  })
+  await whilePressed(text.draft, () =>
+    act(editor, 'send', {
+      send: () => sendForm(editor.form, sendJoined).catch((failure) => explain(editor, drafts, failure)),
+      ...failed,
+      refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
+    }),
+  )
   if (!sent) return isChanged ? 'changed' : 'kept'
   drafts.removeDraft()
   afterSubmit(editor, sent, reload)

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/giveBack'
+import { tell } from '@/core/alert/questions'
 import { isBusy } from '@/core/busy'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
@@ -64,6 +65,7 @@ async function deliver(kept: Kept) {
       if (failure.mayBeDone ? ++looks > mostLooks : getReason(failure) && !isBusy(failure)) {
         drafts.remove(kept.key)
         if ('instruction' in kept) void giveBack(failure, kept.instruction)
+        else if (failure.mayBeDone) tell(failure.mayBeDone)
         return
       }
       await wait(pause)
