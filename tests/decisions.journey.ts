@@ -98,6 +98,27 @@ test('a reviewer approves the steps that they have read, not what a colleague ha
   await expect.poll(() => missions.statusOf(mission, level.id)).toBe('VALIDATED')
 })
 
+test('a remark on work that a colleague has validated meanwhile goes back to its writer', async ({ open, server }) => {
+  const { missions, people } = server
+  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const employee = people.byName('employee@demo.test')!
+  const { id: levelId } = missions.levelOf(employee)!
+  const steps = missions.stepsOf(mission, levelId)
+  for (const { id } of steps) missions.submits.update(id, { answer: 0, personId: employee.id })
+  missions.move(mission, levelId, 'WAITING_FOR_REVIEW', employee)
+  const page = await open('manager', `/missions/dashboard/inbox/${mission.id}/${levelId}`)
+  const press = (name: string) => page.getByRole('button', { name }).first().click()
+  await press('Commencer la revue')
+  await press('Étape à améliorer')
+  await page.getByLabel('Votre commentaire').fill('Plus près')
+  for (const { id } of steps) missions.submits.update(id, { status: 'VALIDATED' })
+  missions.move(mission, levelId, 'VALIDATED', people.byName('admin@demo.test')!)
+  await press('Ajouter et continuer')
+  const answer = page.getByRole('dialog', { name: 'Cela a changé entre-temps' })
+  await expect(answer).toContainText('Plus près')
+  await expect(page.getByText("n'y avez plus accès")).toHaveCount(0)
+})
+
 test('of two advisors who take over one lead, the second is told', async ({ open, server }) => {
   const sponsorship = new Sponsorship(server)
   const [employee, admin] = ['employee', 'admin'].map((who) => server.people.byName(`${who}@demo.test`)!)

@@ -30,6 +30,6 @@ test('while the remark to a verdict is on its way, nobody gives another verdict'
   expect(await judgeStep(mission, 0, 'VALIDATED')).toBe(false)
   arrive({ id: 9 })
   expect(await judged).toBe(true)
-  expect(requests.map(({ name }) => name)).toEqual([read, commented, reviewed])
+  expect(requests.map(({ name }) => name)).toEqual([read, read, commented, reviewed])
   expect(mission.steps![0]).toMatchObject({ comments: [{ id: 9 }], last_history: { status: 'TO_BE_IMPROVED' } })
 })

@@ -7,12 +7,13 @@ import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { closed } from '@/core/outcomes'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
-import { isGone } from '@/core/refusals'
+import { giveBack } from '@/core/alert/giveBack'
+import { isFinal, isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { see } from '@/services/decisions'
+import { see, type Seen } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
 import { toMissionState, toStepState } from '@/services/missions/comparedState'
@@ -130,11 +131,23 @@ export function addComment(
   })
 }
 
+/** A colleague has decided while the remark was written: that is what its writer hears, and they get their words back. */
+async function checkBefore({ check }: Seen, mission: Mission, remark: string) {
+  try {
+    await check()
+  } catch (refusal) {
+    if (!isFinal(refusal as ErrorBody)) throw refusal
+    await giveBack(refusal as ErrorBody, remark)
+    void renew(mission)(refusal as ErrorBody)
+    throw closed
+  }
+}
+
 /**
  * Offers to say what is to be improved, unless the reviewer has just said it. What they write is theirs until it is sent,
  * also when the page or their session ends.
  */
-async function explain(mission: Mission, step: MissionStep | null) {
+async function explain(mission: Mission, step: MissionStep | null, seen: Seen) {
   const last = (step ?? mission).comments?.at(-1)
   if (last && User.isMe(last.user.id)) return
   const isSame = watchPerson()
@@ -157,6 +170,7 @@ async function explain(mission: Mission, step: MissionStep | null) {
     })
     .finally(stop)
   const content = text?.[0].value?.trim()
+  if (content) await checkBefore(seen, mission, content)
   const isSent = !content || (await addComment(mission, step, content, remark))
   if (!isSame()) throw closed // the next person gives no verdict for them
   drafts.remove(remark)
@@ -180,7 +194,7 @@ export function judgeStep(mission: Mission, index: number, status: Verdict, seen
   return act(step, 'judge', {
     seen,
     async send(state) {
-      if (status === 'TO_BE_IMPROVED') await explain(mission, step)
+      if (status === 'TO_BE_IMPROVED') await explain(mission, step, seen)
       const verdict = { missionId: mission.id, stepIndex: index, submitLevelId, status }
       return MissionCampaignSubmit.reviewMissionCampaignSubmit(verdict, state)
     },
@@ -197,7 +211,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
   return act(mission, 'judge', {
     seen,
     async send(state) {
-      if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null)
+      if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null, seen)
       const verdict = { missionId: mission.id, levelId: mission.submit_level!.id, nextStatus }
       return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate(verdict, state)
     },
