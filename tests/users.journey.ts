@@ -26,7 +26,6 @@ test('a new account signs in with just the rights that it was given', async ({ o
   const isMissing = dialog.getByRole('button', { name: 'Utilisateurs internes' })
   await isMissing.click()
   await expect(dialog.getByRole('checkbox', { name: 'Utilisateurs internes' })).toBeFocused()
-  await page.keyboard.press('Space')
   await expect(isMissing).toBeHidden()
   await save.click()
   await expect(dialog).toHaveCount(0)

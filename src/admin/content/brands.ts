@@ -3,6 +3,7 @@ import { picture } from '@/components/files/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, link, longText, text, tick } from '@/components/ui/form/fields'
+import { tHtml } from '@/core/translations/translate'
 import { Brands, brandShape, type Brand } from '@/services/campaigns/social/brands'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { createOptions } from './common'
@@ -45,5 +46,12 @@ export default defineList<Brand>({
       picture('logo', 'ADMIN_MENU_BRANDS_FORM_LOGO_LABEL', { required: true }),
     ],
   },
-  remove: { send: Brands.deleteBrand, label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL' },
+  remove: {
+    send: Brands.deleteBrand,
+    label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
+    async text(brand) {
+      const titles = (await Brands.getCampaignsOf(brand)).map(({ title }) => title)
+      return titles.length ? tHtml('UI_BRAND_USED_BY_X', { campaigns: titles.join(', ') }) : undefined
+    },
+  },
 })

@@ -42,10 +42,16 @@ const audiences = ['ALL', 'INTERNAL', 'EXTERNAL', 'WORKSPACE', 'LEVEL']
 const describeAudience = ({ target }: AdminArticle) =>
   tIfKnown(`ADMIN_MENU_HELPDESK_COMMON_TARGET_${audiences[Number(target ?? 1)]}_LABEL`)
 
+/** Chosen by data feeds or regions, but none of them is. */
+const isForNobody = ({ target, workspaces_target, levels_target }: AdminArticle) =>
+  ({ 3: workspaces_target, 4: levels_target })[Number(target)]?.length === 0
+
 /** Whether people see it today. */
-function describeState({ contents, startsAt, endsAt }: AdminArticle) {
+function describeState(article: AdminArticle) {
+  const { contents, startsAt, endsAt } = article
   const now = toMoment()
   if (!Object.values(contents ?? {}).some(isWritten)) return t('UI_EMPTY_NOBODY_SEES')
+  if (isForNobody(article)) return t('UI_CHOSEN_FOR_NOBODY')
   if (startsAt && toMoment(startsAt).isAfter(now)) return t('UI_FROM_X', { date: dateFormat(startsAt, 'simple') })
   if (!endsAt) return t('UI_ACTIVE')
   return toMoment(endsAt).isAfter(now) ? t('UI_ACTIVE_UNTIL_X', { date: dateFormat(endsAt, 'simple') }) : t('UI_OVER')

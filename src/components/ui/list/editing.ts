@@ -41,7 +41,7 @@ export function isRemovalConfirmed({ title, text, button, subject, losses = {} }
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, toState, done, failed, text, ...question } = list.declaration.remove!
   const seen = seeIn(row, () => list.loadNow(), toState)
-  const words = typeof text === 'function' ? text(row) : text
+  const words = typeof text === 'function' ? await text(row) : text
   if (!(await isRemovalConfirmed({ ...question, text: words, subject: list.nameOf(row) }))) return
   const settle = () => {
     list.drop(row)

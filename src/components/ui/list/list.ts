@@ -132,7 +132,7 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     toState?: (row: Row) => unknown
     /** The question; the common one without it. */
     title?: string
-    text?: string | ((row: Row) => string)
+    text?: string | ((row: Row) => string | undefined | Promise<string | undefined>)
     button?: string
     /** Of the button in the row. */
     label?: string

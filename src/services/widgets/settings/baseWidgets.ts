@@ -28,6 +28,10 @@ function valueOf<Value>(entries: KeyValue[] | undefined, key: string, otherwise:
   return (entry?.value ?? otherwise) as Value
 }
 
+/** A colour that asks for a picture counts as none. */
+const readAs = <Value>(key: string, value: Value | null, otherwise: Value | null) =>
+  /color$/i.test(key) ? ((color.read(value) ?? otherwise) as Value | null) : value
+
 function firstOf<Value>(value: Value | Value[], otherwise: Value) {
   if (!value) return otherwise
   return Array.isArray(value) ? value[0] : value
@@ -77,7 +81,7 @@ export abstract class BaseWidgets {
   }
 
   getWidgetFieldValueForKey<Value>(widget: WithFields, key: string, otherwise: Value | null = null) {
-    return valueOf(widget.fields, key, otherwise)
+    return readAs(key, valueOf(widget.fields, key, otherwise), otherwise)
   }
 
   getWidgetFieldFirstValueForKey<Value>(widget: WithFields, key: string, otherwise: Value | null = null) {
@@ -85,8 +89,7 @@ export abstract class BaseWidgets {
   }
 
   getWidgetStyleValueForKey<Value>(widget: WithStyling, key: string, otherwise: Value | null = null) {
-    const value = valueOf(widget?.styling, key, otherwise)
-    return /color$/i.test(key) ? ((color.read(value) ?? otherwise) as Value | null) : value
+    return readAs(key, valueOf(widget?.styling, key, otherwise), otherwise)
   }
 
   getWidgetStyleFirstValueForKey<Value>(widget: WithStyling, key: string, otherwise: Value | null = null) {
