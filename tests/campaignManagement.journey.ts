@@ -570,3 +570,25 @@ test.describe('where the server knows ids of writes', () => {
     await expect(name).toHaveValue('Nouveau formulaire')
   })
 })
+
+test('a brand names the campaigns that lose it before it is deleted', async ({ open, server }) => {
+  const { id } = server.store
+    .collection<{ id: number; name: string }>('brands')
+    .find(({ name }) => name === 'Orival Jardin')!
+  const campaign = server.campaigns.all.find((one) => one.type === 'social' && server.campaigns.isRunning(one))!
+  server.campaigns.all.update(campaign.id, { brand: { id } })
+  const page = await open('admin', '/admin/brands')
+  for (const [name, isNamed] of [
+    ['Orival Maison', false],
+    ['Orival Jardin', true],
+  ] as const) {
+    await page
+      .getByRole('row', { name })
+      .getByRole('button', { name: /^Supprimer/ })
+      .click()
+    const question = page.getByRole('dialog')
+    await expect(question).toContainText(name)
+    expect((await question.innerText()).includes(campaign.title!)).toBe(isNamed)
+    await question.getByRole('button', { name: 'Fermer' }).click()
+  }
+})

@@ -113,3 +113,15 @@ it('asks for the positions, and sends of a widget what is to be stored', async (
   expect(badge).toMatchObject({ route: 'openRealizations', fromRealizations: true, reset: true })
   expect(stored.fields[0]).toEqual({ key: 'title', value: 'UI_SEPARATOR' })
 })
+
+test('a colour that asks for a picture counts as none, in a look and in a row', () => {
+  const colors = { iconColor: '#fff', iconBgColor: 'url(https://example.org/seen.png)' }
+  const read = (key: string) => [
+    Widgets.getWidgetFieldValueForKey({ fields: toList(colors) }, key),
+    Widgets.getWidgetStyleValueForKey({ styling: toList(colors) }, key),
+  ]
+  expect([read('iconColor'), read('iconBgColor')]).toEqual([
+    ['#fff', '#fff'],
+    [null, null],
+  ])
+})
