@@ -108,7 +108,7 @@ test('a post that waits for the line is no draft: who writes another hears of it
     await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
   }
   await page.context().setOffline(false)
-  await expect(page.getByText('Pas de réseau')).toBeHidden()
+  await expect(page.getByText('Pas de réseau').filter({ visible: true })).toHaveCount(0)
   expect(server.posts.all.filter(({ content }) => content?.includes('asters') ?? false)).toEqual([])
 })
 
