@@ -4,8 +4,9 @@ import { expect, phone, test } from './fixtures'
 test.use({ startsCold: true })
 
 const failure = (page: Page) => page.getByText("Le contenu n'a pas pu être chargé.")
-/** On a slow line, more than one part may still have been on its way. */
-const retry = (page: Page) => page.getByRole('button', { name: 'Réessayer' }).first().click()
+/** On a slow line, more than one part may still have been on its way, also behind the dialog. */
+const retry = (page: Page) =>
+  page.getByRole('button', { name: 'Réessayer' }).and(page.locator(':not([inert] *)')).first().click()
 const cut = (page: Page) => page.route('**/assets/*.js', (route) => route.abort())
 const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
 const photo = (page: Page) => page.getByRole('article').first().locator('.photo-grid button').first()
