@@ -297,6 +297,24 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
   await expect(comment.locator('p')).toHaveText([...words, 'Merci'])
 })
 
+test('writes in place of selected words, also where a look was chosen before they were selected', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  await comment.focus()
+  await comment.and(page.locator('.ql-editor')).waitFor() // the field before it knows no formats
+  await keyboard.type('Bonne journée')
+  await keyboard.press('Enter')
+  await keyboard.type('Merci')
+  await comment.getByText('Bonne journée').click()
+  for (const key of ['Home', 'ArrowRight', 'Control+b', 'Shift+ArrowRight']) await keyboard.press(key)
+  await keyboard.type('ou')
+  await expect(comment.locator('p')).toHaveText(['Bounne journée', 'Merci'])
+  for (const key of ['End', 'Control+b', 'Shift+Home']) await keyboard.press(key)
+  await keyboard.type('Salut')
+  await expect(comment.locator('p')).toHaveText(['Salut', 'Merci'])
+})
+
 test('mends a link and writes other words into it', async ({ page }) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')

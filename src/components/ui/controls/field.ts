@@ -46,7 +46,7 @@ export const isSent = (field?: Element | null) =>
   Boolean(field?.closest('form, [data-form]')) && !field!.closest('[data-sample], [data-at-once]')
 
 /** Nothing is sent while a field holds what it can't read: its form leads there. */
-export function holdUnread(input: Readonly<ShallowRef<HTMLInputElement | null>>, isUnread: () => boolean) {
+export function holdUnread(input: Readonly<ShallowRef<HTMLElement | null>>, isUnread: () => boolean) {
   const holdBack = (event: Event) => {
     if (!isUnread() || !isSent(input.value)) return
     event.preventDefault()
@@ -55,7 +55,7 @@ export function holdUnread(input: Readonly<ShallowRef<HTMLInputElement | null>>,
   }
   let form: HTMLFormElement | null = null
   onMounted(() => {
-    form = input.value!.form
+    form = input.value!.closest('form')
     form?.addEventListener('submit', holdBack, true)
   })
   onBeforeUnmount(() => form?.removeEventListener('submit', holdBack, true))

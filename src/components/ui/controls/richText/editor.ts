@@ -18,6 +18,7 @@ import { openText } from './openText'
 import { origins } from './origins'
 import { Intake, matchers } from './reading/intake'
 import { keepSelectedLine } from './typing/clicks'
+import { DeletingInput, DeletingKeys } from './typing/deleteRange'
 import { dragWords } from './typing/dragWords'
 import { getEmojiKeys } from './typing/emojiKeys'
 import { tellChosenLook } from './typing/goOn'
@@ -51,16 +52,18 @@ Quill.register(
   ),
   true,
 )
-Quill.register('modules/clipboard', Intake, true)
+Quill.register({ 'modules/clipboard': Intake, 'modules/keyboard': DeletingKeys, 'modules/input': DeletingInput }, true)
 
 export interface EditorOptions {
   /** Formats that pasted text may bring along. */
   allowed: string[]
   submit: () => void
+  /** Hears of each change before anything else does: a failure of what comes behind it takes nothing from the text. */
+  change?: () => void
 }
 
 /** An editor in an empty element, and the way in and out of it for stored texts. */
-export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOptions) {
+export function createEditor(holder: HTMLElement, { allowed, submit, change }: EditorOptions) {
   const editor: Quill = new Quill(holder, {
     modules: {
       clipboard: { allowed, matchers },
@@ -74,6 +77,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOpt
       },
     },
   })
+  if (change) editor.on('editor-change', (type) => type === 'text-change' && change())
   // Otherwise the caret of a word in a format comes back to it a moment later, when a phone has gone on to the next line.
   editor.on(Quill.events.COMPOSITION_BEFORE_END, () => (editor.selection.composing = false))
   tellChosenLook(editor)

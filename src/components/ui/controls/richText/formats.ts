@@ -122,7 +122,7 @@ export class Kept extends BlockEmbed {
     const node = super.create() as HTMLElement
     node.setAttribute('contenteditable', 'false')
     node.innerHTML = sanitize(html)
-    contents.set(node, node.innerHTML)
+    contents.set(node, node.innerHTML || ' ') // nothing at all is no value to the library
     leadToServer(node)
     return node
   }

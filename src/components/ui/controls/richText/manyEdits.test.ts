@@ -1,5 +1,4 @@
 import { Range } from 'quill/core'
-import { deleteRange } from 'quill/modules/keyboard'
 import { beforeAll, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
@@ -9,6 +8,7 @@ import { createEditor } from './editor'
 import { getFormats, type Line } from './lines'
 import { getNumber } from './lists'
 import { getPastedFormats, toolbars } from './toolbar'
+import { deleteRange } from './typing/deleteRange'
 
 beforeAll(async () => {
   Config.setCurrentPlatform({ hostnames: [] } as unknown as PlatformConfig)
@@ -105,12 +105,12 @@ it.each(Object.entries(texts).flatMap(([name, text]) => [1, 2, 3, 4, 5, 6].map((
         editor.insertText(index + line.length(), word, 'user')
       },
       (_line: Line, index: number) => press('Backspace', index),
-      (line: Line, index: number) => deleteRange({ quill: editor, range: new Range(index, line.length()) }),
+      (line: Line, index: number) => deleteRange(editor, new Range(index, line.length())),
       function move(line: Line, index: number) {
         const word = getWord(line)
         const next = getLines()[getLines().indexOf(line) + 1]
         const { html, text } = editor.clipboard.onCopy(new Range(index, line.length()), true)
-        deleteRange({ quill: editor, range: new Range(index, line.length()) })
+        deleteRange(editor, new Range(index, line.length()))
         const others = getLines().filter((each) => each !== next)
         const other = others[choose(others.length)]
         boxes.set(word, getBox(other))

@@ -1,7 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { Delta, Range } from 'quill/core'
 import type Quill from 'quill/core'
-import { deleteRange } from 'quill/modules/keyboard'
 import { beforeAll, describe, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import type { PlatformConfig } from '@/core/config/records'
@@ -9,6 +8,7 @@ import { loadOrder } from '@/presentation/html/untangle'
 import { createEditor } from './editor'
 import { split, type Part } from './reading/split'
 import { getPastedFormats, toolbars } from './toolbar'
+import { deleteRange } from './typing/deleteRange'
 
 beforeAll(async () => {
   Config.setCurrentPlatform({ hostnames: [] } as unknown as PlatformConfig)
@@ -31,7 +31,7 @@ function press(editor: Quill, key: string, index: number) {
 }
 function move(editor: Quill, index: number, length: number, to: number) {
   const { html, text } = editor.clipboard.onCopy(new Range(index, length), true)
-  deleteRange({ quill: editor, range: new Range(index, length) })
+  deleteRange(editor, new Range(index, length))
   editor.clipboard.onPaste(new Range(to), { html, text })
 }
 type Edit = Delta | ((editor: Quill) => void)
@@ -154,6 +154,24 @@ it.each<[string, string, Edit, string]>([
     '<p>a <mark>b</mark> <b>c</b> <a class="btn" href="/">d</a></p>',
     new Delta().retain(4).insert('x ').retain(3).insert(' !'),
     '<p>a <mark>b</mark> x <b>c</b> <a class="btn" href="/">d</a> !</p>',
+  ],
+  [
+    'takes out whole lines before one that has another form and a look of its own',
+    '<h1>a</h1><P>b</P><P class=x>c <a class="btn" href="/">d</a></P>',
+    (editor) => deleteRange(editor, new Range(0, 4)),
+    '<P class=x>c <a class="btn" href="/">d</a></P>',
+  ],
+  [
+    'takes out words up to the middle of such a line',
+    '<P>a</P><P class=x>b <a class="btn" href="/">c</a></P>',
+    (editor) => deleteRange(editor, new Range(0, 4)),
+    '<P class=x><a class="btn" href="/">c</a></P>',
+  ],
+  [
+    'writes beside boxes that have the name of our own pieces',
+    '<div class="kept"></div><P>a</P><div class="kept">b</div>',
+    new Delta().retain(1).insert('x').retain(2).insert('y'),
+    '<div class="kept"></div><P>ax</P><div class="kept">by</div>',
   ],
   ['takes out the last line of a box', `${box}<p>a</p></div>\n<P>b`, new Delta().delete(2), '\n<P>b'],
   [

@@ -33,6 +33,8 @@ interface Surroundings {
 export function useEditor({ model, holder, field, isReadonly, options, onReady, onReplaced }: Surroundings) {
   const editor = shallowRef<Quill>()
   const hasFailed = ref(false)
+  /** What stands in the editor can't be stored. The model is older then, and nobody may take it for the text. */
+  const isUnread = ref(false)
   const typed = ref('')
   let written = model.value ?? ''
   let read: (stored: string) => void = () => {}
@@ -47,19 +49,28 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady, 
   })
   const isPlain = computed(() => !editor.value && (model.value ?? '') === toParagraphs(typed.value))
 
+  function store(write: () => string) {
+    try {
+      model.value = written = write()
+      isUnread.value = false
+    } catch (failure) {
+      isUnread.value = true
+      reportError(failure)
+    }
+  }
+
   async function load() {
     const [{ createEditor }] = await Promise.all([loadPart(loadEditor), loadOrder()])
     if (!holder.value) return
     const area = field.value
     // A phone's keyboard may still be at a word that the model hasn't heard of.
     if (area && area.value !== typed.value) plainText.value = area.value
-    const made = createEditor(holder.value, options)
+    const made = createEditor(holder.value, { ...options, change: () => store(made.write) })
     read = made.read
     // As text: HTML would lose the blank after which the next word comes.
     if (area) made.editor.setText(area.value, 'silent')
     else read(written)
     made.editor.enable(!isReadonly())
-    made.editor.on('text-change', () => (model.value = written = made.write()))
     // The new field has the focus before the old one goes, so that a phone keeps its keyboard.
     if (area && area === document.activeElement)
       made.editor.setSelection(area.selectionStart, area.selectionEnd - area.selectionStart)
@@ -87,6 +98,7 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady, 
     const isWriting = editor.value?.hasFocus() ?? (field.value !== null && field.value === document.activeElement)
     written = value ?? ''
     typed.value = ''
+    isUnread.value = false
     if (editor.value) read(written)
     else if (written && !isReadonly()) start()
     onReplaced(isWriting)
@@ -99,5 +111,5 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady, 
     if (model.value && !isReadonly()) start()
   })
 
-  return { editor, hasFailed, isPlain, plainText, start }
+  return { editor, hasFailed, isUnread, isPlain, plainText, start }
 }

@@ -18,6 +18,8 @@ function isHeavy(content: ParentNode) {
 /** Some of a stored text as the editor reads it. What the editor can't write itself stays in one piece. */
 export function toEditorForm(stored: string, isTyped = false) {
   const { content } = read(stored)
+  // Elsewhere, the name of our pieces means something else.
+  content.querySelectorAll('.kept, .new-line').forEach(({ classList }) => classList.remove('kept', 'new-line'))
   if (isTyped) getTexts(content).forEach((text) => breakLines(text))
   if (isHeavy(content)) return `<div class="kept">${toMarkup(content)}</div>`
   for (const line of content.querySelectorAll<HTMLElement>('[style]')) {

@@ -3,6 +3,7 @@ import Clipboard from 'quill/modules/clipboard'
 import { isClosed, toLines } from '@/components/ui/controls/richText/lines'
 import { leaveOrigins } from '@/components/ui/controls/richText/origins'
 import { isClickedLine } from '@/components/ui/controls/richText/typing/clicks'
+import { deleteRange } from '@/components/ui/controls/richText/typing/deleteRange'
 import { hasBreak, putLines } from '@/components/ui/controls/richText/typing/putLines'
 import { order } from '@/presentation/html/order'
 import { toEditorForm } from './editorForm'
@@ -45,6 +46,13 @@ export class Intake extends Clipboard {
     if (html) loosenBlanks(ops)
     if (html) dropPageColors(ops, html)
     return new Delta(keepFormats(ops, allowed))
+  }
+
+  onCaptureCopy(event: ClipboardEvent, isCut = false) {
+    const [range] = this.quill.selection.getRange()
+    const isTaken = event.defaultPrevented || !range
+    super.onCaptureCopy(event)
+    if (isCut && !isTaken) deleteRange(this.quill, range)
   }
 
   onCopy(range: Range, isCut: boolean) {

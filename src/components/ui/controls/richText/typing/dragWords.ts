@@ -1,6 +1,6 @@
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { deleteRange } from 'quill/modules/keyboard'
+import { deleteRange } from './deleteRange'
 
 /** Where the pointer is in the text. Browsers disagree on how to ask for it. */
 function findPlace({ selection }: Quill, { clientX, clientY }: DragEvent) {
@@ -44,7 +44,7 @@ export function dragWords(editor: Quill) {
       const moved = event.ctrlKey ? null : dragged
       const end = moved ? moved.index + moved.length : 0
       if (moved && place >= moved.index && place <= end) return
-      if (moved) deleteRange({ quill: editor, range: moved })
+      if (moved) deleteRange(editor, moved)
       clipboard.onPaste({ index: moved && place > end ? place - moved.length : place, length: 0 }, { html, text })
       editor.focus()
     },

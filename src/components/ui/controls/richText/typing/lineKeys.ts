@@ -1,9 +1,9 @@
 import { AttributeMap, Delta } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { deleteRange } from 'quill/modules/keyboard'
 import { getFormats, type Line } from '@/components/ui/controls/richText/lines'
 import { withoutLastBreak } from './clicks'
+import { deleteRange } from './deleteRange'
 
 /** Keys that join and part lines: the one on which somebody stands remains what it is, such as a heading. */
 export const getLineKeys = (getEditor: () => Quill) => ({
@@ -33,7 +33,7 @@ export const getLineKeys = (getEditor: () => Quill) => ({
       const editor = getEditor()
       const kept = withoutLastBreak(editor, range)
       // In place of whole lines comes an empty one.
-      if (kept !== range) return deleteRange({ quill: editor, range: kept })
+      if (kept !== range) return deleteRange(editor, kept)
       const { index, length } = range
       const formats = getFormats(editor.getLine(index)[0]!)
       editor.updateContents(new Delta().retain(index).delete(length).insert('\n', formats), 'user')

@@ -1,5 +1,5 @@
 import Quill, { type Parchment } from 'quill/core'
-import { deleteRange } from 'quill/modules/keyboard'
+import { deleteRange } from './deleteRange'
 
 /** Nobody can write within a mention: a click leads beside it, two select it, and it goes as a whole. */
 export function keepMentionsWhole(editor: Quill) {
@@ -31,6 +31,6 @@ export function keepMentionsWhole(editor: Quill) {
     const { index, length } = selection.normalizedToRange(normal)
     const start = Math.min(index, ...signs)
     const end = Math.max(index + length, ...signs.map((sign) => sign + 1))
-    deleteRange({ quill: editor, range: { index: start, length: end - start } })
+    deleteRange(editor, { index: start, length: end - start })
   })
 }

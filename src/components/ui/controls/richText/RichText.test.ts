@@ -1,0 +1,54 @@
+import { expect, it, vi } from 'vitest'
+import { createApp, h, nextTick, ref } from 'vue'
+import type * as Parts from './writingBack/joinParts'
+import RichText from './RichText.vue'
+
+const failure = vi.hoisted(() => ({ isOn: false }))
+vi.mock('./writingBack/joinParts', async (load) => {
+  const { joinParts, ...others } = await load<typeof Parts>()
+  return {
+    ...others,
+    joinParts(...given: Parameters<typeof joinParts>) {
+      if (failure.isOn) throw Error('unforeseen')
+      return joinParts(...given)
+    },
+  }
+})
+
+it("lets nobody send the older text while what they have typed can't be written, and says so", async () => {
+  const text = ref('<p>Bonjour</p>')
+  const sent = vi.fn((event: Event) => event.preventDefault())
+  const told = vi.fn((event: Event) => event.preventDefault())
+  addEventListener('error', told)
+  Range.prototype.getBoundingClientRect = () => new DOMRect() // no line has a place here
+  const holder = document.body.appendChild(document.createElement('div'))
+  const field = () =>
+    h(RichText, { label: 'Texte', modelValue: text.value, 'onUpdate:modelValue': (now) => (text.value = now!) })
+  const app = createApp({ render: () => h('form', { onSubmit: sent }, field()) })
+  app.mount(holder)
+  const editor = await vi.waitFor(() => holder.querySelector<HTMLElement>('.ql-editor p')!.parentElement!, 9000)
+  const send = () => holder.querySelector('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+  async function type(words: string) {
+    editor.querySelector('p')!.firstChild!.textContent = words
+    await new Promise((done) => setTimeout(done))
+    await nextTick()
+  }
+
+  failure.isOn = true
+  await type('Bonjour à tous')
+  send()
+  expect(sent).not.toHaveBeenCalled()
+  expect([editor.ariaInvalid ?? editor.getAttribute('aria-invalid'), editor.textContent]).toEqual([
+    'true',
+    'Bonjour à tous',
+  ])
+  expect(told).toHaveBeenCalledOnce()
+
+  failure.isOn = false
+  await type('Bonjour à toutes')
+  send()
+  expect([sent.mock.calls.length, text.value]).toEqual([1, '<p>Bonjour à toutes</p>'])
+  expect(editor.hasAttribute('aria-invalid')).toBe(false)
+  removeEventListener('error', told)
+  app.unmount()
+})
