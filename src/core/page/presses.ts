@@ -144,7 +144,8 @@ function guardKeys() {
     last = target
   }
   addEventListener('focusin', () => (arrivedAt = performance.now()), true)
-  addEventListener('pointerdown', () => (isStill = false), true)
+  // Words may also be dictated, pasted or put together.
+  for (const type of ['pointerdown', 'input']) addEventListener(type, () => (isStill = false), true)
   addEventListener('click', ({ detail, target }) => detail && note((target as Element).closest(controls)), true)
   addEventListener(
     'keydown',

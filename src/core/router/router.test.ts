@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, onUnmounted, render, type Component } from 'vue'
+import { announceFirstScreen } from '@/core/firstScreen'
 import { getEntryId, goBackTo } from './history'
 import { go, href, isWithin, match, reloadState, Route, router, setParams, tryMoveAgain } from './router'
 import RouterLink from './RouterLink.vue'
@@ -40,6 +41,7 @@ async function browse(move: () => void) {
 }
 
 beforeAll(async () => {
+  announceFirstScreen()
   registerStates([
     { name: 'shell', url: '?ask', abstract: true, component: createScreen('shell', frame) },
     {
