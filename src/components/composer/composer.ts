@@ -3,6 +3,7 @@ import type { ComposerPreset } from '@/core/navbar/actions'
 import { quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { releaseTyping } from '@/core/modal/typingAhead'
 import { onlyLatest } from '@/core/request'
 import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
@@ -88,7 +89,7 @@ class ComposerService {
   private start: EditedPost = {}
 
   show(options: ComposerPreset = {}) {
-    return latest(this.beforeShow(), (isReady) => isReady && this.open(options))
+    return latest(this.beforeShow(), (isReady) => (isReady ? this.open(options) : releaseTyping('composer')))
   }
 
   private open(options: ComposerPreset) {

@@ -6,6 +6,7 @@
  */
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
+import { releaseTyping } from '@/core/modal/typingAhead'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/page/release'
@@ -32,6 +33,9 @@ registerActions({
   async openComposer(preset) {
     const part = await loadPart(loadComposer).catch(() => null)
     if (part) await part.Composer.show(preset)
-    else tellMissing()
+    else {
+      releaseTyping('composer')
+      tellMissing()
+    }
   },
 })

@@ -110,7 +110,7 @@ class ModalService {
     if (!flags) this.tellClosed(record.name) // another screen had a dialog of this name
     if (flags) {
       this.open(record.name, ...flags)
-      later(releaseTyping) // unless the dialog has taken the focus by then
+      later(() => releaseTyping(record.name)) // unless the dialog has taken the focus by then
     }
     return this.modals[record.name]
   }
@@ -155,7 +155,7 @@ class ModalService {
   close(name: string) {
     if (this.waiting[name]) {
       delete this.waiting[name]
-      releaseTyping()
+      releaseTyping(name)
       this.tellClosed(name)
     }
     // A close callback may call this again: that second call would later close the dialog's next opening.
@@ -248,7 +248,7 @@ class ModalService {
     const dialog = this.dialogs.find(({ modalName }) => modalName === name)
     if (dialog ? dialog.isOffered?.() === false : !areOthersMissing()) return
     this.waiting[name] = flags
-    if (!flags.some(Boolean)) holdTyping(document.body, () => this.close(name))
+    if (!flags.some(Boolean)) holdTyping(name, () => this.close(name))
     if (dialog) return void (dialog.isMounted = true)
     const giveUp = () => {
       this.close(name)

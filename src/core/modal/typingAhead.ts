@@ -1,11 +1,22 @@
 import { t } from '@/core/translations/translate'
 
+/**
+ * Words belong to the field that they were meant for, which is known when somebody presses its button: the first one of the
+ * dialog with this name, or the one within this element. Until it is there, a helper field takes them.
+ */
+type Goal = string | Element
 interface Hold {
   field: HTMLTextAreaElement
-  /** The element that had the focus before. */
+  goal: Goal
+  /** What had the focus before. */
   origin: HTMLElement | null
+  onEscape: () => void
+  /** The field has come, but a dialog still lies over it. */
+  covered?: HTMLElement
 }
-let hold: Hold | null = null
+/** What is held now. `./earlyWords` hands it on. */
+export let hold: Hold | null = null
+export const endHold = () => (hold = null)
 
 /** The focused element, or the one that had the focus before typing was held. */
 export function getFocused() {
@@ -13,24 +24,11 @@ export function getFocused() {
   return hold && focused === hold.field ? hold.origin : focused
 }
 
-const takesText = (element: Element | null): element is HTMLElement =>
-  element instanceof HTMLElement && (element.isContentEditable || element.matches('input, textarea'))
-
-/** Passes the typed text on to the field that now has the focus, unless another window has it. */
-function handOver() {
-  if (!hold || document.activeElement === hold.field) return
-  const { value } = hold.field
-  hold.field.remove()
-  hold = null
-  const next = document.activeElement
-  // The only way to write into every kind of field as real keys would.
-  if (value && takesText(next))
-    document.execCommand('insertText', false, next instanceof HTMLInputElement ? value.replaceAll('\n', '') : value)
-}
+export const isHeldFor = (goal: Goal) => hold?.goal === goal
 
 /** Drops the typed text and gives the focus back, when the expected field doesn't come. */
-export function releaseTyping() {
-  if (!hold) return
+export function releaseTyping(goal = hold?.goal) {
+  if (!hold || hold.goal !== goal) return
   const { field, origin } = hold
   hold = null
   const isFocused = field === document.activeElement
@@ -38,26 +36,25 @@ export function releaseTyping() {
   if (isFocused) origin?.focus({ preventScroll: true })
 }
 
-/**
- * Takes the focus while the code of a field loads, and passes the typed text on to that field once it has the focus.
- * The helper field stands at `place`, or in the middle of the page. Escape gives the focus back.
- */
-export function holdTyping(place: Element = document.body, onEscape = releaseTyping) {
-  if (hold) return
+/** Takes the focus until `passTyping` (`./earlyWords`) names the field. Escape gives it back. */
+export function holdTyping(goal: Goal, onEscape = () => releaseTyping()) {
+  const isKnown = hold && (hold.goal === goal || (hold.goal instanceof Element && hold.goal.contains(goal as Element)))
+  if (hold && isKnown) return void Object.assign(hold, { goal, onEscape })
+  releaseTyping()
   const field = document.createElement('textarea')
-  hold = { field, origin: document.activeElement as HTMLElement | null }
+  hold = { field, goal, origin: document.activeElement as HTMLElement | null, onEscape }
   field.className = 'input typing-ahead'
   field.dataset.besideDialogs = ''
   field.rows = 1
   field.ariaLabel = field.placeholder = t('UI_LOADING')
+  const isInPlace = goal instanceof Element && !goal.matches('[role=dialog]')
   // The dialog may have no field: the phone's keyboard stays closed until it has.
-  if (place === document.body) field.inputMode = 'none'
-  field.addEventListener('blur', () => queueMicrotask(handOver))
+  if (!isInPlace) field.inputMode = 'none'
   field.addEventListener('keydown', (event) => {
     // Whoever is ahead of the field with the next key, too, would leave the text and their place behind.
     if (['Escape', 'Tab'].includes(event.key)) event.preventDefault()
-    if (event.key === 'Escape') onEscape()
+    if (event.key === 'Escape') hold?.onEscape()
   })
-  place.append(field)
+  ;(isInPlace ? goal : document.body).append(field)
   field.focus({ preventScroll: true })
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { releaseTyping } from '@/core/modal/typingAhead'
+import { holdTyping, releaseTyping } from '@/core/modal/typingAhead'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { Params } from '@/core/router/router'
 import { tellMissing } from '@/core/page/release'
@@ -60,6 +60,9 @@ export interface SpringboardOptions {
   openDirection: string
 }
 
+/** What is typed after the press is meant for these dialogs, however long they take to come. */
+const opened: Partial<Record<keyof Actions, string>> = { openSearch: 'search-box', openComposer: 'composer' }
+
 const registered = shallowReactive<Partial<Actions>>({})
 
 /** Called by a feature as it loads; from then on the buttons that need the action show. */
@@ -80,5 +83,6 @@ async function runOnceThere<Answer>(run: () => Answer) {
 /** Does nothing when no feature offers the action. If its area is still loading, the action runs afterwards. */
 export function runAction<Name extends keyof Actions>(name: Name, ...values: Parameters<Actions[Name]>) {
   const run = () => (registered[name] as Action<Name> | undefined)?.(...values)
+  if (opened[name] && hasAction(name)) holdTyping(opened[name])
   return name in registered || !areOthersMissing() ? run() : runOnceThere(run)
 }

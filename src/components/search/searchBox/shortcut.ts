@@ -1,6 +1,5 @@
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
-import { holdTyping } from '@/core/modal/typingAhead'
 import { runAction } from '@/core/navbar/actions'
 import { isWithin } from '@/core/router/router'
 import { LocalStore } from '@/core/storage'
@@ -24,7 +23,6 @@ export function listenForShortcut() {
     if (Modal.isOpen('search-box')) return void later(() => Modal.close('search-box'))
     event.preventDefault()
     event.stopImmediatePropagation()
-    holdTyping() // the search may still be on its way
     runAction('openSearch')
   }
   addEventListener('keydown', open, true)

@@ -1,8 +1,10 @@
 import { watch, type ShallowRef } from 'vue'
-import { getFocused } from '@/core/modal/typingAhead'
+import { awaitField, goOnTyping, passTyping } from '@/core/modal/earlyWords'
+import { getFocused, holdTyping, isHeldFor, releaseTyping } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, notePlace } from '@/core/shell/keptFocus'
 import { focusOpened } from '@/core/shell/openedField'
+import { t } from '@/core/translations/translate'
 
 keepFocus()
 focusOpened()
@@ -67,10 +69,17 @@ const fields =
   ':is(form, .alert-box, .custom-form) :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
 const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
 
+/** Whether a field is on its way: it can't be written in yet, or all of the form is loading. */
+function isLoading(box: HTMLElement) {
+  const first = box.querySelector(`${fields}, [aria-busy=true]`)
+  if (first) return first.ariaBusy === 'true'
+  return [...box.querySelectorAll('[role=status]')].some(({ textContent }) => textContent.includes(t('UI_LOADING')))
+}
+
 /** The first field, if it is in view. Otherwise keys would scroll away from what the person is reading. */
 export function findFirstField(box: HTMLElement) {
   // On a phone the keyboard would cover half of the dialog before anybody has read it.
-  if (matchMedia('(pointer: coarse)').matches) return null
+  if (matchMedia('(pointer: coarse)').matches && !isHeldFor(box)) return null
   // One that is filled in and can't be changed is for reading; an empty one may still be loading.
   const isForReading = (field: HTMLElement) => field.matches(':disabled') && Boolean((field as HTMLInputElement).value)
   const field = [...box.querySelectorAll<HTMLElement>(fields)].find((each) => !isForReading(each))
@@ -79,29 +88,43 @@ export function findFirstField(box: HTMLElement) {
   return height && top < box.getBoundingClientRect().bottom ? field : null
 }
 
-/** The field of a form that is still loading takes the focus when it comes, unless the person has done something. */
+/**
+ * The field of a form that is still loading takes the focus when it comes, unless the person has done something. Words that
+ * they type are for it.
+ */
 function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
   const acts = ['keydown', 'pointerdown', 'wheel']
   const changes = new MutationObserver(() => {
-    if (document.activeElement !== focused) return stop()
+    if (document.activeElement !== focused && !isHeldFor(box)) return stop()
     const field = findFirstField(box)
-    field?.focus({ preventScroll: true })
-    if (field) stop()
+    if (!field) return
+    stop()
+    field.focus({ preventScroll: true })
+    passTyping(box, field)
   })
+  function act(event: Event) {
+    if (isHeldFor(box)) return
+    const isLetter = event instanceof KeyboardEvent && /^\S$/u.test(event.key) && !(event.ctrlKey || event.metaKey)
+    if (isLetter && isLoading(box)) holdTyping(box)
+    else stop()
+  }
   function stop() {
     changes.disconnect()
-    for (const act of acts) removeEventListener(act, stop, true)
+    for (const name of acts) removeEventListener(name, act, true)
   }
   changes.observe(box, { childList: true, subtree: true, attributeFilter: ['disabled', 'contenteditable'] })
-  for (const act of acts) addEventListener(act, stop, true)
+  for (const name of acts) addEventListener(name, act, true)
   return stop
 }
 
 /** What one fills in first takes the focus, also if it comes later. Until then, and where there is nothing, `place` has it. */
-function focusFirstField(box: HTMLElement, place = box) {
+function focusFirstField(box: HTMLElement, place = box, name?: string) {
   const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
-  ;(field ?? place).focus({ preventScroll: true })
-  return field ? null : awaitFirstField(box, place)
+  if (!field) awaitField(name, box)
+  if (field || !isHeldFor(box)) (field ?? place).focus({ preventScroll: true })
+  if (!field) return awaitFirstField(box, place)
+  passTyping(name, field)
+  return null
 }
 
 interface Options {
@@ -110,6 +133,8 @@ interface Options {
   /** Whether nothing else can be reached meanwhile. */
   holdsPage?: () => boolean
   isAlert?: boolean
+  /** By which it was opened. */
+  name?: string
 }
 
 /** Returns whether the dialog is the top one. */
@@ -126,7 +151,7 @@ const returns = new WeakMap<Element, () => HTMLElement | null>()
 /** Takes the focus into a dialog while it is drawn, and gives it back where it was, or beside that. */
 export function useDialogFocus(
   box: Readonly<ShallowRef<HTMLElement | null>>,
-  { takesFocus = () => true, holdsPage = () => true, isAlert = false }: Options = {},
+  { takesFocus = () => true, holdsPage = () => true, isAlert = false, name }: Options = {},
 ) {
   watch(
     () => (takesFocus() ? box.value : null),
@@ -145,13 +170,15 @@ export function useDialogFocus(
       shutOffTheRest()
       // Scrolling content gets the focus, so that the keys scroll it.
       const place = element.querySelector<HTMLElement>('.scrollable[tabindex]') ?? element
-      const stopWaiting = isOnTop ? focusFirstField(element, place) : null
+      const stopWaiting = isOnTop ? focusFirstField(element, place, name) : null
 
       onCleanup(() => {
         stopWaiting?.()
         returns.set(element, findReturn)
         if (holders.includes(element)) holders.splice(holders.indexOf(element), 1)
         shutOffTheRest()
+        releaseTyping(element)
+        if (goOnTyping()) return
         const focused = document.activeElement
         if (focused && focused !== document.body && !element.contains(focused)) return
         const top = holders.at(-1)

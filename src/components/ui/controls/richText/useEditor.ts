@@ -68,7 +68,7 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady, 
     const made = createEditor(holder.value, { ...options, change: () => store(made.write) })
     read = made.read
     // As text: HTML would lose the blank after which the next word comes.
-    if (area) made.editor.setText(area.value, 'silent')
+    if (area) made.editor.setText(`${area.value}\n`, 'silent')
     else read(written)
     made.editor.enable(!isReadonly())
     // The new field has the focus before the old one goes, so that a phone keeps its keyboard.

@@ -1,0 +1,45 @@
+import { endHold, hold, releaseTyping } from './typingAhead'
+
+/** The dialog is there, but not yet its field. What has been typed waits for that; otherwise the dialog can be read. */
+export function awaitField(name: string | undefined, dialog: HTMLElement) {
+  if (!hold || hold.goal !== name) return
+  if (hold.field.value) Object.assign(hold, { goal: dialog, origin: dialog, onEscape: () => releaseTyping() })
+  else releaseTyping()
+}
+
+/** The only way to write into every kind of field as real keys would. */
+function write(field: HTMLElement, text: string) {
+  const [first, ...others] = field.matches('textarea') ? [text] : text.split('\n')
+  if (first) document.execCommand('insertText', false, first)
+  for (const line of others) {
+    if (field.isContentEditable) document.execCommand('insertParagraph')
+    if (line) document.execCommand('insertText', false, line)
+  }
+}
+
+/**
+ * The field has come: it gets the words, and the focus unless somebody has gone on to another one. Returns whether it was
+ * awaited.
+ */
+export function passTyping(goal: string | Element | undefined, field: HTMLElement) {
+  if (!hold || hold.goal !== goal) return false
+  const { value } = hold.field
+  const focused = document.activeElement as HTMLElement | null
+  const isElsewhere =
+    focused !== field && focused !== hold.field && focused?.matches('input, textarea, [contenteditable]')
+  field.focus({ preventScroll: true })
+  if (document.activeElement !== field) return Boolean((hold.covered = field))
+  hold.field.remove()
+  endHold()
+  write(field, value)
+  if (isElsewhere) focused!.focus({ preventScroll: true })
+  return true
+}
+
+/** A dialog has closed: whoever has opened a field from there goes on in it. Returns whether there is one. */
+export function goOnTyping() {
+  if (!hold) return false
+  if (hold.covered) passTyping(hold.goal, hold.covered)
+  else hold.field.focus({ preventScroll: true })
+  return true
+}

@@ -1,0 +1,58 @@
+import { expect, holdBack, test } from './fixtures'
+
+test('a post begins with its first letter, on a slow line too', async ({ open }) => {
+  const page = await open('manager', '/posts')
+  await page.getByRole('article').first().waitFor()
+  await page.route(/\/(assets|api)\//, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.continue()
+  })
+  await page.goto('/posts/category/1/workspace/1')
+  await page.locator('button', { has: page.locator('.invitation') }).click()
+  await page.keyboard.type('Bonjour tout le monde', { delay: 60 })
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('et puis demain', { delay: 60 })
+  const text = page.getByRole('dialog').locator('.ql-editor').first()
+  await expect(text.locator('p')).toHaveText(['Bonjour tout le monde', 'et puis demain'])
+  await expect(text).toBeFocused()
+  await expect(page.locator('.typing-ahead')).toHaveCount(0)
+})
+
+test('what is typed in an article before its editor has come ends up there', async ({ open }) => {
+  const page = await open('admin', '/blog/admin')
+  const release = await holdBack(page, /\/quill-[^/]*\.js/)
+  await page.reload()
+  await page.getByRole('button', { name: 'Éditer' }).first().click()
+  const text = page.locator('.field', { hasText: 'Contenu (FR)' }).locator('.box')
+  await expect(text).toContainText(/\w{4}/)
+  await text.click()
+  await page.keyboard.type('Et voilà')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  release()
+  const editor = text.locator('.ql-editor[contenteditable=true]')
+  await expect(editor).toContainText('Et voilà')
+  await expect(editor).toBeFocused()
+  await page.keyboard.type('!')
+  expect(await editor.locator('p').last().innerText()).toBe('!')
+})
+
+test('the last word before a final status is written in one box, and arrives', async ({ open, server }) => {
+  const { posts, people } = server
+  const works = posts.feed(people.byName('manager@demo.test')!, ({ workspaceId }) => workspaceId === 7)
+  const { id } = works.find((each) => !each.locked && !posts.isClosed(each))!
+  const page = await open('manager')
+  const release = await holdBack(page, /\/(posts-comments|quill)-[^/]*\.js/)
+  await page.goto(`/posts/category/2/workspace/7/post/${id}`)
+  await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).first().click()
+  for (const name of ['Modifier le statut', 'Marquer comme résolu', 'Publier une réponse'])
+    await page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await page.keyboard.type('Tout est en place')
+  release()
+  const editor = page.locator('.comment-editor')
+  await expect(editor.locator('[contenteditable=true]')).toHaveText('Tout est en place')
+  await expect(editor.locator('textarea')).toHaveCount(0)
+  await editor.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(page.locator('.comments, article').getByText('Tout est en place').first()).toBeVisible()
+})
