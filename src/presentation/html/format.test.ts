@@ -4,6 +4,7 @@ import type { PlatformConfig } from '@/core/config/records'
 import { User } from '@/core/user/user'
 import { clipText } from './clipText'
 import { formatContent, isLongContent, isVeryLong } from './format'
+import { loadOrder } from './untangle'
 
 beforeEach(() => {
   Config.setCurrentPlatform({
@@ -78,6 +79,18 @@ it.each([
   ['a text that is nothing but line breaks after its first word', `a${'\n'.repeat(200_000)}`, /^a…$/],
 ])('draws %s', async (_name, text, expected) => {
   await expect.poll(() => expected.test(formatContent(text).trimEnd()), { timeout: 5000 }).toBe(true)
+})
+
+it('draws at once only so many players, however short a text is, and all of them on demand', async () => {
+  await loadOrder()
+  const text = '<p>a</p><iframe src="https://www.youtube.com/embed/a"></iframe>'.repeat(60)
+  const count = (html: string) => html.split('<iframe').length - 1
+  expect([count(formatContent(text)), isVeryLong(text), count(formatContent(text, { isWhole: true }))]).toEqual([
+    50,
+    true,
+    60,
+  ])
+  expect(isVeryLong(text.slice(0, text.length / 2))).toBe(false)
 })
 
 it('opens every link beside the screen when asked', () => {

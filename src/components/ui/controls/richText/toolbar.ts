@@ -98,7 +98,7 @@ export const standardColors = [
   ...['#ffffff', '#e1e5ed', '#f6c7c3', '#fbd0b5', '#fbe7a1', '#bfe8d4', '#b8e3ee', '#c5d3f8', '#dfcbf2', '#f5c6da'],
 ]
 
-const simple = ['bold', 'italic', 'underline', 'list', 'indent', 'direction', 'link', 'newLine']
+const simple = ['bold', 'italic', 'underline', 'list', 'start', 'indent', 'direction', 'link', 'newLine']
 
 /** What pasted text keeps. Where pictures belong to the text, it keeps all that the toolbar offers, and whole pieces. */
 export function getPastedFormats(toolbar: Toolbar) {

@@ -13,14 +13,16 @@ import { markLeft, unmarkLeft } from './leftLines'
 import { centerLines, giveLooks } from './looks'
 import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
 import { getTags, type Slice } from './split'
+import { hasWordLists, readWordLists } from './wordLists'
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
-function withPlainTables(html: string, allowed: string[]) {
+function readPage(html: string, allowed: string[]) {
   const page = new DOMParser().parseFromString(order(html, true), 'text/html')
   // Copied from another text, where the editor kept it as one piece.
   const canKeep = allowed.includes('kept')
   if (!canKeep) page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
   readTables(page, canKeep)
+  readWordLists(page)
   return page.documentElement.outerHTML
 }
 
@@ -39,9 +41,9 @@ export class Intake extends Clipboard {
   /** What is pasted. */
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
-    const hasPieces = /<table\b|\bkept\b/i.test(html ?? '')
+    const hasPieces = /<table\b|\bkept\b/i.test(html ?? '') || hasWordLists(html ?? '')
     // Windows ends lines with two signs.
-    const content = { text: text?.replace(/\r\n?/g, '\n'), html: hasPieces ? withPlainTables(html!, allowed) : html }
+    const content = { text: text?.replace(/\r\n?/g, '\n'), html: hasPieces ? readPage(html!, allowed) : html }
     const { ops } = super.convert(content, formats)
     if (html) loosenBlanks(ops)
     if (html) dropPageColors(ops, html)

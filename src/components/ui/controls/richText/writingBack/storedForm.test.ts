@@ -202,6 +202,35 @@ it.each([
   expect(write()).toBe(written)
 })
 
+/** A paragraph that a word processor shows as an entry of a list. */
+const entry = (sign: string, words: string, level = 1) =>
+  `<p class=MsoListParagraphCxSpMiddle style='text-indent:-18.0pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+  style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp;
+  </span></span></span><![endif]>${words}<o:p></o:p></p>\n`
+
+it.each([
+  [
+    'bullets within each other',
+    entry('·', 'Un') + entry('o', '<b>Deux</b>', 2) + entry('·', 'Trois'),
+    '<ul><li>Un<ul><li><strong>Deux</strong></li></ul></li><li>Trois</li></ul>',
+  ],
+  [
+    'numbers that go on behind a line',
+    `${entry('1.', 'Un')}${entry('a)', 'Deux', 2)}${entry('2.', 'Trois')}<p class=MsoNormal>Pause</p>${entry('3.', 'Quatre')}`,
+    '<ol><li>Un<ol><li>Deux</li></ol></li><li>Trois</li></ol><p>Pause</p><ol start="3"><li>Quatre</li></ol>',
+  ],
+  [
+    'signs that only a narrow gap tells from the words',
+    `<p class=MsoListParagraph style='margin-left:36.0pt'>4.<span style='font:7.0pt "Times New Roman"'>&nbsp; </span>Un</p>
+    <p class=MsoListParagraph>Un paragraphe sans signe</p>`,
+    '<ol start="4"><li>Un</li></ol><p>Un paragraphe sans signe</p>',
+  ],
+])('makes lists of what a word processor writes as paragraphs: %s', (_case, html, written) => {
+  const { editor, write } = open('')
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe(written)
+})
+
 it('copies blanks as they are, so that lines end where they should in other programs', () => {
   const { editor } = open('<p>Le prix&nbsp;: 12 euros</p><table><tbody><tr><td>a&nbsp;b c</td></tr></tbody></table>')
   const copied = copy(editor)
