@@ -129,7 +129,11 @@ function dropSecondClicks() {
 }
 
 function guardKeys() {
-  const isPress = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' '
+  /** A blank in a text is a letter. */
+  const isPress = ({ key, target }: KeyboardEvent) =>
+    key === 'Enter' ||
+    (key === ' ' &&
+      !(target as Element).matches('input:not([type=checkbox], [type=radio]), textarea, [contenteditable]'))
   /** What was pressed last, by whatever hand, and before that. */
   let before: EventTarget | null = null
   let last: EventTarget | null = null
