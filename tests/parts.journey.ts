@@ -80,11 +80,11 @@ test('a new release comes with a reload', async ({ open, server }) => {
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForLoadState('networkidle')
   // The old release's files no longer exist, until the page itself is reloaded.
-  let isOutdated = true
-  await page.route('**/assets/*.js', (route) => (isOutdated ? route.fulfill({ status: 404 }) : route.continue()))
+  let isOldRelease = true
+  await page.route('**/assets/*.js', (route) => (isOldRelease ? route.fulfill({ status: 404 }) : route.continue()))
   await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))
   await page.route(`${server.url}/posts`, (route) => {
-    isOutdated = false
+    isOldRelease = false
     return route.continue()
   })
   await photo(page).click()

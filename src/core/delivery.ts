@@ -48,9 +48,9 @@ function findKind({ method, doubles }: Delivery): ErrorBody['kind'] {
   return !method || (method === 'POST' && doubles) ? undefined : 'change'
 }
 
-export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>, delivery: Delivery) {
+export function deliver<Data>(server: Server, attempt: () => Promise<Outcome<Data>>, delivery: Delivery) {
   const begun: Begun = { isWrite: true, write: delivery.write, ended: Promise.resolve() }
-  const answer = carry(server, send, delivery, begun).then((outcome) =>
+  const answer = attemptUntilKnown(server, attempt, delivery, begun).then((outcome) =>
     outcome.isOk ? outcome : { ...outcome, kind: findKind(delivery) },
   )
   begun.ended = answer.then(
@@ -61,9 +61,9 @@ export function deliver<Data>(server: Server, send: () => Promise<Outcome<Data>>
   return answer
 }
 
-async function carry<Data>(
+async function attemptUntilKnown<Data>(
   server: Server,
-  send: () => Promise<Outcome<Data>>,
+  attempt: () => Promise<Outcome<Data>>,
   { write, signal, doubles, isJoined, method, seen }: Delivery,
   begun: Begun,
 ): Promise<Outcome<Data>> {
@@ -77,7 +77,7 @@ async function carry<Data>(
     if (leavesAtOnce && isLate)
       return { isOk: false, status: 0, data: null as Data, isOutdated: true, wasRefused: refusals > 0 }
     begun.hasLeft = true
-    const outcome = await send()
+    const outcome = await attempt()
     begun.hasLeft = outcome.isOk || (isUnclear(outcome) && !outcome.isUndone)
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
     const mayRepeat = outcome.isUndone || (isDeletion && isUnheard(outcome))

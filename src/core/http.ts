@@ -290,10 +290,10 @@ class HttpService {
   ask(path: string) {
     const address = resolveAddress(path)
     const headers = this.getSenderHeaders(address)
-    return this.reach(address, { credentials: 'include', headers })
+    return this.fetchWhole(address, { credentials: 'include', headers })
   }
 
-  private async reach(address: string, request: RequestInit) {
+  private async fetchWhole(address: string, request: RequestInit) {
     // Whatever the server allows: what the browser has kept is out of date, or another person's.
     const answer = await fetch(address, { cache: 'no-store', ...request })
     if (address.startsWith(Config.apiUrl)) Connection.noteAnswer()
@@ -334,13 +334,13 @@ class HttpService {
   private async settle<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const isOwn = method !== 'GET' && address.startsWith(Config.apiUrl)
     const sending = { ...getSending(), ...options, method } // asked before this waits for anything
-    const send = () => this.exchange<Data>(method, address, options)
+    const attempt = () => this.attempt<Data>(method, address, options)
     const isFollowed = isOwn && !options.mayRepeat && !options.keepalive
     const delivery = isFollowed && (await loadPart(loadDelivery).catch(() => null))
-    return delivery ? delivery.deliver(this, send, sending) : send()
+    return delivery ? delivery.deliver(this, attempt, sending) : attempt()
   }
 
-  private async exchange<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
+  private async attempt<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Outcome<Data>> {
     const end = this.countRequest()
     const { signal, keepalive, body, isJson, write, seen, isProven, mayRepeat } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
@@ -350,7 +350,7 @@ class HttpService {
     const target = write ? addQuery(address, serializeParams({ write, seen })) : address
     // A write that has left may arrive, whatever its sender wants by now.
     const ask = async () =>
-      takeAnswer(method, address) ?? this.reach(target, method === 'GET' ? { ...request, signal } : request)
+      takeAnswer(method, address) ?? this.fetchWhole(target, method === 'GET' ? { ...request, signal } : request)
     const askInSession = async () => {
       const isSame = watchPerson()
       const answer = await ask()

@@ -18,7 +18,7 @@ interface Options<Kind> {
   own?: (keyof Kind)[]
   /** Lists of records within the record. These records also stay the same objects. */
   lists?: (keyof Kind)[]
-  /** Whether an answer holds an older version than the known one, and comes too late to count (`isOutdated`). */
+  /** Whether an answer holds an older version than the known one, and comes too late to count (`isOlderVersion`). */
   isOlder?: (fresh: Kind, known: Kind) => boolean
 }
 
@@ -28,14 +28,14 @@ const longestLag = 3_600_000
  * A server may read from a copy of its database, which lags behind what has just been written. An hour later, an older
  * version is one that somebody has restored.
  */
-export function isOutdated(date?: string | null, known?: string | null) {
+export function isOlderVersion(date?: string | null, known?: string | null) {
   if (!date || !known || date === known) return false
   const since = toMoment(known).valueOf()
   return toMoment(date).valueOf() < since && since > Date.now() - longestLag
 }
 
 /** Entries of a list, such as comments. */
-const isOlderEntry = (fresh: Entry, known: Entry) => isOutdated(fresh.updated_at, known.updated_at)
+const isOlderEntry = (fresh: Entry, known: Entry) => isOlderVersion(fresh.updated_at, known.updated_at)
 
 let time = 0
 /** For each record: when the request for its current content was sent, or when it was last changed here. */

@@ -61,7 +61,7 @@ test('files go ahead one by one; the text comes last with its link and answer', 
   answer = (body) => (posts.push(body), store(body))
   const [answered] = conversation.messages
   Object.assign(box.message, { content: 'Voilà\n', attachments: ['a', 'b', 'c'].map(file), link, answer: answered })
-  expect(box.postMessage()).toBe(true)
+  expect(box.enqueue()).toBe(true)
   expect(box.message.content).toBeNull()
   await settled(box)
   expect(posts).toMatchObject([
@@ -79,16 +79,16 @@ test.each<[string | null, boolean]>([
 ])('%j is sent: %s', async (content, isSent) => {
   const { box } = await open()
   box.message.content = content
-  expect(box.postMessage()).toBe(isSent)
+  expect(box.enqueue()).toBe(isSent)
 })
 
 test('what is refused is back with all that belongs to it, before what was typed since', async () => {
   const { box } = await open()
   answer = ({ attachments }) => (attachments?.[0]?.name === 'a' ? store({ attachments }) : refuse(403))
   Object.assign(box.message, { content: 'Un', attachments: ['a', 'b'].map(file), link })
-  box.postMessage()
+  box.enqueue()
   box.message.content = 'Deux'
-  box.postMessage()
+  box.enqueue()
   box.message.content = 'Trois'
   await settled(box)
   expect(box.message).toMatchObject({ content: 'Un\nDeux\nTrois', attachments: [{ name: 'b' }], link })
@@ -102,14 +102,14 @@ test.each([2, 1])('a message whose answer alone was lost is stored and shown onc
     throw new TypeError('Failed to fetch')
   }
   box.message.content = 'Un'
-  box.postMessage()
+  box.enqueue()
   await settled(box)
   expect([stored.length, box.message.content, conversation.messages.length]).toEqual([count, null, count])
 
   // Nothing more arrives: the message returns to the box, and is sent again with the next press.
   answerRequests({ [`GET /channels/${id}`]: { channel: { id }, users } })
   box.message.content = 'Deux'
-  box.postMessage()
+  box.enqueue()
   await settled(box)
   expect(box.message.content).toBe('Deux')
   box.noteArrived([...stored, { ...stored[count - 1], id: 3, content: 'Deux' }])
@@ -121,7 +121,7 @@ test('words leave at once for those who read along when they were begun, and for
   const zoe = { id: 10, first_name: 'Zoé' }
   const send = async (content: string) => {
     Object.assign(box.message, { content })
-    box.postMessage()
+    box.enqueue()
     await settled(box)
     return [stored.length, box.message.content]
   }
@@ -154,7 +154,7 @@ test('nothing leaves before its files and previews are there, and then by itself
   box.message.content = 'Voir https://orival.test'
   box.pending++
   await nextTick()
-  expect(box.postMessage()).toBe(false)
+  expect(box.enqueue()).toBe(false)
   box.message.link = link
   box.pending--
   await vi.waitFor(() => expect(stored).toHaveLength(2))
@@ -165,7 +165,7 @@ test('what still waits when an administrator begins to assist somebody stays a d
   box.message.content = 'Voir https://orival.test'
   box.pending++
   await nextTick()
-  expect(box.postMessage()).toBe(false)
+  expect(box.enqueue()).toBe(false)
   User.switchUser({ username: 'lea@orival.test' })
   box.pending--
   await nextTick()
@@ -178,13 +178,13 @@ test('a text waits for its file, and words typed in another window stay when thi
   const { box } = await open()
   const failed = { name: 'plan.pdf', progress: 0, refusal: 'size' } as unknown as BoxFile
   Object.assign(box.message, { content: 'Le plan', attachments: [failed] })
-  expect([box.postMessage(), stored.length, box.message.content]).toEqual([false, 1, 'Le plan'])
+  expect([box.enqueue(), stored.length, box.message.content]).toEqual([false, 1, 'Le plan'])
   box.message.attachments = []
   box.take(null) // the other window has sent what it held
   expect(box.message.content).toBe('Le plan')
   box.take({ ...box.message, content: 'Autre', outgoing: [] })
   expect(box.message.content).toBe('Le plan')
-  expect(box.postMessage()).toBe(true)
+  expect(box.enqueue()).toBe(true)
   await settled(box)
   box.take({ ...box.message, content: 'Autre', outgoing: [] })
   expect(box.message.content).toBe('Autre')
@@ -194,7 +194,7 @@ test('a message that has come back goes from this box once another window has se
   const { box } = await open()
   answer = () => refuse(500)
   box.message.content = 'Encore'
-  box.postMessage()
+  box.enqueue()
   await vi.waitFor(() => expect(box.message.content).toBe('Encore'))
   box.take(null)
   expect(box.message.content).toBeNull()

@@ -128,7 +128,7 @@ class Outbox {
   private returned: { entries: Sending[]; mark: string } | null = null
   /** The text that is to be sent as soon as its files and previews are loaded. */
   private held: string | null = null
-  private isDelivering = false
+  private isSending = false
   /** By the id of a note: lets other windows have it. */
   private readonly ends = new Map<string, () => void>()
   /** The message as this window last shared it with the others: any other is being typed here. */
@@ -213,7 +213,7 @@ class Outbox {
     // With its id, it counts once. Without one, it may have arrived.
     if (entry.write && knowsWriteIds() && isFresh(date)) {
       this.queue.push(entry)
-      void this.deliver()
+      void this.sendQueue()
     } else this.putInBox([entry])
     return this.ends.has(id)
   }
@@ -237,7 +237,7 @@ class Outbox {
   }
 
   /** Returns whether the message was sent. If files or previews are still loading, it is sent once they are there. */
-  postMessage() {
+  enqueue() {
     const content = normalizeContent(this.message.content)
     const { attachments } = this.message
     if (!content && !attachments.length) return false
@@ -264,7 +264,7 @@ class Outbox {
     this.message = newMessage()
     this.typed = toMark(this.message)
     this.saveDraft()
-    this.deliver()
+    this.sendQueue()
     return true
   }
 
@@ -281,7 +281,7 @@ class Outbox {
   release() {
     const isWanted = this.held !== null && this.held === (normalizeContent(this.message.content) ?? '')
     this.held = null
-    if (isWanted && !this.tellFailed()) this.postMessage()
+    if (isWanted && !this.tellFailed()) this.enqueue()
   }
 
   /** For servers that don't keep their answers: a message that came back to the box is in the conversation. */
@@ -303,19 +303,19 @@ class Outbox {
   }
 
   /** Sends one message at a time, so that they keep their order. */
-  private async deliver() {
-    if (this.isDelivering) return
-    this.isDelivering = true
+  private async sendQueue() {
+    if (this.isSending) return
+    this.isSending = true
     while (this.queue.length) {
       try {
-        const stored = await this.deliverOne(this.queue[0])
+        const stored = await this.sendOne(this.queue[0])
         this.forget(this.queue.shift()!)
         if (stored) this.addToConversation(stored)
       } catch (failure) {
         this.putBack(failure as ErrorBody)
       }
     }
-    this.isDelivering = false
+    this.isSending = false
     this.saveDraft()
   }
 
@@ -326,7 +326,7 @@ class Outbox {
   }
 
   /** What may have arrived before the line was cut isn't sent again. */
-  private async deliverOne(sending: Sending) {
+  private async sendOne(sending: Sending) {
     const { message, sentAfter } = sending
     if (sentAfter !== undefined && (!sending.write || isLate(sending))) {
       const arrived = await findMessage(this.channelId, message, sentAfter).catch(() => null)

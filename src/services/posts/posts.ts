@@ -8,7 +8,7 @@ import { count, flag, list, mapSent, number, savedRecord, shape } from '@/core/a
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
-import { isOutdated, Registry } from '@/services/registry'
+import { isOlderVersion, Registry } from '@/services/registry'
 import { withdrawnShape } from './comments/records'
 import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import { linkShape } from '@/services/files/links/records'
@@ -47,7 +47,7 @@ const known: Registry<Post> = new Registry<Post>({
   lists: ['comments'],
   // Whoever publishes a scheduled post at once brings its date forward.
   isOlder: (fresh, { edited_at, postdated_at = null }) =>
-    (fresh.postdated_at ?? null) === postdated_at && isOutdated(fresh.edited_at, edited_at),
+    (fresh.postdated_at ?? null) === postdated_at && isOlderVersion(fresh.edited_at, edited_at),
 })
 
 /** Each save with these goes out to all readers. */

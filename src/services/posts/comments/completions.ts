@@ -47,7 +47,7 @@ const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
     ),
   })
 
-async function deliver(kept: Kept) {
+async function sendUntilStored(kept: Kept) {
   const drafts = new Drafts<Kept>(name)
   drafts.set(kept.key, kept)
   const isThere = drafts.watch(kept.key)
@@ -77,12 +77,14 @@ async function deliver(kept: Kept) {
  * The decision has been stored, and can't be made again: so its comment is sent until it has arrived, also from the next
  * page. Returns what the server has stored, or nothing when the comment has become pointless.
  */
-export const complete = (completion: Completion) => deliver({ ...completion, key: `${Math.random()}` })
+export const complete = (completion: Completion) => sendUntilStored({ ...completion, key: `${Math.random()}` })
 
 watch(
   [() => User.getUserObject()?.id, () => User.isSwitched()],
   ([id]) => {
-    if (id) for (const { date: _date, ...kept } of new Drafts<Kept>(name).getAll().values()) void deliver(kept as Kept)
+    if (id)
+      for (const { date: _date, ...kept } of new Drafts<Kept>(name).getAll().values())
+        void sendUntilStored(kept as Kept)
   },
   { immediate: true },
 )
