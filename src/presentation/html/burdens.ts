@@ -26,7 +26,22 @@ export function lighten(table: HTMLTableElement) {
   }
 }
 
+/** Each frame is a page of its own, and hundreds hold up everybody's. Further ones are links to what they would show. */
+const mostFrames = 50
+export const mayFrame = (count: number) => count < mostFrames
+
+export function linkFrames(content: ParentNode, before = 0) {
+  for (const [index, frame] of content.querySelectorAll('iframe').entries()) {
+    if (mayFrame(before + index)) continue
+    const link = document.createElement('a')
+    link.textContent = link.href = frame.getAttribute('src') ?? ''
+    link.target = '_blank'
+    frame.replaceWith(link, ' ')
+  }
+}
+
 /** A browser holds only so many films ready, those of all texts together. The others ask for their files when played. */
 export function holdFilms(content: DocumentFragment) {
   for (const film of [...content.querySelectorAll('video, audio')].slice(10)) film.setAttribute('preload', 'none')
+  linkFrames(content)
 }

@@ -7,6 +7,7 @@ import Link from 'quill/formats/link'
 import Video from 'quill/formats/video'
 import { escapeHtml } from '@/core/translations/expressions'
 import { isAllowedImage } from '@/presentation/html/addresses'
+import { linkFrames, mayFrame } from '@/presentation/html/burdens'
 import { leadToServer } from '@/presentation/html/finish'
 import { parse } from '@/presentation/html/markup'
 import { sanitize } from '@/presentation/html/sanitize'
@@ -54,14 +55,26 @@ export class Picture extends Image {
   }
 }
 
+const countFrames = () => document.querySelectorAll('.ql-editor iframe').length
+
 /** A player. It keeps its address also where the platform doesn't let it be shown. */
 export class Player extends Video {
   static create(address: string) {
+    if (!mayFrame(countFrames())) return Player.createSign(address)
     const frame = super.create('about:blank') as HTMLElement
     const shown = parse(sanitize(`<iframe src="${escapeHtml(address)}"></iframe>`)).content.firstElementChild
     for (const { name, value } of shown?.attributes ?? []) frame.setAttribute(name, value)
     frame.dataset.address = Quill.toLinkAddress(address)
     return frame
+  }
+
+  /** Stands for one more than a page can bear. */
+  static createSign(address: string) {
+    const sign = document.createElement('div')
+    sign.className = this.className
+    sign.contentEditable = 'false'
+    sign.textContent = sign.dataset.address = Quill.toLinkAddress(address)
+    return sign
   }
 
   static value = (frame: HTMLElement) => frame.dataset.address ?? frame.getAttribute('src')
@@ -124,6 +137,7 @@ export class Kept extends BlockEmbed {
     node.innerHTML = sanitize(html)
     contents.set(node, node.innerHTML || ' ') // nothing at all is no value to the library
     leadToServer(node)
+    linkFrames(node, countFrames())
     return node
   }
 

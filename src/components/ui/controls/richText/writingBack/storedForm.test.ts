@@ -202,6 +202,17 @@ it.each([
   expect(write()).toBe(written)
 })
 
+it('draws no more players than a page can bear, and stores all of them', () => {
+  const player = (id: number) =>
+    `<iframe class="ql-video" frameborder="0" allowfullscreen="true" src="https://www.youtube.com/embed/${id}"></iframe>`
+  const players = Array.from({ length: 60 }, (_, id) => player(id)).join('')
+  const { editor, write } = open(players, getPastedFormats(toolbars.full))
+  expect(editor.root.querySelectorAll('iframe').length).toBeLessThanOrEqual(50)
+  editor.setContents(editor.getContents().concat(new Delta().insert('Fin\n')), 'user')
+  expect(write().split('<iframe').length - 1).toBe(60)
+  editor.root.remove()
+})
+
 /** A paragraph that a word processor shows as an entry of a list. */
 const entry = (sign: string, words: string, level = 1) =>
   `<p class=MsoListParagraphCxSpMiddle style='text-indent:-18.0pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span

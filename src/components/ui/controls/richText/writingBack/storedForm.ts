@@ -1,6 +1,7 @@
 import { getTexts, toMarkup } from '@/presentation/html/markup'
 import { withoutLimits } from '@/presentation/html/styles'
 import type { Line } from '@/components/ui/controls/richText/lines'
+import { Kept } from '@/components/ui/controls/richText/formats'
 import { hideNumber } from '@/components/ui/controls/richText/lists'
 
 const getDepth = ({ className }: Element) => Number(/ql-indent-(\d)/.exec(className)?.[1] ?? 0)
@@ -71,6 +72,7 @@ export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = fa
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
     for (const name of ['origin', 'home', 'start']) delete copy.dataset[name]
     hideNumber(copy)
+    if (copy.matches('.kept')) copy.innerHTML = Kept.value(domNode as HTMLElement)
     if (isInMiddle && !isAligned(copy)) copy.style.textAlign = 'left'
     if (isColored && hasPlainWords(line)) copy.style.color = 'initial'
     if (isBlank(line)) copy.innerHTML = '<br>'
@@ -96,7 +98,7 @@ export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = fa
     if (!text.parentElement?.closest('.kept'))
       text.data = text.data.replaceAll('\uFEFF', '').replace(/ (?= )/g, '\u00a0')
   content.querySelectorAll('ol:has(> li[data-list])').forEach(nestList)
-  content.querySelectorAll<HTMLElement>('iframe[data-address]').forEach(toStoredPlayer)
+  content.querySelectorAll<HTMLElement>('.ql-video[data-address]').forEach(toStoredPlayer)
   content.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
   return toMarkup(content)
 }
