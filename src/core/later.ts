@@ -25,10 +25,10 @@ export const whenPainted = () =>
   Promise.race([wait(500), new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)))])
 
 /**
- * Settles when the browser is idle, or after `timeout` milliseconds. Returns how many milliseconds it is likely to stay
- * idle.
+ * Settles when the browser is idle, or after `timeout` milliseconds: a busy one may never be. Returns how many milliseconds
+ * it is likely to stay idle.
  */
-export const whenIdle = (timeout?: number) =>
+export const whenIdle = (timeout = 5000) =>
   new Promise<number>((resolve) =>
     'requestIdleCallback' in window
       ? requestIdleCallback((idle) => resolve(idle.timeRemaining()), { timeout })

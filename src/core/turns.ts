@@ -31,14 +31,15 @@ class Turn {
   ) {}
 
   ask({ within = this.options.within ?? 60_000 } = {}) {
-    const dueAt = Math.max(Date.now() + place * within, this.restsUntil)
+    const now = performance.now()
+    const dueAt = Math.max(now + place * within, this.restsUntil)
     this.dueAt = waiting.has(this) ? Math.min(dueAt, this.dueAt) : dueAt
     waiting.add(this)
-    later(() => this.take(), this.dueAt - Date.now() + 5) // timers may run a moment early
+    later(() => this.take(), this.dueAt - now + 5) // timers may run a moment early
   }
 
   take({ isWanted = false } = {}) {
-    const now = Date.now()
+    const now = performance.now() // unlike the clock, nobody sets it while a timer runs
     const { rest = 0, isInSight, isPatient } = this.options
     if (!waiting.has(this) || now < (isWanted && !isPatient ? this.restsUntil : this.dueAt)) return
     if (document.hidden || isInSight?.() === false) return

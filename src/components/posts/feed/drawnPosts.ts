@@ -51,7 +51,7 @@ export function useDrawnPosts(feed: FeedContent, list: List) {
   async function prepare() {
     if (isPreparing) return
     isPreparing = true
-    await whenIdle(1000) // a busy browser may never be idle
+    await whenIdle(1000)
     isPreparing = false
     const around = look(far)
     if (!around) return

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { toRaw } from 'vue'
 import { createPost } from '@/components/posts/post/testing'
 import { setUpPlatform } from '@/core/config/setup'
+import { announceFirstScreen } from '@/core/firstScreen'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { Tags } from '@/services/posts/tags/tags'
@@ -20,6 +21,7 @@ const answers = {
 
 beforeEach(() => {
   setUpPlatform()
+  announceFirstScreen()
   Tags.resetCache()
   RoleStore.replace(['SHOW_TAGS', 'HAS_ADMIN_TAGS'])
 })
