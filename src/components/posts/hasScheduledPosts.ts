@@ -8,7 +8,7 @@ import { Posts } from '@/services/posts/posts'
 import { LastLook } from './lastLook'
 
 const lastLook = new LastLook('hasScheduledPosts')
-export const hadScheduledPosts = () => lastLook.hadSome ?? false
+export const hadScheduledPosts = () => lastLook.hadSome
 
 let asked: Promise<boolean> | null = null
 onPersonChange(() => (asked = null))
