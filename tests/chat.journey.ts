@@ -4,7 +4,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
-import { emailOf, expect, goWithin, holdBack, listen, phone, test, type Who } from './fixtures'
+import { emailOf, expect, goWithin, holdBack, listen, phone, settle, test, type Who } from './fixtures'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -168,7 +168,7 @@ test('files dropped among the messages go with the next one, and beside them nev
   const { path, id } = addChannel(server, ['employee', 'manager'], { written: 3 })
   const page = await open('employee', path)
   await expect(box(page)).toBeEnabled()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const browser = await page.context().newCDPSession(page)
   async function drop(place: Locator) {
     const { x, y, width, height } = (await place.boundingBox())!
@@ -248,7 +248,7 @@ test.describe('where the server knows ids of writes', () => {
       const second = await context.newPage()
       await second.goto(path)
       await expect(box(second)).toBeEnabled()
-      await first.waitForLoadState('networkidle')
+      await settle(first)
       await context.setOffline(true)
       const text = `Depuis le tunnel ${isReloaded}`
       await write(second, text)
@@ -343,7 +343,7 @@ test('what was pressed without a line reaches nobody who has come meanwhile, unt
   const { path, id } = addChannel(server, ['manager', 'employee'])
   const page = await open('employee', path)
   await expect(box(page)).toBeEnabled()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   for (const isJoined of [false, true]) {
     await page.context().setOffline(true)
     await write(page, `Entre nous ${isJoined}`)

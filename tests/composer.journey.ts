@@ -2,7 +2,18 @@ import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { blankComment } from '../server/records/discussions'
-import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, pressUnlessGone, test } from './fixtures'
+import {
+  demoPassword,
+  emailOf,
+  expect,
+  goWithin,
+  holdBack,
+  loseAnswer,
+  phone,
+  pressUnlessGone,
+  settle,
+  test,
+} from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -77,7 +88,7 @@ test('a post that a closed page could not send is taken up from any other', asyn
   const context = page.context()
   await startWriting(page)
   await write(page, 'Les asters attendent.')
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await context.setOffline(true)
   await send(page).click()
   await page.waitForFunction(() => localStorage.getItem('quorvel.pressed')?.includes('Publier'))
@@ -132,7 +143,7 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
 })
 
 async function pastePicture(page: Page) {
-  await page.waitForLoadState('networkidle') // the editor itself takes what is pasted, once it has come
+  await settle(page) // the editor itself takes what is pasted, once it has come
   await composer(page)
     .locator('.ql-editor')
     .evaluate(async (text) => {
@@ -353,7 +364,7 @@ test('the first post that waits for a moderator can be found in the feed at once
   const { id } = server.people.byName(emailOf('employee'))!
   server.posts.all.removeWhere(({ userId }) => userId === id)
   const page = await open('employee', '/posts')
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const way = page.getByRole('link', { name: 'Voir mes actualités' })
   await expect(way).toHaveCount(0)
   await startWriting(page)
@@ -500,7 +511,7 @@ test('a form asks for what its administrators have changed since, and gives back
     change(() => form.workspace_form_inputs.splice(form.workspace_form_inputs.indexOf(find(label)), 1))
   const page = await open('employee', feed(2, 'works'))
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   remove('Coût estimé (€)')
   change(() => (find('Nature').duplicate = false)) // another incident of its kind is no matter here
   await startWriting(page)
@@ -530,6 +541,18 @@ test('a form asks for what its administrators have changed since, and gives back
   await dialog.getByLabel('Étage').fill('Rez-de-chaussée')
   await send(page).click()
   await expect(page.locator('article', { hasText: 'Volet bloqué' })).toContainText('Rez-de-chaussée')
+})
+
+test('an editor that arrives late leaves the cursor in the field where somebody writes by then', async ({ open }) => {
+  const page = await open('employee', '/favicon.svg')
+  const release = await holdBack(page, /\/quill-[^/]*\.js/)
+  await page.goto(feed(1, 'direct'))
+  await startWriting(page)
+  await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toBeFocused()
+  await composer(page).getByRole('combobox').fill('Chloé')
+  release()
+  await expect(composer(page).locator('[contenteditable=true]')).toBeVisible()
+  await page.getByRole('option', { name: /Chloé Barbier/ }).click()
 })
 
 test('what was written to some people stays with its writer when all can read it by now', async ({ open, server }) => {

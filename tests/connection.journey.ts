@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { emailOf, expect, listen, signIn, stirUntil, test } from './fixtures'
+import { emailOf, expect, listen, settle, signIn, stirUntil, test } from './fixtures'
 
 test('a cut line is told once, and what it has kept away comes by itself when it is back', async ({ open }) => {
   const page = await open('employee', '/posts')
@@ -90,7 +90,7 @@ test('a comment that is begun without a line is sent once it is back, and nobody
   server,
 }) => {
   const page = await open('employee', '/posts')
-  await page.waitForLoadState('networkidle') // but for the editor, which comes with its first use
+  await settle(page) // but for the editor, which comes with its first use
   await page.context().setOffline(true)
   await expect(page.getByText('Pas de réseau')).toBeVisible()
   await page.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
@@ -112,7 +112,7 @@ test('a comment that two windows send without a line is there once', async ({ op
   await second.goto('/posts')
   await expect(editor(second)).toHaveText('Du même brouillon')
   const pages = [first, second]
-  for (const page of pages) await page.waitForLoadState('networkidle')
+  for (const page of pages) await settle(page)
   await context.setOffline(true)
   for (const page of pages) {
     await expect(page.getByText('Pas de réseau')).toBeVisible()
@@ -164,7 +164,7 @@ test('what a closed page could not send is told to its writer, once, and not wha
   const second = await context.newPage()
   await second.goto('/posts')
   await expect(editor(second)).toHaveText(words)
-  await first.waitForLoadState('networkidle')
+  await settle(first)
 
   await context.setOffline(true)
   await expect(first.getByText('Pas de réseau')).toBeVisible()
@@ -186,7 +186,7 @@ test('what a closed page could not send is told to its writer, once, and not wha
   await signIn(context, server, 'manager')
   const third = await context.newPage()
   await third.goto('/posts')
-  await third.waitForLoadState('networkidle')
+  await settle(third)
   await expect(sheet(third)).toHaveCount(0)
   await signIn(context, server, 'employee')
   await third.goto('/blog')
@@ -194,7 +194,7 @@ test('what a closed page could not send is told to its writer, once, and not wha
   await sheet(third).getByRole('listitem').getByRole('button').click()
   await expect(third.getByRole('article', { name })).toBeVisible()
   await third.reload()
-  await third.waitForLoadState('networkidle')
+  await settle(third)
   await expect(sheet(third)).toHaveCount(0)
 })
 
@@ -205,7 +205,7 @@ test('whoever stops assisting a colleague is told that what waits for the line w
   await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
   const like = page.getByRole('article').first().locator('button[aria-pressed]').filter({ hasText: "J'aime" })
   await like.first().waitFor()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await page.context().setOffline(true)
   await like.first().click()
   const promise = page.getByText('votre envoi partira')

@@ -5,7 +5,7 @@ import type { HelpdeskArticle } from '../server/records/helpdesk'
 import { Sponsorship } from '../server/records/sponsorship'
 import type { StoredTrigger } from '../server/records/triggers'
 import type { StoredWidget } from '../server/records/widgets'
-import { expect, test } from './fixtures'
+import { expect, settle, test } from './fixtures'
 
 // Somebody decides about what stands on their screen, while a colleague has changed it.
 
@@ -350,7 +350,7 @@ for (const [name, begin] of Object.entries(deletions))
     await confirm.click()
     await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
     expect(isThere()).toBe(true)
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     await ask(page)
     await confirm.click()
     await expect.poll(isThere).toBe(false)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findSeriousFaults } from './accessibility'
-import { demoPassword, desktop, emailOf, expect, followInPlace, phone, test } from './fixtures'
+import { demoPassword, desktop, emailOf, expect, followInPlace, phone, settle, test } from './fixtures'
 
 /** The browser's own search in the page. */
 interface Finder {
@@ -384,7 +384,7 @@ test('everybody can use the feed and the tree', async ({ open }) => {
   for (const [path, viewport] of [['/posts/category/2/workspace/7', phone] as const, ['/stacked', desktop] as const]) {
     const page = await open('employee', path, viewport)
     await expect(cards(page).first()).toBeVisible()
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     expect(await findFaults(page)).toEqual([])
     await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
     await expect(page.getByRole('dialog').getByRole('link').first()).toBeVisible()

@@ -12,7 +12,15 @@
  * - A piece of the gallery has the `test` of `./gallery`.
  */
 import { resolve } from 'node:path'
-import { expect, test as base, type Browser, type BrowserContext, type Locator, type Page } from '@playwright/test'
+import {
+  expect,
+  test as base,
+  type Browser,
+  type BrowserContext,
+  type Locator,
+  type Page,
+  type Request,
+} from '@playwright/test'
 import { beyondSwitches } from '../src/core/beyondSwitches'
 import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
@@ -63,6 +71,21 @@ export async function loseAnswer(page: Page, method: string, address: RegExp) {
       await page.evaluate(() => void dispatchEvent(new Event('online')))
     },
   }
+}
+
+/**
+ * Everything is there, also what the page loads ahead in an idle moment: from now on it can do without the line. Quiet alone
+ * doesn't tell that of a busy browser.
+ */
+export async function settle(page: Page) {
+  const underWay = new Set<Request>()
+  const begin = (request: Request) => request.url().includes('/socket/') || underWay.add(request)
+  const end = (request: Request) => underWay.delete(request)
+  page.on('request', begin).on('requestfinished', end).on('requestfailed', end)
+  await page.waitForLoadState('networkidle')
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(() => setTimeout(resolve), { timeout: 5000 })))
+  await expect.poll(() => underWay.size).toBe(0)
+  page.off('request', begin).off('requestfinished', end).off('requestfailed', end)
 }
 
 /** Presses once more after the line is back. By then, the client may have found out by itself that all has arrived. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findSeriousFaults, loadAxe } from './accessibility'
-import { desktop, expect, phone } from './fixtures'
+import { desktop, expect, phone, settle } from './fixtures'
 import { test } from './gallery'
 
 const open = (page: Page, piece = '') => page.goto(`/gallery.html#components/ui/${piece}`)
@@ -473,7 +473,7 @@ test('runs nothing that a stored text brings along, and keeps it in its place', 
   await open(page, 'display/StoredHtml')
   const sample = page.getByRole('region', { name: 'Texte hostile' })
   await expect(sample.getByText('Texte honnête')).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   expect(messages).toEqual([])
   // Elements that cover the text belong to the page, not to the text.
   await page.getByRole('link', { name: 'Username' }).click()

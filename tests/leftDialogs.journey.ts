@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { getFollowRules } from '../server/records/followRules'
-import { demoPassword, emailOf, expect, goWithin, holdBack, test, type Who } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, settle, test, type Who } from './fixtures'
 
 // Somebody saves a dialog, leaves it while it is still being sent, and opens the next record: each gets what was meant.
 
@@ -119,7 +119,7 @@ for (const [name, { who, path, begin, fill, save, leave = escape, opensOffline, 
   for (const line of ['cut', 'slow'])
     test(`${name} that is left on a ${line} line is stored where it belongs`, async ({ open, server }) => {
       const page = await open(who, typeof path === 'string' ? path : path(server))
-      await page.waitForLoadState('networkidle')
+      await settle(page)
       await begin(page, 0)
       await fill(page, 'Un')
       const letThrough: (() => void)[] = []
@@ -155,7 +155,7 @@ for (const line of ['cut', 'slow'])
     const { path, begin, fill, save, leave, read } = kinds['a post']
     const page = await open('employee', path as string)
     const warning = page.getByText('elle peut encore paraître')
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     await begin(page, 0)
     await fill(page, 'Un')
     const letArrive = line === 'slow' ? await holdBack(page, /\/api\/posts(\?|$)/) : null
@@ -308,7 +308,7 @@ for (const [name, { who, path, begin, send, told }] of Object.entries(lost))
     await begin(page)
     const button = page.getByRole('dialog').getByRole('button', { name: send, exact: true })
     await button.waitFor()
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     await page.context().clearCookies()
     await button.click()
     await signInAgain(page, who)
@@ -317,7 +317,7 @@ for (const [name, { who, path, begin, send, told }] of Object.entries(lost))
 
 test('whoever only looks at the notifications has lost nothing when the session ends', async ({ open }) => {
   const page = await open('manager')
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const letArrive = await holdBack(page, /\/api\/users\/\d+(\?|$)/)
   const noted = page.waitForRequest((request) => request.method() === 'PUT')
   await page.getByRole('button', { name: 'Notifications' }).first().click()

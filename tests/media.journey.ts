@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { expect, goWithin, phone, test } from './fixtures'
+import { expect, goWithin, phone, settle, test } from './fixtures'
 
 const isPlaying = (video: HTMLVideoElement) => !video.paused && video.currentTime > 0
 
@@ -118,7 +118,7 @@ test('plays a film from elsewhere above the page when a composed bar leads to it
 test('a picture that finds the session run out comes once that is renewed', async ({ open, server }) => {
   const page = await open('employee')
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   // Nobody of the first page, whose pictures are there.
   const colleague = server.people.all.filter(({ image_profile_name: name }) => Boolean(name)).at(-1)!
   const path = `/api/download/user/avatar/${colleague.image_profile_name}`

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, phone, settle, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const picture = 'server/demo/files/vitrine-1.webp'
@@ -75,7 +75,7 @@ test('a step that a closed page could not send is taken up from any other', asyn
   const context = page.context()
   await press(page.getByRole('dialog'), 'Commencer la mission')
   await page.getByRole('dialog').getByLabel('Moins d’un an').check()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await context.setOffline(true)
   await press(page.getByRole('dialog'), "Valider l'étape")
   await page.waitForFunction(() => localStorage.getItem('quorvel.pressed')?.includes('Valider'))

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
-import { desktop, emailOf, expect, goWithin, phone, signIn, test } from './fixtures'
+import { desktop, emailOf, expect, goWithin, phone, settle, signIn, test } from './fixtures'
 
 test('the last press counts, however long each screen takes', async ({ open, server }) => {
   server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const bar = page.getByRole('navigation', { name: 'Navigation principale' })
   const { id } = server.people.byName(emailOf('employee'))!
 
@@ -136,7 +136,7 @@ for (const width of [phone.width, desktop.width])
       await test.step(path, async () => {
         await goWithin(page, path)
         await expect(page).toHaveURL(new RegExp(path.split('?')[0]))
-        await page.waitForLoadState('networkidle') // people scroll what they see
+        await settle(page) // people scroll what they see
         await page.waitForTimeout(300)
         await choose?.(page)
         if (!choose) await expect.poll(() => scroll(150)).toBeGreaterThan(50)

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { desktop, emailOf, expect, phone, test, type Who } from './fixtures'
+import { desktop, emailOf, expect, phone, settle, test, type Who } from './fixtures'
 
 const people: Who[] = ['employee', 'manager', 'admin', 'external']
 
@@ -70,7 +70,7 @@ test('a menu opened while the next page is on its way stays open there', async (
   let arrive = () => {}
   const arrival = new Promise<void>((resolve) => (arrive = resolve))
   await expect(menu).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await page.route('**/*', (route) => arrival.then(() => route.continue()))
   await page.getByRole('link', { name: 'Blog' }).click()
   await menu.click()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { Sponsorship } from '../server/records/sponsorship'
-import { expect, holdBack, loseAnswer, test } from './fixtures'
+import { expect, holdBack, loseAnswer, settle, test } from './fixtures'
 import { button, countIn, feed, inDialog, kinds, pathOf, send, words, type Kind } from './writes'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
@@ -88,7 +88,7 @@ test('a post that has arrived is no draft after a reload, and the same words are
   const findPosts = () => server.posts.all.filter(({ content }) => content?.includes('Premier semis') ?? false)
   page.on('dialog', (dialog) => dialog.accept())
   await startWriting(page)
-  await page.waitForLoadState('networkidle') // the editor itself writes the text in its own way, once it has come
+  await settle(page) // the editor itself writes the text in its own way, once it has come
   await write(page, 'Premier semis')
   const line = await loseAnswer(page, 'POST', /\/posts$/)
   await publish(page)
@@ -114,7 +114,7 @@ for (const [name, kind] of Object.entries(kinds)) {
     test(`${name} is there once when its answer was lost, and anew when it is done anew`, async ({ open, server }) => {
       const path = pathOf(kind, server)
       const page = await open(who, path)
-      await page.waitForLoadState('networkidle') // nothing else is lost
+      await settle(page) // nothing else is lost
       await fill(page)
       const line = await loseAnswer(page, method, address)
       await send(page, kind)
@@ -122,7 +122,7 @@ for (const [name, kind] of Object.entries(kinds)) {
       await line.restore()
       await expect(page.getByText('Pas de réseau')).toHaveCount(0)
       if (!needsIds && !isTold) await (kind.sendAgain?.(page) ?? send(page, kind))
-      await page.waitForLoadState('networkidle')
+      await settle(page)
       await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
       expect(count(server)).toBe(1)
       const isKept = () => page.evaluate((text) => JSON.stringify(localStorage).includes(text), words)
@@ -131,7 +131,7 @@ for (const [name, kind] of Object.entries(kinds)) {
       // Somebody takes it back: the same thing, done once more, is new.
       undo(server)
       await page.goto(path)
-      await page.waitForLoadState('networkidle') // other servers are asked only then
+      await settle(page) // other servers are asked only then
       await fill(page)
       await send(page, kind)
       await expect.poll(() => count(server)).toBe(1)
@@ -144,7 +144,7 @@ for (const [name, kind] of Object.entries(kinds))
     const { who, fill, count } = kind
     const path = pathOf(kind, server)
     const page = await open(who, path)
-    await page.waitForLoadState('networkidle') // nobody's code is missing
+    await settle(page) // nobody's code is missing
     await fill(page)
     await page.context().setOffline(true)
     await expect(page.getByText('Pas de réseau')).toBeVisible()
@@ -154,7 +154,7 @@ for (const [name, kind] of Object.entries(kinds))
     await page.context().setOffline(false)
     await expect.poll(() => count(server)).toBe(1)
     await expect(page.getByText('Pas de réseau')).toHaveCount(0)
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur|peut-être/)).toHaveCount(0)
     expect(count(server)).toBe(1)
   })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, phone, test } from './fixtures'
+import { expect, phone, settle, test } from './fixtures'
 
 test.use({ startsCold: true })
 
@@ -18,7 +18,7 @@ test('a screen that cannot be loaded says so at its own address, and comes with 
   server.notices.all.removeWhere(() => true)
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle') // the addresses of the other areas are known by then
+  await settle(page) // the addresses of the other areas are known by then
   await cut(page)
   await bell(page).click()
   await expect(failure(page)).toBeVisible()
@@ -35,7 +35,7 @@ test('a screen that cannot be loaded says so at its own address, and comes with 
 test('screens and dialogs that a cut line has kept away come by themselves', async ({ open }) => {
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const openings = [
     [() => photo(page).click(), page.getByRole('dialog', { name: /^Image 1/ })],
     [
@@ -58,7 +58,7 @@ test('so do the comment editor and a picture', async ({ open }) => {
   const page = await open('employee', '/posts', phone)
   const post = page.getByRole('article').first()
   await expect(post).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const parts = [
     [photo(page), page.getByRole('dialog', { name: /^Image 1/ })],
     [post.getByRole('button', { name: 'Écrire un commentaire' }), page.getByRole('textbox')],
@@ -78,7 +78,7 @@ test('so do the comment editor and a picture', async ({ open }) => {
 test('a new release comes with a reload', async ({ open, server }) => {
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   // The old release's files no longer exist, until the page itself is reloaded.
   let isOldRelease = true
   await page.route('**/assets/*.js', (route) => (isOldRelease ? route.fulfill({ status: 404 }) : route.continue()))
@@ -103,7 +103,7 @@ test('a window hears of a new release when somebody comes back to it, and loads 
   const post = page.getByRole('article').first()
   await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
   await post.getByRole('textbox').fill('Bien vu')
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await page.route('**/version.json*', (route) => route.fulfill({ json: { build_id: 'next' } }))
   await clock.forward(11 * 60_000)
   await page.evaluate(() => void dispatchEvent(new Event('focus')))
@@ -129,7 +129,7 @@ test('the question about unsent work never waits behind a menu that the new rele
   const post = page.getByRole('article').first()
   await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
   await post.getByRole('textbox').fill('Bien vu')
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }))
   await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))
   await post.getByRole('button', { name: 'Choisir une action' }).click()
@@ -148,7 +148,7 @@ test('answers that have arrived are thanked for, although the thanks are in a fi
   await form.getByLabel('En ville').check()
   await form.getByLabel(/Qu’est-ce qui vous ferait rester/).fill('Un bon café')
   await form.getByPlaceholder('Ma réponse').fill('Une bibliothèque')
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }))
   await form.getByRole('button', { name: 'Envoyer mes réponses' }).click()
   await expect(page.getByText('Merci pour votre participation')).toBeVisible()
@@ -159,7 +159,7 @@ test('answers that have arrived are thanked for, although the thanks are in a fi
 test('a browser that remembers which files a cut line has kept away gets them with a new page', async ({ open }) => {
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const lost = new Set<string>()
   let isCut = true
   await page.route('**/*', (route) => {

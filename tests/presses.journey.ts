@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, settle, test } from './fixtures'
 import { pressTwice, type Hand } from './presses'
 import { button, countIn, feed, inDialog, kinds, pathOf, removeFrom, words, type Kind } from './writes'
 
@@ -62,7 +62,7 @@ for (const [name, kind] of Object.entries(pressed))
     ] as [number, Hand][]) {
       await kind.fill(page)
       await pressTwice(kind.last(page), gap, kind.isTyped ? 'Enter' : hand)
-      await page.waitForLoadState('networkidle')
+      await settle(page)
       await expect(page.getByRole('dialog').getByRole('textbox')).toHaveCount(0) // nothing is to be filled in anew
       await expect(told(page)).toHaveCount(0)
       expect(kind.count(server), `${gap} ms by ${hand}`).toBe(1)
@@ -83,7 +83,7 @@ test('whoever presses again after a wrong answer gives nothing up, and is asked 
       if (choice === 'À tout moment') await pressTwice(next, gap)
       else await next.click()
     }
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     await page.goto('/campaigns/product/running')
   }
   await card.getByRole('button', { name: 'Répondre' }).click()

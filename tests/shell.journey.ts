@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { desktop, emailOf, expect, phone, signIn, test } from './fixtures'
+import { desktop, emailOf, expect, phone, settle, signIn, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
 
@@ -72,7 +72,7 @@ test('another window hears live events again once its person has signed in again
   const { id } = server.people.byName(emailOf('external'))!
   const isConnected = () => server.live.isConnected(id)
   await expect.poll(isConnected).toBe(true)
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   // A refused request would lead to the sign-in page, and some are only sent after a while.
   await page.route('**/api/**', (route) => route.abort())
   await page.request.post('/api/user/logout')

@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { demoPassword, desktop, emailOf, expect, phone, test } from './fixtures'
+import { demoPassword, desktop, emailOf, expect, phone, settle, test } from './fixtures'
 
 async function fillIn(page: Page, password = demoPassword, email = emailOf('employee')) {
   await page.getByLabel('Adresse email').fill(email)
@@ -175,7 +175,7 @@ test('a lost session leads back to where one was, and nobody else there', async 
   await page.getByRole('button', { name: 'Notifications' }).waitFor()
   await page.goto('/stacked')
   await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const end = () => page.context().clearCookies()
   await end()
   await page.getByRole('button', { name: 'Notifications' }).click()

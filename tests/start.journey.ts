@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { Clock } from './clock'
-import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, signIn, stirUntil, test } from './fixtures'
+import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, settle, signIn, stirUntil, test } from './fixtures'
 
 declare global {
   interface Window {
@@ -243,7 +243,7 @@ test('what is asked for ahead of the start is asked for once', async ({ open }) 
 test('the feed and what follows it come in few files', async ({ open }) => {
   const page = await open('employee', '/posts')
   await page.getByRole('article').first().waitFor()
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   const files = await page.evaluate(() =>
     performance.getEntriesByType('resource').flatMap(({ name }) => (/\/assets\/.*\.js$/.test(name) ? [name] : [])),
   )

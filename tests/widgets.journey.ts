@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { StoredWidget } from '../server/records/widgets'
-import { desktop, expect, phone, test } from './fixtures'
+import { desktop, expect, phone, settle, test } from './fixtures'
 
 const panel = (page: Page) => page.getByRole('region', { name: 'Raccourcis', exact: true })
 const toggle = (page: Page, name = 'Raccourcis') => page.getByRole('navigation').getByRole('button', { name }).click()
@@ -62,12 +62,12 @@ test('it covers nothing that somebody opens by its address, and no page of a par
   for (const address of ['/notifications', '/campaigns/all/running', '/posts?page=2']) {
     await page.goto(address)
     await expect(page.getByRole('main')).toBeVisible()
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     await expect(panel(page), address).toBeHidden()
   }
   const partner = await open('external', '/posts', phone)
   await expect(partner.getByRole('article').first()).toBeVisible()
-  await partner.waitForLoadState('networkidle')
+  await settle(partner)
   await expect(partner.getByRole('main')).not.toHaveAttribute('inert')
 })
 

@@ -1,7 +1,19 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, desktop, emailOf, expect, goWithin, holdBack, phone, signIn, test, type Who } from './fixtures'
+import {
+  demoPassword,
+  desktop,
+  emailOf,
+  expect,
+  goWithin,
+  holdBack,
+  phone,
+  settle,
+  signIn,
+  test,
+  type Who,
+} from './fixtures'
 
 // What somebody has written goes out in their name, or not at all.
 
@@ -51,7 +63,7 @@ test('a post whose file is still under way stays with its writer when a colleagu
   const letArrive = await holdBack(page, /\/api\/attachments/)
   await write(page, 'Les dahlias nains')
   const isSent = page.waitForRequest(/\/api\/attachments/)
-  await page.waitForLoadState('networkidle') // the editor itself takes what is pasted, once it has come
+  await settle(page) // the editor itself takes what is pasted, once it has come
   await composer(page)
     .locator('.ql-editor')
     .evaluate((editor) => {
@@ -72,7 +84,7 @@ test('a post whose file is still under way stays with its writer when a colleagu
   const isThere = page.waitForResponse(/\/api\/attachments/)
   letArrive()
   await isThere
-  await page.waitForLoadState('networkidle')
+  await settle(page)
   expect(server.posts.all.filter(({ content }) => content?.includes('dahlias nains') ?? false)).toEqual([])
 })
 
@@ -320,7 +332,7 @@ for (const [name, place] of Object.entries(places))
     await expect.poll(() => count('Mot deux')).toBe(1)
     undo?.(server, 'Mot deux')
 
-    await page.waitForLoadState('networkidle')
+    await settle(page)
     for (let left = 3; left && (await page.getByRole('dialog').count()); left--) await page.keyboard.press('Escape')
     await page.setViewportSize(desktop)
     await press(page, 'Ouvrir mon menu')
