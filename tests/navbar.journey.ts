@@ -239,6 +239,7 @@ test('on a phone, a composed bar shows its entries whole, and its preview shows 
   expect(await bar.evaluate(findFaults)).toEqual([])
   const sheet = page.getByRole('dialog', { name: 'Plus...' })
   const choices = sheet.locator('button').filter({ hasNotText: 'Annuler' })
+  await expect(choices).not.toHaveCount(0)
   const all = [...(await getNames(bar.locator('.label'))), ...(await getNames(choices))]
   expect(all).toEqual(expect.arrayContaining([...names, 'Notifications']))
   expect(await bar.locator('.strip').evaluate((strip) => strip.scrollWidth - strip.clientWidth)).toBeLessThanOrEqual(1)
