@@ -1,4 +1,4 @@
-import { userColumns } from '../../src/services/metrics/rankingColumns'
+import { userFigures } from '../../src/services/metrics/userFigures'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import { simplify } from '../../src/core/simplify'
 import type { Server } from '../server'
@@ -59,7 +59,7 @@ export class UsersRanking {
     const [code, direction] = (query.sortBy ?? '').split(':')
     // Whoever hasn't chosen a column sees those with the most points first.
     const column =
-      userColumns.find((one) => String(one.code) === code) ?? userColumns.find(({ field }) => field === 'total_points')!
+      userFigures.find((one) => String(one.code) === code) ?? userFigures.find(({ field }) => field === 'total_points')!
     const measure = this.measures(this.periodOf(query))[column.field as Measured]
     const factor = direction === 'asc' ? 1 : -1
     const valued = people.map((person) => ({ person, value: measure(person) as number | string | boolean }))

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
-import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
+import { userFigures, type UserFigure } from '../../src/services/metrics/userFigures'
 import { Figure, Named } from '../bodies'
 import { toFrenchDay } from '../dates'
 import { type Cell, longCsv, sendFile, sendTable } from '../exports'
@@ -295,7 +295,7 @@ export default defineRoutes((server) => {
     download,
     ({ user, query }, reply) => {
       checkRole(user, 'ROLE_ADMIN')
-      const fields = userColumns.filter(
+      const fields = userFigures.filter(
         ({ field, group }) => field !== 'social_more_details' && (query.light !== 'true' || !group),
       )
       const rows = ranking.rows(ranking.order(query), query).map((row) => [
@@ -343,7 +343,7 @@ const readTexts = (file: string): Record<string, string> =>
 const readTitles = () => ({ ...readTexts('catalogue.json'), ...readTexts('client.json') })
 
 /** If two columns have the same title, their explanation is added. */
-function nameOf(titles: Record<string, string>, { title, legend }: UserColumn) {
-  const isShared = userColumns.filter((column) => column.title === title).length > 1
+function nameOf(titles: Record<string, string>, { title, legend }: UserFigure) {
+  const isShared = userFigures.filter((column) => column.title === title).length > 1
   return isShared ? `${titles[title]} (${titles[legend!]})` : titles[title]
 }

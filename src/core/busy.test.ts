@@ -2,15 +2,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from './config/setup'
 import { announceFirstScreen } from './firstScreen'
 import { Http, type ErrorBody } from './http'
-import { persistWith } from './busy'
-import { getPause, persist } from './patience'
+import { retryWith } from './busy'
+import { getPause, retry } from './retry'
 import { getFailureText } from './refusals'
 import { answerRequests, refuse } from './testing'
 import { Translate } from './translations/translate'
 
 beforeEach(() => {
   setUpPlatform()
-  persistWith(persist)
+  retryWith(retry)
   vi.useFakeTimers({ now: new Date('2026-03-02T10:00:00Z') })
   vi.spyOn(Math, 'random').mockReturnValue(0)
 })

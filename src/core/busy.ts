@@ -1,6 +1,6 @@
 /**
  * A busy server answers 429 or 503, and has done nothing: the same request may succeed later. `Http` repeats reads by
- * itself, a few times (`./patience`). A write is sent again when its writer presses again.
+ * itself, a few times (`./retry`). A write is sent again when its writer presses again.
  */
 import { hasFirstScreen } from './firstScreen'
 import type { RequestOptions } from './http'
@@ -25,15 +25,15 @@ export interface Question {
   isStart: boolean
   isSame: () => boolean
 }
-type Persist = (question: Question, refusal: WholeAnswer) => Promise<WholeAnswer>
+type Retry = (question: Question, refusal: WholeAnswer) => Promise<WholeAnswer>
 
-let persist: Persist = async (_question, refusal) => refusal
+let retry: Retry = async (_question, refusal) => refusal
 /** What asks again after a refusal. */
-export const persistWith = (next: Persist) => (persist = next)
+export const retryWith = (next: Retry) => (retry = next)
 let count = 0
 
 /** Asks again while the server is busy, unless somebody else has signed in since. */
-export async function askPatiently(
+export async function askWithRetries(
   ask: () => Promise<WholeAnswer>,
   method: string,
   address: string,
@@ -41,5 +41,5 @@ export async function askPatiently(
 ) {
   const question = { ask, method, address, options, number: ++count, isStart: !hasFirstScreen(), isSame: watchPerson() }
   const answer = await ask()
-  return isBusy(answer) ? persist(question, answer) : answer
+  return isBusy(answer) ? retry(question, answer) : answer
 }

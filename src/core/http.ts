@@ -17,7 +17,7 @@
  */
 import { reactive } from 'vue'
 import { withoutKeys } from './addressKeys'
-import { askPatiently } from './busy'
+import { askWithRetries } from './busy'
 import type { Cache } from './cache'
 import { checkStored } from './checkStored'
 import { noteChanges, type Subject } from './changes'
@@ -362,7 +362,7 @@ class HttpService {
         : answer
     }
     try {
-      const whole = await askPatiently(askInSession, method, address, options)
+      const whole = await askWithRetries(askInSession, method, address, options)
       const { status, isOk, isUndone, isJson, text } = whole
       const data = toData<Data>(whole, options, method) as Data
       return { status, isOk, isUndone, data, ...(isOk && isJson && { json: text }) }

@@ -3,8 +3,8 @@
  * (`services/notifications/topics` says what each carries), and `Broadcast.addListener` (`./dispatcher`) what happens
  * within the client. Each returns its undo, for `onScopeDispose`.
  *
- * - Thousands of windows hear the same event: `createTurn` and, after missed events, `catchUp` spread their requests
- *   (`./turns`).
+ * - Thousands of windows hear the same event: `stagger` and, after missed events, `catchUp` spread their requests
+ *   (`./stagger`).
  * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./page/lookBack`). Whoever can't
  *   wait for that asks `Sockets.silentSince`.
  * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a

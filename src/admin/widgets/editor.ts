@@ -5,7 +5,7 @@ import { sendForm } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
-import { runAbreast } from '@/core/abreast'
+import { runConcurrently } from '@/core/concurrency'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -264,7 +264,7 @@ class WidgetEditor {
         const [first, ...others] = changed.filter(({ id }) => !id)
         if (first) await save(first)
         // Their order follows below. Where the server doesn't name what it has stored, only the latest can be found.
-        await runAbreast(others, this.isNamed ? 6 : 1, save)
+        await runConcurrently(others, this.isNamed ? 6 : 1, save)
         for (const widget of known) await save(widget) // these may ask which version to keep
         this.keepDraft()
         if (isSame() && changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)

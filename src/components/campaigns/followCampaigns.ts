@@ -1,5 +1,5 @@
 import { Modal } from '@/core/modal/modal'
-import { catchUp, createTurn } from '@/core/turns'
+import { catchUp, stagger } from '@/core/stagger'
 import { ofPerson } from '@/core/user/person'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
@@ -11,7 +11,7 @@ const getAnswered = () => (Modal.isOpen('campaign_form') ? CampaignForm.campaign
 
 /** Their cards show the former state until it is this window's turn. */
 const outdated = ofPerson(new Set<Campaign>())
-const renewal = createTurn(
+const renewal = stagger(
   () => {
     for (const campaign of outdated) void renewRecord(campaign)
     outdated.clear()

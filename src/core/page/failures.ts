@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { persistWith } from '@/core/busy'
+import { retryWith } from '@/core/busy'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
@@ -17,7 +17,7 @@ import { User } from '@/core/user/user'
 import { Application } from '@/core/start/application'
 import { rememberAddress } from './returnAddress'
 
-const loadPatience = () => import('@/core/patience')
+const loadRetry = () => import('@/core/retry')
 
 async function leaveLostSession() {
   rememberAddress()
@@ -47,9 +47,9 @@ function tellAwaited({ hasLeft }: { hasLeft?: boolean }) {
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
 export function handleFailures() {
   watchConnection()
-  persistWith((question, refusal) =>
-    loadPart(loadPatience).then(
-      ({ persist }) => persist(question, refusal),
+  retryWith((question, refusal) =>
+    loadPart(loadRetry).then(
+      ({ retry }) => retry(question, refusal),
       () => refusal,
     ),
   )

@@ -1,7 +1,7 @@
 import { Connection } from '@/core/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { Sockets } from '@/core/sockets'
-import { noteOwnCut } from '@/core/turns'
+import { noteOwnCut } from '@/core/stagger'
 
 /** How long a window rests before this asks again for what it has missed, in ms. */
 const rests = { focus: 30_000, visibilitychange: 30_000, pointerdown: 300_000, keydown: 300_000 }

@@ -6,7 +6,7 @@ import { list, reading } from '@/core/answerShapes'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
-import { catchUp, createTurn } from '@/core/turns'
+import { catchUp, stagger } from '@/core/stagger'
 import { withoutAccents } from '@/core/accents'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -109,7 +109,7 @@ class ChannelsService {
   follow() {
     const topic = `user_${Number(User.getUserObject()?.id)}_read_channel` as const
     const noteReading = (change: ReadChange) => this.noteReading(change)
-    const renewal = createTurn(() => this.renew())
+    const renewal = stagger(() => this.renew())
     const before = this.stops
     this.stops = [
       Sockets.on(

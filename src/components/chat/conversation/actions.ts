@@ -9,7 +9,7 @@ import type { ChatMessage } from '@/services/chat/records'
 import { copyText } from '@/services/clipboard'
 import { striptags } from '@/presentation/text'
 import { quietly } from '@/core/http'
-import { ReactionMessage } from '@/components/chat/reactions/reactionMessage'
+import { ReactionMessage } from '@/components/chat/whoReacted/reactionMessage'
 import { useConversation } from './context'
 
 /** What one can do with a message. */

@@ -4,11 +4,11 @@ import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/presentation/text'
-import { userColumns, type UserColumn } from '@/services/metrics/rankingColumns'
+import { userFigures, type UserFigure } from '@/services/metrics/userFigures'
 import type { UsersRankingRow } from '@/services/metrics/records'
 import PersonCell from './PersonCell.vue'
 
-const colors: Record<NonNullable<UserColumn['group']>, string> = {
+const colors: Record<NonNullable<UserFigure['group']>, string> = {
   social: 'var(--social-ink)',
   recruiting: 'var(--recruiting-ink)',
   products: 'var(--product-ink)',
@@ -35,7 +35,7 @@ export const getColumns = (adjust: (row: UsersRankingRow) => void): Column<Users
     minWidth: '260px',
     cell: (row) => h(PersonCell, { row, onAdjust: () => adjust(row) }),
   },
-  ...userColumns.map(({ title, field, legend, group, code }) => ({
+  ...userFigures.map(({ title, field, legend, group, code }) => ({
     name: t(title),
     sortable: Boolean(code),
     minWidth: '130px',
@@ -45,10 +45,3 @@ export const getColumns = (adjust: (row: UsersRankingRow) => void): Column<Users
       field === 'social_more_details' ? drawNetworks(row, t(legend ?? '')) : drawValue(row[field], t(legend ?? '')),
   })),
 ]
-
-/** The first press puts the highest first, each further one turns the order round. */
-export function getNextSorting(code: number, current?: string | null) {
-  const [currentCode, direction] = (current ?? '').split(':')
-  if (currentCode !== String(code)) return `${code}:desc`
-  return `${code}:${direction === 'asc' ? 'desc' : 'asc'}`
-}

@@ -32,3 +32,10 @@ export function useUserFigures() {
     change: (params: Record<string, unknown>) => setParams({ page: 1, ...params }),
   }
 }
+
+/** The first press puts the highest first, each further one turns the order round. */
+export function getNextSorting(code: number, current?: string | null) {
+  const [currentCode, direction] = (current ?? '').split(':')
+  if (currentCode !== String(code)) return `${code}:desc`
+  return `${code}:${direction === 'asc' ? 'desc' : 'asc'}`
+}

@@ -1,5 +1,5 @@
 import { refuseAs } from '@/core/refusals'
-import { createTurn } from '@/core/turns'
+import { stagger } from '@/core/stagger'
 import type { Seen } from '@/services/decisions'
 import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
@@ -11,7 +11,7 @@ import { findNewReaders, toReaders } from './readersOf'
 // People write differently to a moderator, to some colleagues and to everybody. A post may come out, move or be sent to
 // others meanwhile: whoever is writing under it must know.
 
-const renewal = createTurn(
+const renewal = stagger(
   () => Posts.filter((post) => Boolean(post.waiting_for_review) || holdsDraft({ postItem: post })).forEach(renewRecord),
   { within: 0 },
 )

@@ -18,7 +18,7 @@ import { sendForm } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
-import { readTarget } from './latest'
+import { readTarget } from './readTarget'
 import { seeReaders } from './readers'
 import { getComments, toTarget, type TargetProps } from './target'
 

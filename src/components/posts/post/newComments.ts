@@ -1,6 +1,6 @@
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
-import { createTurn } from '@/core/turns'
+import { stagger } from '@/core/stagger'
 import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
@@ -61,7 +61,7 @@ function fetchSeen() {
   }
 }
 /** The first one shows at once; what comes right behind it is one question. */
-const turn = createTurn(fetchSeen, { within: 0, rest: 1000, isInSight: () => [...waiting.values()].some(findSeen) })
+const turn = stagger(fetchSeen, { within: 0, rest: 1000, isInSight: () => [...waiting.values()].some(findSeen) })
 Broadcast.addListener('posts:seen', () => waiting.size && turn.ask())
 
 /** Asks for a comment that is new, or was changed, as soon as somebody sees its post. */

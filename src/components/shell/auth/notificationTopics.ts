@@ -4,7 +4,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
-import { createTurn } from '@/core/turns'
+import { stagger } from '@/core/stagger'
 import type { NotificationRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
@@ -82,12 +82,12 @@ function countAndCelebrate(notification: LiveNotification) {
 const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
   RoleStore.has(`${workspace_id}_READ`) && !User.isMe(user_id)
 
-const rights = createTurn(() => noteChanges(['workspaces', 'tree', 'posts', 'feeds', 'user', 'rights']))
+const rights = stagger(() => noteChanges(['workspaces', 'tree', 'posts', 'feeds', 'user', 'rights']))
 
 /** The more people it concerns, the longer their windows take turns. */
 const followRights = ({ people = 1 }: LiveNotification) => rights.ask({ within: people * 10 })
 
-const menus = createTurn(() => noteChanges(['workspaces', 'tree', 'posts']))
+const menus = stagger(() => noteChanges(['workspaces', 'tree', 'posts']))
 const followMenus = ({ people = 1 }: LiveNotification) => menus.ask({ within: people * 10 })
 
 /** What each topic of the live channel makes stale, and what follows. */

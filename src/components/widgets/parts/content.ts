@@ -1,7 +1,7 @@
 import { getCurrentInstance, onScopeDispose, shallowReactive, watch } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
-import { catchUp, createTurn } from '@/core/turns'
+import { catchUp, stagger } from '@/core/stagger'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
 
@@ -73,7 +73,7 @@ export function useContent<Data>(
     },
     renew: () => news.ask(),
   })
-  const news = createTurn(content.load, { within: 10_000, rest: 60_000, isInSight })
+  const news = stagger(content.load, { within: 10_000, rest: 60_000, isInSight })
   content.load()
   onReopening(content.load)
   const stopCatchingUp = isLive ? catchUp(content.load, { isInSight }) : () => {}

@@ -3,7 +3,7 @@ import { withoutTurns } from '@/core/accents'
 import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
-import { limitAbreast } from '@/core/abreast'
+import { limitConcurrency } from '@/core/concurrency'
 import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
@@ -14,7 +14,7 @@ import { hasFailed, isSettled, isUpload, type JoinedFile } from './joinedFiles'
 import { isStored, toAttachment } from './toAttachment'
 
 /** More uploads at the same time would only slow each other down. */
-const inTurn = limitAbreast(2)
+const inTurn = limitConcurrency(2)
 
 /**
  * A form holds its files from the moment they are chosen. A copy of its record shares them, as their upload goes on, and

@@ -3,7 +3,7 @@ import { followChanges } from '@/core/changes'
 import { quietly } from '@/core/http'
 import { go, href, isWithin, Route, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
-import { createTurn } from '@/core/turns'
+import { stagger } from '@/core/stagger'
 import { onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import type { Category } from '@/services/workspaces/categories/records'
@@ -173,7 +173,7 @@ export const Tree = reactive(new TreeService()) as TreeService
 onPersonChange(() => Tree.forget())
 
 const renew = () => void (Tree.tree && quietly(Tree.getTreeFromServer()).catch(() => {}))
-const renewal = createTurn(renew, { within: 600_000, rest: 600_000, isPatient: true })
+const renewal = stagger(renew, { within: 600_000, rest: 600_000, isPatient: true })
 
 followChanges(['tree'], (changed) => {
   if (isWithin('auth.admin.**')) Tree.tree = null

@@ -1,5 +1,5 @@
 import { quietly } from '@/core/http'
-import { catchUp } from '@/core/turns'
+import { catchUp } from '@/core/stagger'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { Dispatcher } from '@/services/notifications/topics'

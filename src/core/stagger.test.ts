@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Broadcast } from './dispatcher'
 
 vi.spyOn(Math, 'random').mockReturnValue(0.5)
-const { catchUp, createTurn } = await import('./turns')
+const { catchUp, stagger } = await import('./stagger')
 
 const look = (isHidden: boolean) => {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden)
@@ -72,10 +72,7 @@ test('whose own line was cut has everything at once, but only then', () => {
 
 test('ten events ask once, and again after a rest; what is large waits whatever one does', () => {
   const [small, large] = [vi.fn(), vi.fn()]
-  const turns = [
-    createTurn(small, { within: 10_000, rest: 60_000 }),
-    createTurn(large, { within: 600_000, isPatient: true }),
-  ]
+  const turns = [stagger(small, { within: 10_000, rest: 60_000 }), stagger(large, { within: 600_000, isPatient: true })]
   for (let count = 0; count < 20; count++) {
     for (const turn of turns) turn.ask()
     dispatchEvent(new Event('keydown'))

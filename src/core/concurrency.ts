@@ -1,5 +1,5 @@
 /** Runs it for each entry, beginning in their order, with no more than `count` at a time. */
-export async function runAbreast<Entry>(entries: Entry[], count: number, run: (entry: Entry) => Promise<unknown>) {
+export async function runConcurrently<Entry>(entries: Entry[], count: number, run: (entry: Entry) => Promise<unknown>) {
   const waiting = entries.values()
   const runOn = async () => {
     for (const entry of waiting) await run(entry)
@@ -8,7 +8,7 @@ export async function runAbreast<Entry>(entries: Entry[], count: number, run: (e
 }
 
 /** Returns what runs an action when its turn comes: no more than `count` of them run at a time. */
-export function limitAbreast(count: number) {
+export function limitConcurrency(count: number) {
   const waiting: (() => void)[] = []
   let free = count
   return async function run<Value>(action: () => Promise<Value>) {

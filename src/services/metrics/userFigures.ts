@@ -1,6 +1,6 @@
 import type { UsersRankingRow } from './records'
 
-export interface UserColumn {
+export interface UserFigure {
   title: string
   field: keyof UsersRankingRow
   /** Explains what the column counts. */
@@ -10,24 +10,24 @@ export interface UserColumn {
   code?: number
 }
 
-type Line = [title: string, field: UserColumn['field'], code?: number, legend?: string]
+type Line = [title: string, field: UserFigure['field'], code?: number, legend?: string]
 
-const toColumns = (group: UserColumn['group'], lines: Line[]): UserColumn[] =>
+const toFigures = (group: UserFigure['group'], lines: Line[]): UserFigure[] =>
   lines.map(([title, field, code, legend]) => ({ title: `STATS_USERS_TABLE_${title}`, field, code, legend, group }))
 
 /** What is told of each user, in this order. */
-export const userColumns: UserColumn[] = [
-  ...toColumns(undefined, [
+export const userFigures: UserFigure[] = [
+  ...toFigures(undefined, [
     ['FIRST_LOGIN', 'first_connection', 11],
     ['TOTAL_POINTS', 'total_points', 17, 'UI_POINT'],
   ]),
-  ...toColumns('social', [
+  ...toFigures('social', [
     ['SOCIAL_TOTAL_POINTS', 'social_total_points', 30, 'UI_POINT'],
     ['SOCIAL_TOTAL_SHARES', 'social_total_shares', 31, 'UI_SHARE'],
     ['SOCIAL_TOTAL_CLICKS', 'social_total_clicks', 32, 'UI_CLICK'],
     ['SOCIAL_DETAILS', 'social_more_details', undefined, 'UI_CLICK'],
   ]),
-  ...toColumns('recruiting', [
+  ...toFigures('recruiting', [
     ['RECRUITING_TOTAL_POINTS', 'recruiting_total_points', 22, 'UI_POINT'],
     ['RECRUITING_TOTAL_APPLICATIONS', 'recruiting_total_applications', 23, 'UI_APPLICATION'],
     ['RECRUITING_TOTAL_SUCCESSFUL_COOPTIONS', 'recruiting_total_successful_cooptions', 25, 'UI_HIRE'],
@@ -35,15 +35,15 @@ export const userColumns: UserColumn[] = [
     ['RECRUITING_TOTAL_CLICKS', 'recruiting_social_total_clicks', 28, 'UI_CLICK'],
     ['RECRUITING_TOTAL_SHARES', 'recruiting_social_total_points_shares', 29, 'UI_POINT'],
   ]),
-  ...toColumns('products', [
+  ...toFigures('products', [
     ['PRODUCT_TOTAL_POINTS', 'product_total_points', 20, 'UI_POINT'],
     ['PRODUCT_TOTAL_OPPORTUNITIES', 'product_total_opportunities', 21, 'UI_OPPORTUNITY_IES'],
   ]),
-  ...toColumns('survey', [
+  ...toFigures('survey', [
     ['SURVEY_TOTAL_POINTS', 'survey_total_points', 18, 'UI_POINT'],
     ['SURVEY_TOTAL_PARTICIPATIONS', 'survey_total_participations', 19, 'UI_RESPONSE'],
   ]),
-  ...toColumns('other', [
+  ...toFigures('other', [
     ['POSTS_TOTAL_POINTS', 'posts_points', 34, 'UI_POINT'],
     ['SPONSORSHIP_TOTAL', 'sponsorship_count', 35, 'UI_SPONSORSHIP'],
     ['SPONSORSHIP_TOTAL_POINTS', 'sponsorship_points', 36, 'UI_POINT'],

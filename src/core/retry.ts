@@ -1,6 +1,6 @@
 import { isBusy, setFreeTime, type Question } from './busy'
 import { wait } from './later'
-import { limitAbreast } from './abreast'
+import { limitConcurrency } from './concurrency'
 import type { WholeAnswer } from './start/answersAhead'
 import { tellBusy } from './page/busyNotice'
 
@@ -30,10 +30,10 @@ const latest = new Map<string, number>()
 /** One or two may be busy by themselves, and hold up nothing else. When more refuse, there is a limiter before them. */
 const isLimited = () => new Set(waiting).size > 2
 /** A limiter lets a few in each time: whoever it refuses again keeps the place, and the others don't ask in vain. */
-const inTurn = limitAbreast(3)
+const inTurn = limitConcurrency(3)
 
 /** Asks again after a refusal, for as long as somebody wants to know. */
-export async function persist(question: Question, refusal: WholeAnswer) {
+export async function retry(question: Question, refusal: WholeAnswer) {
   const { ask, method, address, number, isStart, isSame } = question
   const { signal, isOptional, isTyped } = question.options
   const kind = toKind(address)

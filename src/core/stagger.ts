@@ -14,14 +14,14 @@ interface Options {
 
 /** Each window has its own place in the queue, from 0 to 1. */
 const place = Math.random()
-const waiting = new Set<Turn>()
+const waiting = new Set<StaggeredRequest>()
 
 /**
  * A request for which every open window has the same reason in the same second: a new post, or a restart of the server.
  * Each waits for its turn, and a hidden window until somebody looks at it. When the person does something, it is sent at
  * once.
  */
-class Turn {
+class StaggeredRequest {
   private dueAt = Infinity
   private restsUntil = 0
 
@@ -53,7 +53,7 @@ class Turn {
   }
 }
 
-export const createTurn = (run: () => unknown, options: Options = {}) => new Turn(run, options)
+export const stagger = (run: () => unknown, options: Options = {}) => new StaggeredRequest(run, options)
 
 /** The person looks at the page, or moves to what was out of sight. */
 function takeWanted() {
@@ -69,7 +69,7 @@ addEventListener('offline', noteOwnCut)
 
 /** Runs after live events were missed, in this window's turn. Returns its own undo. */
 export function catchUp(run: () => unknown, options?: Options) {
-  const turn = createTurn(run, options)
+  const turn = stagger(run, options)
   const stop = Broadcast.addListener('socket:reconnected', () => {
     turn.ask(isOwnCut ? { within: 0 } : {})
     later(() => (isOwnCut = false)) // after the others have heard of it
