@@ -8,7 +8,7 @@ const screen = () => import('./screen')
 
 /**
  * A view of the posts: as a feed, in a calendar, a table, tiles, or by folder. Its states lie within it, and another view
- * rebuilds everything around them. Their screens find in `place/` what all views show: the place, and the way to write.
+ * rebuilds everything around them. Their screens find in `scope/` what all views show: whose posts these are, and the way to write.
  */
 export const createView = (name: string, resolve: State['resolve'] = {}): State => ({
   name: `auth.${name}`,

@@ -6,7 +6,7 @@ const order = { orderBy: optional('filename', dynamic), orderDirection: optional
 const category = '/category/:category'
 const workspace = `${category}/workspace/:workspace`
 
-/** The posts of a place by folder. */
+/** The posts of a scope by folder. */
 const folderStates: State[] = [
   createView('folders'),
   { name: 'auth.folders.feed', url: '', component: folders },

@@ -63,7 +63,7 @@ class FollowRules {
 
   async edit(rule?: QuerySubscriptionRule) {
     const model = rule ? this.toModel(rule) : { query: [], post_statuses: [], users: '' }
-    const saved = await ask(rulePanel.edit(model, { about: this, place: this.workspace.id }).then(() => true))
+    const saved = await ask(rulePanel.edit(model, { about: this, parent: this.workspace.id }).then(() => true))
     if (saved) this.load()
   }
 

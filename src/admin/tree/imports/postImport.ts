@@ -123,7 +123,7 @@ export const imports = [importKind, updateKind].map((kind) => ({ ...kind, panel:
 const [{ panel: importPanel }, { panel: updatePanel }] = imports
 
 const open = (panel: typeof importPanel) => (workspace: Workspace) =>
-  ask(panel.edit({ attachment: null }, { about: workspace, place: workspace.id }))
+  ask(panel.edit({ attachment: null }, { about: workspace, parent: workspace.id }))
 /** Makes a post of each line of a spreadsheet. */
 export const importPosts = open(importPanel)
 /** Changes the answers of the posts whose numbers a spreadsheet holds. */

@@ -18,7 +18,7 @@ export const copyPanel = new EditPanel<CopiedRights>({
   save: ({ source, target }) => WorkspaceAdministration.copyWorkspaceRules(source!, target),
 })
 
-export const copyRights = ({ id }: Workspace) => ask(copyPanel.edit({ source: null, target: { id } }, { place: id }))
+export const copyRights = ({ id }: Workspace) => ask(copyPanel.edit({ source: null, target: { id } }, { parent: id }))
 
 export const getCopyFields = ({ target }: CopiedRights, workspaces: Workspace[] | null): FormField<CopiedRights>[] => [
   picker('source', 'WORKSPACE_DUPLICATE_WORKSPACE', {

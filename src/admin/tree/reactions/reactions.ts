@@ -85,7 +85,7 @@ export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction, Rea
 export function openReactions(workspace: OpenWorkspace) {
   const about = reactive(new ReactionList(workspace)) as ReactionList
   const start = () => about.load().then(createBlank)
-  return ask(reactionPanel.edit(start, { about, place: workspace.record.id }))
+  return ask(reactionPanel.edit(start, { about, parent: workspace.record.id }))
 }
 
 export const getReactionFields = (): FormField<ReactionModel>[] => [

@@ -120,7 +120,7 @@ export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus, Statu
 
 export function openStatuses(workspace: OpenWorkspace) {
   const about = reactive(new StatusList(workspace)) as StatusList
-  return ask(statusPanel.edit(() => about.start(), { about, place: workspace.record.id }))
+  return ask(statusPanel.edit(() => about.start(), { about, parent: workspace.record.id }))
 }
 
 /** There is one status for new posts. */

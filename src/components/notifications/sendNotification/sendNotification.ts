@@ -74,7 +74,7 @@ class SendNotificationService extends EditPanel<TargetedNotification> {
     const { redirection = null, needRedirectSelection = true, missionId = null, levels = null } = options
     const presets = { redirection, needRedirectSelection, missionId, levels, workspaces: options.workspaces ?? null }
     const blank = { title: '', message: '', only_uncompleted_profile: false, ...presets }
-    return ask(this.edit(blank, { place: missionId }))
+    return ask(this.edit(blank, { parent: missionId }))
   }
 
   async save() {

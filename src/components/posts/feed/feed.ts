@@ -1,6 +1,6 @@
 import type { Dayjs } from 'dayjs'
 import { inject, markRaw, provide, reactive, type InjectionKey } from 'vue'
-import { Place, type Load, type PlaceSource } from '@/components/posts/place/place'
+import { FeedScope, type Load, type FeedScopeSource } from '@/components/posts/scope/feedScope'
 import type { Params } from '@/core/router/router'
 import { RoleStore } from '@/core/roles'
 import { Init } from '@/core/start/init'
@@ -12,7 +12,7 @@ import type { Request } from '@/core/request'
 import { Tree } from '@/services/workspaces/tree/tree'
 
 /** What a state's screen shows. */
-export interface FeedSource extends PlaceSource {
+export interface FeedSource extends FeedScopeSource {
   posts: Load<Post[]>
   /** When it isn't the platform's. */
   pageSize?: number
@@ -31,7 +31,7 @@ interface Position {
 }
 
 /** One feed: what it shows, and how far the reader has come. */
-export class FeedContent extends Place {
+export class FeedContent extends FeedScope {
   readonly pages: PostPages
   /** Settles with the first posts, whatever becomes of them. */
   readonly opening: Promise<void>

@@ -23,7 +23,7 @@ const createState = (name: string, url: string, params: State['params'] = {}): S
 const category = '/category/:category'
 const workspace = `${category}/workspace/:workspace`
 
-/** The feeds of a place, in full or condensed. */
+/** The feeds of a scope, in full or condensed. */
 const getPlaceStates = (view: 'posts' | 'stacked') => [
   createState(`auth.${view}.feed`, ''),
   createState(`auth.${view}.category`, `${category}?unread`),

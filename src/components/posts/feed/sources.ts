@@ -5,30 +5,30 @@ import { Init } from '@/core/start/init'
 import { Comments } from '@/services/posts/comments/comments'
 import { decodePart } from '@/core/encoders'
 import { Posts } from '@/services/posts/posts'
-import { placeSources } from '@/components/posts/place/place'
+import { feedScopeSources } from '@/components/posts/scope/feedScope'
 import { findScheduledPosts } from '@/components/posts/hasScheduledPosts'
 import { openFeed, type FeedSource } from './feed'
 import { findLeftFeed } from './feedHistory'
 import { findSuggestedPost } from './news/suggestion'
-import { loadPlaceParts } from './placeParts'
+import { loadScopeParts } from './scopeParts'
 
-/** What the feeds of a place show, in full or condensed. */
+/** What the feeds of a scope show, in full or condensed. */
 const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
   feed: { posts: async ({ page }) => (Init.lessXhrMode ? [] : Posts.getPosts({ page, type })) },
   category: {
     posts: ({ category, page }) => Posts.getPostsByCategory(category, { page, type }),
-    ...placeSources.category,
+    ...feedScopeSources.category,
   },
   workspace: {
     posts: ({ workspace, page, status, query }) =>
       Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decodePart), type }),
-    ...placeSources.workspace,
+    ...feedScopeSources.workspace,
   },
   folder: {
     posts: ({ folder, page }) => Posts.getPostsByFolder(folder, { page, type }),
-    ...placeSources.folder,
+    ...feedScopeSources.folder,
   },
-  post: { posts: ({ post }) => Posts.getPostById(post), ...placeSources.post },
+  post: { posts: ({ post }) => Posts.getPostById(post), ...feedScopeSources.post },
   tag: { posts: ({ tag, page }) => Posts.getPostsByTag(tag, { page, type }), pageSize: 10 },
 })
 
@@ -67,16 +67,16 @@ const sources: Record<string, Record<string, FeedSource>> = {
  * without placeholders before them.
  */
 export async function findFeed(state: string, params: Params, transition: Transition) {
-  const [, view, place] = state.split('.')
+  const [, view, scope] = state.split('.')
   const feed =
-    (await findLeftFeed(transition)) ?? openFeed(state, { ...params, openEditor: false }, sources[view][place])
+    (await findLeftFeed(transition)) ?? openFeed(state, { ...params, openEditor: false }, sources[view][scope])
   const posts = Promise.race([feed.opening, wait(20)])
   // The header above the posts has to be there with them, unless it takes long.
   const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))
   await Promise.all([
     posts,
     Promise.race([header, wait(300)]),
-    feed.isHome ? findScheduledPosts() : loadPlaceParts(),
+    feed.isHome ? findScheduledPosts() : loadScopeParts(),
     findSuggestedPost(feed),
   ])
   return feed

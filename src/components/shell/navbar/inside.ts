@@ -1,5 +1,5 @@
 import type { ObjectDirective } from 'vue'
-import { watchPlace } from '@/presentation/place'
+import { watchLayout } from '@/presentation/watchLayout'
 
 const margin = 8
 const watched = new WeakMap<HTMLElement, () => void>()
@@ -17,7 +17,7 @@ export const vInside: ObjectDirective<HTMLElement> = {
   mounted: (menu) =>
     void watched.set(
       menu,
-      watchPlace(menu, () => place(menu)),
+      watchLayout(menu, () => place(menu)),
     ),
   unmounted: (menu) => watched.get(menu)?.(),
 }

@@ -83,7 +83,7 @@ export interface Opening<Model = unknown, About = unknown> {
   /** What else the dialog is opened for. */
   about?: About
   /** What a new record belongs to: it has a draft of its own there. */
-  place?: unknown
+  parent?: unknown
   /** `isHere`: nobody has left the dialog meanwhile. */
   savedCallback?: (saved: Model, isHere: boolean) => void
 }
@@ -110,7 +110,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   request: Request<void> | null = null
   private opened: Opened<Model, About> | null = null
   private opening: Opening<Model, About> = {}
-  /** The place of this window among those in which such a record is written. */
+  /** The number of this window among those in which such a record is written. */
   private window = 1
   private saving?: Promise<unknown>
 
@@ -151,7 +151,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   }
 
   private get newId() {
-    return `new in ${this.opening.place ?? 'nothing'}`
+    return `new in ${this.opening.parent ?? 'nothing'}`
   }
   private get kind() {
     return `${this.options.name} ${this.newId}`

@@ -33,7 +33,7 @@ class SharedDocumentArticleService extends OptionsPanel<ArticleModel> {
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
-    return this.show({ ...options, place: category?.id }, toArticleModel(articleModel, category))
+    return this.show({ ...options, parent: category?.id }, toArticleModel(articleModel, category))
   }
 
   /** Names what stands among the options, and opens them. */

@@ -21,7 +21,7 @@ class SharedDocumentCategoryService extends OptionsPanel<CategoryModel> {
   }
 
   createPanel({ categoryModel, defaultParentCategory: parent, ...options }: Options = {}) {
-    return this.show({ ...options, place: parent?.id }, toCategoryModel(categoryModel, parent))
+    return this.show({ ...options, parent: parent?.id }, toCategoryModel(categoryModel, parent))
   }
 }
 

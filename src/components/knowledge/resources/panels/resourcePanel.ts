@@ -28,7 +28,7 @@ class SharedDocumentResourceService extends EditPanel<ResourceModel> {
 
   createPanel({ articleModel, resourceModel }: Options) {
     const model = toResourceModel(articleModel, resourceModel)
-    return this.edit(model, { place: articleModel.id, savedCallback: whileHere(reloadState) })
+    return this.edit(model, { parent: articleModel.id, savedCallback: whileHere(reloadState) })
   }
 }
 

@@ -2,7 +2,7 @@
  * Calls back when an element may have another size, or lie elsewhere: what stands beside it, or around it, moves it as well.
  * Only the page's layout counts, not how far somebody has scrolled. Returns its own undo.
  */
-export function watchPlace(element: Element, look: () => void) {
+export function watchLayout(element: Element, look: () => void) {
   const observer = new ResizeObserver(look)
   for (let each: Element | null = element; each; each = each.parentElement) {
     observer.observe(each)

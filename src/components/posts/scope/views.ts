@@ -3,7 +3,7 @@ import type { Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import type { View } from '@/services/workspaces/tree/tree'
-import type { Place } from './place'
+import type { FeedScope } from '@/components/posts/scope/feedScope'
 
 export interface ViewEntry {
   label: string
@@ -12,12 +12,12 @@ export interface ViewEntry {
   isCurrent: boolean
 }
 
-/** The same place in another view; where a view has no such page, its workspace. Null without either. */
-function findPlace(view: View, { state, params }: Pick<Place, 'state' | 'params'>) {
-  const place = state.split('.')[2]
+/** The same scope in another view; where a view has no such page, its workspace. Null without either. */
+function findScope(view: View, { state, params }: Pick<FeedScope, 'state' | 'params'>) {
+  const scope = state.split('.')[2]
   const { category, workspace, folder, tag, status, query } = params
-  const places = place === 'post' ? ['workspace'] : [place, ...(workspace ? ['workspace'] : [])]
-  const found = places.map((name) => `auth.${view}.${name}`).find(hasState)
+  const scopes = scope === 'post' ? ['workspace'] : [scope, ...(workspace ? ['workspace'] : [])]
+  const found = scopes.map((name) => `auth.${view}.${name}`).find(hasState)
   return found ? { state: found, params: { category, workspace, folder, tag, status, query } } : null
 }
 
@@ -28,39 +28,39 @@ interface Entry {
   isCurrent: boolean
 }
 
-const toEntries = (entries: Entry[], place: Place): ViewEntry[] =>
+const toEntries = (entries: Entry[], scope: FeedScope): ViewEntry[] =>
   entries.flatMap(({ label, view, isOffered, isCurrent }) => {
-    const target = isOffered || isCurrent ? findPlace(view, place) : null
+    const target = isOffered || isCurrent ? findScope(view, scope) : null
     return target ? [{ label, isCurrent, ...target }] : []
   })
 
 /** How much of each post shows: the essentials, condensed, or all. */
-export function getDensities(place: Place): ViewEntry[] {
+export function getDensities(scope: FeedScope): ViewEntry[] {
   const hasStacked = User.hasRole('HAS_STACKED_VIEW')
   const hasEssentials = User.hasRole('HAS_ESSENTIAL_VIEW')
   if (!hasStacked && !hasEssentials) return []
-  const isCurrent = (view: string) => place.is(`auth.${view}.**`)
+  const isCurrent = (view: string) => scope.is(`auth.${view}.**`)
   const essentials = { label: 'ESSENTIAL_VIEW', state: 'auth.essentials.feed', params: {} }
   const others = toEntries(
     [
       { label: 'STACKED_VIEW', view: 'stacked', isOffered: hasStacked, isCurrent: isCurrent('stacked') },
       { label: 'DEFAULT_VIEW', view: 'posts', isOffered: true, isCurrent: isCurrent('posts') },
     ],
-    place,
+    scope,
   )
   return [...(hasEssentials ? [{ ...essentials, isCurrent: isCurrent('essentials') }] : []), ...others]
 }
 
-/** The posts of a place as a feed, in a calendar, a table, tiles, or by folder. */
-export function getModes(place: Place): ViewEntry[] {
-  if (!place.categoryId) return []
-  const workspace = place.workspace?.value
-  const isCurrent = (...views: View[]) => views.some((view) => place.is(`auth.${view}.**`))
+/** The posts of a scope as a feed, in a calendar, a table, tiles, or by folder. */
+export function getModes(scope: FeedScope): ViewEntry[] {
+  if (!scope.categoryId) return []
+  const workspace = scope.workspace?.value
+  const isCurrent = (...views: View[]) => views.some((view) => scope.is(`auth.${view}.**`))
   const hasCalendar = workspace
     ? workspace.has_calendar_view
-    : place.category?.value?.workspaces?.some((each) => each.has_calendar_view)
+    : scope.category?.value?.workspaces?.some((each) => each.has_calendar_view)
   const hasFolders = workspace && !workspace.hide_folder_mode && !User.hasRole('HIDE_FOLDER_MODE')
-  // The view of the essentials covers all places.
+  // The view of the essentials covers all posts.
   const feedView = Config.getFeedDefaultView() === 'stacked' ? 'stacked' : 'posts'
   const mode = (label: string, view: View, isOffered: unknown) => ({
     label,
@@ -76,7 +76,7 @@ export function getModes(place: Place): ViewEntry[] {
       mode('FEED_VIEW_TILE', 'tile', workspace?.has_tile_view),
       mode('FEED_VIEW_FOLDERS', 'folders', hasFolders),
     ],
-    place,
+    scope,
   )
   return modes.length > 1 ? modes : []
 }

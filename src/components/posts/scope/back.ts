@@ -3,24 +3,24 @@ import type { Top } from '@/core/shell/top'
 
 type BackOptions = Parameters<typeof Top.addBackButton>[0]
 
-/** From the widest place to the narrowest. */
+/** From the widest scope to the narrowest. */
 const levels = ['feed', 'category', 'workspace', 'folder']
 
 /** Where the top bar's arrow leads from a feed: one level up, or to the screen before. Null without an arrow. */
 export function getBackOptions(state: string, params: Params, previous: string): BackOptions | null {
-  const [, view, place] = state.split('.')
-  const [root, previousView, previousPlace] = previous.split('.')
+  const [, view, scope] = state.split('.')
+  const [root, previousView, previousScope] = previous.split('.')
   const hasPrevious = root === 'auth'
   const upTo = (name: string) => {
     const { category, workspace, folder } = params
     return { targetState: name, targetParams: { category, workspace, folder } }
   }
-  if (place === 'feed') return null
-  if (place === 'post' && !hasPrevious) return upTo('auth.posts.workspace')
+  if (scope === 'feed') return null
+  if (scope === 'post' && !hasPrevious) return upTo('auth.posts.workspace')
 
-  const level = levels.indexOf(place)
+  const level = levels.indexOf(scope)
   if (level < 0) return { fallbackState: 'auth.posts.feed' }
-  const comesFromBelow = previousView === view && level <= levels.indexOf(previousPlace)
+  const comesFromBelow = previousView === view && level <= levels.indexOf(previousScope)
   if (!hasPrevious || comesFromBelow) return upTo(`auth.${view}.${levels[level - 1]}`)
   return { fallbackState: `auth.${view}.feed` }
 }

@@ -14,8 +14,8 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 
 export type Load<Value> = (params: Params) => Promise<Value>
 
-/** What tells of a place. Each load reads all that it needs from the parameters. */
-export interface PlaceSource {
+/** What tells of a scope. Each load reads all that it needs from the parameters. */
+export interface FeedScopeSource {
   category?: Load<Category>
   workspace?: Load<Workspace>
   folder?: Load<Folder>
@@ -26,15 +26,15 @@ const workspace: Load<Workspace> = (params) => Workspaces.getWorkspaceInfos(para
 const folder: Load<Folder> = (params) => Folders.getFolder(params.folder)
 
 /** By the last part of a state's name, in every view. */
-export const placeSources: Record<string, PlaceSource> = {
+export const feedScopeSources: Record<string, FeedScopeSource> = {
   category: { category },
   workspace: { workspace },
   folder: { workspace, folder },
   post: { workspace },
 }
 
-/** Where one is in a view of the posts: everywhere, or in a category, a workspace, a folder. */
-export class Place {
+/** Whose posts a view shows: all, or those of a category, a workspace, a folder. */
+export class FeedScope {
   readonly category: Request<Category> | null
   readonly workspace: Request<Workspace> | null
   readonly folder: Request<Folder> | null
@@ -43,7 +43,7 @@ export class Place {
   constructor(
     readonly state: string,
     readonly params: Params,
-    source: PlaceSource = placeSources[state.split('.')[2]] ?? {},
+    source: FeedScopeSource = feedScopeSources[state.split('.')[2]] ?? {},
   ) {
     this.category = this.ask(source.category)
     this.workspace = this.ask(source.workspace)
@@ -67,7 +67,7 @@ export class Place {
     return [this.workspace, this.folder].some((request) => isRefused(request?.failure ?? null))
   }
 
-  /** Posts of every place. */
+  /** All posts. */
   get isHome() {
     return this.is('auth.*.feed')
   }
@@ -94,5 +94,5 @@ export class Place {
 }
 
 /** For the screens of views that list no posts as a feed does. */
-export const openPlace = (state: string, params: Params, source?: PlaceSource) =>
-  reactive(new Place(state, params, source)) as Place
+export const openFeedScope = (state: string, params: Params, source?: FeedScopeSource) =>
+  reactive(new FeedScope(state, params, source)) as FeedScope

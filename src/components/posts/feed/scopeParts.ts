@@ -4,9 +4,9 @@ import { definePart } from '@/components/ui/definePart'
 const loadHeader = () => import('./FeedHeader.vue')
 const loadStatuses = () => import('./filters/StatusTabs.vue')
 
-/** Only the feed of a place has these: the one of all posts, where everybody starts, doesn't wait for them. */
+/** Only the feed of a category, workspace or folder has these: the one of all posts, where everybody starts, doesn't wait for them. */
 export const FeedHeader = definePart(loadHeader)
 export const StatusTabs = definePart(loadStatuses)
 
 /** They come with the posts, so that nothing moves. What doesn't come says so in its place. */
-export const loadPlaceParts = () => Promise.allSettled([loadPart(loadHeader), loadPart(loadStatuses)])
+export const loadScopeParts = () => Promise.allSettled([loadPart(loadHeader), loadPart(loadStatuses)])

@@ -9,18 +9,18 @@ import { isSilenced, toggleFollowing, toggleSilence } from '@/services/workspace
 import type { Workspace } from '@/services/workspaces/records'
 import * as rights from '@/services/workspaces/rights'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import type { Place } from '@/components/posts/place/place'
+import type { FeedScope } from '@/components/posts/scope/feedScope'
 import { ParticipantEditor } from '@/components/posts/workspace/participantEditor'
 import { SettingsEditor } from '@/components/posts/workspace/settingsEditor'
 import { askPeriod } from './period'
 
 type ForgeUrl = (workspaceId: number, start: number, end: number, query?: string) => string
 
-async function exportFrom(place: Place, title: string, forgeUrl: ForgeUrl, text?: string) {
+async function exportFrom(scope: FeedScope, title: string, forgeUrl: ForgeUrl, text?: string) {
   const period = await askPeriod(title, text)
   if (!period) return null
-  const filters = getFormFilters(readSelection(place.params.query ?? [])).join('///')
-  return forgeUrl(place.workspaceId!, period.start.unix(), period.end.unix(), filters)
+  const filters = getFormFilters(readSelection(scope.params.query ?? [])).join('///')
+  return forgeUrl(scope.workspaceId!, period.start.unix(), period.end.unix(), filters)
 }
 
 const open = async (address: Promise<string | null>) => {
@@ -34,21 +34,21 @@ interface Option {
   run: () => unknown
 }
 
-function getOptions(place: Place, workspace: Workspace): Option[] {
+function getOptions(scope: FeedScope, workspace: Workspace): Option[] {
   const { id } = workspace
   return [
     {
       label: 'DOWNLOAD_CSV',
       isOffered: rights.mayExportPosts(workspace),
       run: () =>
-        open(exportFrom(place, t('UI_EXPORT_POSTS'), (...values) => PostExports.forgeDownloadCSVUrl(...values))),
+        open(exportFrom(scope, t('UI_EXPORT_POSTS'), (...values) => PostExports.forgeDownloadCSVUrl(...values))),
     },
     {
       label: 'DL_ALL_FILES',
       isOffered: rights.mayExportFiles(workspace),
       async run() {
         const forgeUrl: ForgeUrl = (_, start, end) => Attachment.forgeAllWorkspaceAttachmentsUrl(id, start, end)
-        const address = await exportFrom(place, t('DL_ALL_FILES'), forgeUrl, t('UI_EXPORT_TEXT'))
+        const address = await exportFrom(scope, t('DL_ALL_FILES'), forgeUrl, t('UI_EXPORT_TEXT'))
         if (address) Attachment.download(address)
       },
     },
@@ -62,7 +62,7 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
       isOffered: rights.mayExportOwnPosts(workspace),
       run: () =>
         open(
-          exportFrom(place, t('UI_EXPORT_OWN_POSTS'), (...values) => PostExports.forgeDownloadWriterCSVUrl(...values)),
+          exportFrom(scope, t('UI_EXPORT_OWN_POSTS'), (...values) => PostExports.forgeDownloadWriterCSVUrl(...values)),
         ),
     },
     {
@@ -77,18 +77,18 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
     {
       label: 'WORKSPACE_EDIT_DIALOG_TITLE',
       isOffered: rights.isOwner(workspace),
-      run: () => ask(SettingsEditor.show(place.workspace!)),
+      run: () => ask(SettingsEditor.show(scope.workspace!)),
     },
     {
       label: 'WORKSPACE_EDIT_USERS_DIALOG_TITLE',
       isOffered: rights.mayManageParticipants(workspace),
-      run: () => ask(ParticipantEditor.show(workspace, () => place.workspace!.send())),
+      run: () => ask(ParticipantEditor.show(workspace, () => scope.workspace!.send())),
     },
   ]
 }
 
-export function showWorkspaceOptions(place: Place) {
-  const options = getOptions(place, place.workspace!.value!).filter(({ isOffered = true }) => isOffered)
+export function showWorkspaceOptions(scope: FeedScope) {
+  const options = getOptions(scope, scope.workspace!.value!).filter(({ isOffered = true }) => isOffered)
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: options.map(({ label, run }) => ({ label: t(label), callback: () => void run() })),
