@@ -15,8 +15,8 @@ vi.mock('./writingBack/joinParts', async (load) => {
   }
 })
 
-it("lets nobody send the older text while what they have typed can't be written, and says so", async () => {
-  const text = ref('<p>Bonjour</p>')
+it("stores what is typed alone, and lets nobody send the older text while that can't be written", async () => {
+  const text = ref('<p class=x>Bonjour</p>')
   const sent = vi.fn((event: Event) => event.preventDefault())
   const told = vi.fn((event: Event) => event.preventDefault())
   addEventListener('error', told)
@@ -34,6 +34,7 @@ it("lets nobody send the older text while what they have typed can't be written,
     await nextTick()
   }
 
+  expect(text.value).toBe('<p class=x>Bonjour</p>')
   failure.isOn = true
   await type('Bonjour à tous')
   send()
@@ -47,7 +48,7 @@ it("lets nobody send the older text while what they have typed can't be written,
   failure.isOn = false
   await type('Bonjour à toutes')
   send()
-  expect([sent.mock.calls.length, text.value]).toEqual([1, '<p>Bonjour à toutes</p>'])
+  expect([sent.mock.calls.length, text.value]).toEqual([1, '<p class=x>Bonjour à toutes</p>'])
   expect(editor.hasAttribute('aria-invalid')).toBe(false)
   removeEventListener('error', told)
   app.unmount()

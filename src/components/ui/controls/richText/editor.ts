@@ -77,7 +77,10 @@ export function createEditor(holder: HTMLElement, { allowed, submit, change }: E
       },
     },
   })
-  if (change) editor.on('editor-change', (type) => type === 'text-change' && change())
+  // Silent is what only opens a text: this event tells of that, too.
+  editor.on('editor-change', (...[type, , , source]) => {
+    if (type === 'text-change' && source !== 'silent') change?.()
+  })
   // Otherwise the caret of a word in a format comes back to it a moment later, when a phone has gone on to the next line.
   editor.on(Quill.events.COMPOSITION_BEFORE_END, () => (editor.selection.composing = false))
   tellChosenLook(editor)
