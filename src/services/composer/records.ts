@@ -1,4 +1,4 @@
-import type { Beyond } from '@/core/beyond'
+import type { BeyondName } from '@/core/beyond'
 import type { UserRef } from '@/core/user/records'
 import type { Campaign } from '@/services/campaigns/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -18,7 +18,7 @@ export type DateName = (typeof dateNames)[number]
 
 /**
  * What every server takes of a new post, and nothing else leaves: most refuse the whole post for a member that they don't
- * know. What only some know is named in `core/beyond`, and goes out as `toBody` says (`./submission`).
+ * know. What only some know is named in `core/beyondSwitches`, and goes out as `toBody` says (`./submission`).
  */
 export const taken = [
   'id content link attachments images shared_resources security_level important targetUsers slot is_draft suggest',
@@ -97,7 +97,7 @@ type Read =
   | 'workspace_form_input_values'
 
 /** The post while it is written. A stored one has all its members. */
-export type EditedPost = Partial<Pick<Members, Words<(typeof taken)[number]> | Read | (keyof Members & keyof Beyond)>>
+export type EditedPost = Partial<Pick<Members, Words<(typeof taken)[number]> | Read | (keyof Members & BeyondName)>>
 
 /** Also removes the date of publication, which came from the slot. */
 export const withoutSlot = ({ slot: _, postdated_option: __, postdated_at: ___, ...form }: EditedPost): EditedPost =>
