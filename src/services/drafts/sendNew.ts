@@ -154,7 +154,8 @@ async function sendAlone<Answer>(
       throw closed
     }
     const isOpen = isUnclear(failure as ErrorBody)
-    const found = isOpen && !press.$$write && (await search?.find(read()[key]).catch(() => null))
+    const isSearched = isOpen && !press.$$write && search
+    const found = isSearched && (await quietly(search.find(read()[key])).catch(() => null))
     if (found || !isOpen) note(key)
     if (found) return found
     throw failure

@@ -177,7 +177,7 @@ test('an instruction reaches the author as it was typed, and is sent again until
   const answers: Record<string, unknown> = {
     'GET /posts/5': { post: card.post },
     'POST /users/5/posts/reviews/edits': {},
-    'POST /posts/comments': refuse(500),
+    'POST /posts/comments': refuse(429),
   }
   const requests = answerRequests(answers)
   const findSent = () => requests.filter(({ name }) => name === 'POST /posts/comments')
