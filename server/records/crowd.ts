@@ -16,10 +16,10 @@ export class Crowd {
   }
 
   put(id: number, isIn = true) {
-    const place = id >>> 5
-    if (place >= this.bits.length) this.grow(2 * place)
-    if (isIn) this.bits[place] |= 1 << (id & 31)
-    else this.bits[place] &= ~(1 << (id & 31))
+    const index = id >>> 5
+    if (index >= this.bits.length) this.grow(2 * index)
+    if (isIn) this.bits[index] |= 1 << (id & 31)
+    else this.bits[index] &= ~(1 << (id & 31))
   }
   has(id: number) {
     return ((this.bits[id >>> 5] ?? 0) & (1 << (id & 31))) !== 0
@@ -33,19 +33,19 @@ export class Crowd {
   /** Takes the others in. */
   join({ bits }: Crowd) {
     if (bits.length > this.bits.length) this.grow(bits.length)
-    for (let place = 0; place < bits.length; place++) this.bits[place] |= bits[place]
+    for (let index = 0; index < bits.length; index++) this.bits[index] |= bits[index]
     return this
   }
   /** Those who are in both, or with `false`, in this one only. */
   sharedWith({ bits }: Crowd, isIn = true) {
     const shared = new Crowd()
-    shared.bits = this.bits.map((word, place) => word & (isIn ? (bits[place] ?? 0) : ~(bits[place] ?? 0)))
+    shared.bits = this.bits.map((word, index) => word & (isIn ? (bits[index] ?? 0) : ~(bits[index] ?? 0)))
     return shared
   }
   countSharedWith({ bits }: Crowd) {
     let count = 0
     const length = Math.min(bits.length, this.bits.length)
-    for (let place = 0; place < length; place++) count += countBits(bits[place] & this.bits[place])
+    for (let index = 0; index < length; index++) count += countBits(bits[index] & this.bits[index])
     return count
   }
   get size() {

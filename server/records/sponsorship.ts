@@ -99,9 +99,9 @@ export class Sponsorship {
   /** Moves a programme by one place. All are renumbered, since several may have the same position. */
   move(program: StoredProgram, step: 1 | -1) {
     const sorted = this.sortedPrograms()
-    const place = sorted.indexOf(program)
-    const other = place + step
-    if (sorted[other]) [sorted[place], sorted[other]] = [sorted[other], sorted[place]]
+    const index = sorted.indexOf(program)
+    const other = index + step
+    if (sorted[other]) [sorted[index], sorted[other]] = [sorted[other], sorted[index]]
     sorted.forEach((program, position) => this.programs.update(program.id, { position: position + 1 }))
   }
 

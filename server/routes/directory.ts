@@ -67,8 +67,8 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
       (employee) =>
         (!query || matchesWords(query, employee.first_name, employee.last_name)) && hasLevels(employee.levels, wanted),
     )
-    const place = employee_id ? found.findIndex(({ id }) => id === Number(employee_id)) : -1
-    const asked = place < 0 ? page : 1 + Math.floor(place / employeesOnPage)
+    const index = employee_id ? found.findIndex(({ id }) => id === Number(employee_id)) : -1
+    const asked = index < 0 ? page : 1 + Math.floor(index / employeesOnPage)
     return pageOf(found, asked, null, employeesOnPage).map((employee) => {
       const account = people.all.get(employee.user_id)
       const person = account?.enabled ? account : undefined // nobody writes to a closed one

@@ -115,10 +115,10 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     write: (id: number, position: number) => void,
   ) {
     const sorted = siblings.sort(byPosition)
-    const place = sorted.findIndex((each) => each.id === id)
-    const next = place + (way === 'up' ? 1 : -1)
+    const index = sorted.findIndex((each) => each.id === id)
+    const next = index + (way === 'up' ? 1 : -1)
     if (!sorted[next]) return
-    sorted.splice(next, 0, ...sorted.splice(place, 1))
+    sorted.splice(next, 0, ...sorted.splice(index, 1))
     for (const [position, each] of sorted.entries()) write(each.id, position)
   }
   for (const way of ['up', 'down'] as const) {

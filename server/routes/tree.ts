@@ -1,4 +1,4 @@
-import { toPlaceState } from '../../src/services/workspaces/comparedState'
+import { toTreeState } from '../../src/services/workspaces/comparedState'
 import { Colour, Fields, Figure, Html, Id, List, type Sent, Text } from '../bodies'
 import { dateText, day } from '../dates'
 import { Crowd } from '../records/crowd'
@@ -180,7 +180,7 @@ export default defineRoutes((server) => {
   })
   // Only empty categories can be deleted. A colleague may have put something in since the page was loaded.
   api.delete('/categories/:id(\\d+)', administering, ({ named, query }) => {
-    checkSeen(query, toPlaceState(named.category))
+    checkSeen(query, toTreeState(named.category))
     const { id } = named.category
     const isFilled =
       workspaces.all.find(({ categoryId }) => categoryId === id) ?? categories.find(({ parentId }) => parentId === id)

@@ -1,5 +1,5 @@
 import { toListedState } from '../../src/services/comparedState'
-import { toPlaceState } from '../../src/services/workspaces/comparedState'
+import { toTreeState } from '../../src/services/workspaces/comparedState'
 import { Fields, Figure, Flag, Id, List } from '../bodies'
 import { checkSeen, defineRoutes, found, needs, only, refuse, takes } from '../requests'
 import {
@@ -35,7 +35,7 @@ export default defineRoutes((server) => {
   api.delete('/workspaces/:id(\\d+)', administering, ({ named: { workspace }, query }) => {
     const held = posts.all.filter((post) => post.workspaceId === workspace.id && posts.isPublished(post))
     const losses = { folders: workspaces.foldersIn(workspace.id).length, posts: held.length }
-    checkSeen(query, toPlaceState(workspace, losses))
+    checkSeen(query, toTreeState(workspace, losses))
     removeWorkspace(server, workspace)
   })
   api.post('/workspaces/duplicate/:id(\\d+)', administering, ({ named }) => {

@@ -11,7 +11,7 @@ import { copyPlain, create, createPicture, findAnswer, handOver } from './drawin
 const { language, files } = document.currentScript!.dataset
 const answer = findAnswer('/blog/public/articles/')
 
-function draw(place: HTMLElement, article: BlogArticle) {
+function draw(element: HTMLElement, article: BlogArticle) {
   const content = Object.values(article.contents).find(({ locale }) => locale === language)
   if (!content) return
   const { thumbnail } = content
@@ -32,13 +32,13 @@ function draw(place: HTMLElement, article: BlogArticle) {
   const hasTrail = flag.read(article.show_navigation)
   const main = create('div', 'main', ...(hasTrail ? [create('div', 'trail')] : []), story)
   const columns = create('div', hasTrail ? 'columns' : 'columns is-alone', main)
-  place.replaceChildren(
+  element.replaceChildren(
     create('div', hasTrail ? 'bar has-menus' : 'bar'),
     create('main', 'blog-article', columns),
     create('style', '', textStyles, articleStyles, ownStyles),
   )
-  place.classList.add('has-article')
-  place.removeAttribute('aria-hidden')
+  element.classList.add('has-article')
+  element.removeAttribute('aria-hidden')
 }
 
 const ownStyles = `
@@ -49,9 +49,9 @@ const ownStyles = `
 
 async function start() {
   const given = await answer
-  const place = document.querySelector<HTMLElement>('.first-frame')
-  if (!given?.isOk || !place?.clientHeight) return // refused, or the client was quicker
-  draw(place, JSON.parse(given.text))
-  handOver(place, '.story')
+  const element = document.querySelector<HTMLElement>('.first-frame')
+  if (!given?.isOk || !element?.clientHeight) return // refused, or the client was quicker
+  draw(element, JSON.parse(given.text))
+  handOver(element, '.story')
 }
 start().catch(() => {}) // the client does all of it again

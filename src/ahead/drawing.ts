@@ -39,16 +39,16 @@ export function createPicture(address: string, files: string, alt = '') {
 }
 
 /** Keeps the scroll position when the client draws the same text. */
-export function handOver(place: HTMLElement, content: string) {
+export function handOver(element: HTMLElement, content: string) {
   let position = 0
-  place.addEventListener('scroll', () => place.clientHeight && (position = place.scrollTop))
+  element.addEventListener('scroll', () => element.clientHeight && (position = element.scrollTop))
   const client = document.getElementById('app')!
   const observer = new MutationObserver(() => {
     const scroller = client.querySelector(content)?.closest('.scrollable')
     if (!scroller) return
     observer.disconnect()
     scroller.scrollTop = position
-    place.replaceChildren()
+    element.replaceChildren()
   })
   observer.observe(client, { childList: true, subtree: true })
 }

@@ -9,7 +9,7 @@ import { copyPlain, create, findAnswer, handOver } from './drawing'
 const { files } = document.currentScript!.dataset
 const answer = findAnswer('/sponsorship/public/client/')
 
-function draw(place: HTMLElement, client: PublicClient) {
+function draw(element: HTMLElement, client: PublicClient) {
   const look = client.sponsorship_client_program?.template
   if (!look || client.error || Number(client.status) !== clientStatus.open) return
   const write = (tag: string, className: string, filled?: string) =>
@@ -24,9 +24,9 @@ function draw(place: HTMLElement, client: PublicClient) {
   Object.assign(head.style, { backgroundColor: look.background_color, color: look.header_color })
   const page = create('main', 'landing', create('div', 'landing-sheet', head, create('div', 'landing-rest')))
   page.style.backgroundColor = look.background_color ?? ''
-  place.replaceChildren(page, create('style', '', styles, ownStyles))
-  place.classList.add('has-landing')
-  place.removeAttribute('aria-hidden')
+  element.replaceChildren(page, create('style', '', styles, ownStyles))
+  element.classList.add('has-landing')
+  element.removeAttribute('aria-hidden')
 }
 
 const ownStyles = `
@@ -36,9 +36,9 @@ const ownStyles = `
 
 async function start() {
   const given = await answer
-  const place = document.querySelector<HTMLElement>('.first-frame')
-  if (!given?.isOk || !place?.clientHeight) return // refused, or the client was quicker
-  draw(place, JSON.parse(given.text))
-  handOver(place, '.landing')
+  const element = document.querySelector<HTMLElement>('.first-frame')
+  if (!given?.isOk || !element?.clientHeight) return // refused, or the client was quicker
+  draw(element, JSON.parse(given.text))
+  handOver(element, '.landing')
 }
 start().catch(() => {}) // the client does all of it again

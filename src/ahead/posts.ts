@@ -12,7 +12,7 @@ type Entry = Record<string, unknown>
 const find = (post: Entry, path: string) =>
   path.split('.').reduce<unknown>((value, name) => (value as Entry | null)?.[name], post)
 
-function draw(place: HTMLElement, { html, texts }: PostFrame, post: Entry) {
+function draw(element: HTMLElement, { html, texts }: PostFrame, post: Entry) {
   const frame = document.createElement('template')
   frame.innerHTML = html
   const places = document.createTreeWalker(frame.content, NodeFilter.SHOW_TEXT)
@@ -36,19 +36,19 @@ function draw(place: HTMLElement, { html, texts }: PostFrame, post: Entry) {
   // Apart from the client's styles, which may be newer.
   const host = create('section', 'first-post')
   host.attachShadow({ mode: 'open' }).append(frame.content)
-  place.replaceChildren(host)
+  element.replaceChildren(host)
 }
 
 async function start() {
   const frame = LastingStore.get<PostFrame>(frameKey)
   const [posts, person] = await answers
-  const place = document.querySelector<HTMLElement>('.first-frame')
-  if (!frame || !posts?.isOk || !person?.isOk || !place?.clientHeight) return // refused, or the client was quicker
+  const element = document.querySelector<HTMLElement>('.first-frame')
+  if (!frame || !posts?.isOk || !person?.isOk || !element?.clientHeight) return // refused, or the client was quicker
   const { id, users_reported: reported } = JSON.parse(person.text)
   const [entry] = Object.values<Entry>(JSON.parse(posts.text)) // a list with gaps is a record
   const post = { ...entry, ...(entry?.post as Entry) }
   const isPlain = getFilled(post).every((name) => name === 'post' || frame.members.includes(name))
   if (!post.content || !isPlain || reported?.length) return // the client knows what is to show
-  if (frame.userId === Number(id) && frame.width === innerWidth) draw(place, frame, post)
+  if (frame.userId === Number(id) && frame.width === innerWidth) draw(element, frame, post)
 }
 start().catch(() => {}) // the client does all of it again

@@ -16,7 +16,7 @@ import { OrganizationalUnits } from '@/services/people/organisation/organization
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { data } from './area'
 import { takeDraftNumber } from './create/draftNumber'
-import { load, type ListPlace } from './list/loads'
+import { load, type ListQuery } from './list/loads'
 import './origin'
 
 const container = () => import('@/core/router/Container.vue')
@@ -82,10 +82,10 @@ export const states: State[] = [
       return leaveUnknownKind(type) ?? (mayEnter ? undefined : redirect('auth.posts.feed'))
     },
     resolve: {
-      campaignsData: awaited((params) => load('campaignsData', params as ListPlace)),
-      workspaces: awaited((params) => load('workspaces', params as ListPlace)),
-      levels: awaited((params) => load('levels', params as ListPlace)),
-      organizationalUnits: awaited((params) => load('organizationalUnits', params as ListPlace)),
+      campaignsData: awaited((params) => load('campaignsData', params as ListQuery)),
+      workspaces: awaited((params) => load('workspaces', params as ListQuery)),
+      levels: awaited((params) => load('levels', params as ListQuery)),
+      organizationalUnits: awaited((params) => load('organizationalUnits', params as ListQuery)),
     },
   },
   { name: 'auth.dashboard.missions.home', url: '/home', component: home, resolve: { counts } },

@@ -42,8 +42,8 @@ export class GrowingList<Item extends { id?: unknown }> {
   takeFirst(first: Page<Item>) {
     const { toKey = ({ id }) => id, page } = this.options
     const last = first.items.at(-1)
-    const place = last ? this.items.findIndex((item) => toKey(item) === toKey(last)) : -1
-    const older = place < 0 ? [] : this.items.slice(place + 1)
+    const index = last ? this.items.findIndex((item) => toKey(item) === toKey(last)) : -1
+    const older = index < 0 ? [] : this.items.slice(index + 1)
     if (!older.length) Object.assign(this, { hasMore: first.hasMore, page })
     this.items = [...first.items]
     this.add(older)

@@ -113,8 +113,8 @@ function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (
 function isReordered(was: Entry[], changed: Entry[]) {
   const findKnown = findIn(was)
   const indexes = new Map(was.map((entry, index) => [entry, index] as const).toReversed())
-  const places = changed.flatMap((entry) => indexes.get(findKnown(entry)!) ?? [])
-  return places.some((place, index) => index > 0 && place < places[index - 1])
+  const found = changed.flatMap((entry) => indexes.get(findKnown(entry)!) ?? [])
+  return found.some((position, index) => index > 0 && position < found[index - 1])
 }
 
 /** Puts the entries that the other list lacks before those that follow them in their own. */

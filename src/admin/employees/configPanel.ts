@@ -62,7 +62,7 @@ const searchKeys = [
   { value: 'email', name: 'UI_EMAIL' },
   { value: 'registration_number', name: 'UI_EMPLOYEE_NUMBER' },
 ]
-const levelIndexes = Array.from({ length: 40 }, (_, place) => ({ value: `${place + 1}`, name: `${place + 1}` }))
+const levelIndexes = Array.from({ length: 40 }, (_, index) => ({ value: `${index + 1}`, name: `${index + 1}` }))
 const none = { emptyText: '–' }
 
 export const getKeyHint = () => t('UI_NEEDS_COLUMN_TO_IMPORT', { column: t('UI_SYNCHRONISATION_COLUMN') })

@@ -152,9 +152,9 @@ export class FormEditor {
     this.current = toRaw(this.current) === toRaw(field) ? null : field
   }
 
-  private insert(field: EditedField, place: number) {
-    this.arrange(this.fields.toSpliced(place, 0, field))
-    this.current = this.fields[place]
+  private insert(field: EditedField, index: number) {
+    this.arrange(this.fields.toSpliced(index, 0, field))
+    this.current = this.fields[index]
   }
 
   add(type: WorkspaceFormInputType, isFirst: boolean) {
@@ -230,7 +230,7 @@ export class FormEditor {
       this.keepDraft() // one that is stored later would count as changed since
       return drafts!.sendOnce(draftId, sent, store, { isReplaceable: true, chosen })
     }
-    const place = this.current ? this.fields.indexOf(this.current) : -1
+    const index = this.current ? this.fields.indexOf(this.current) : -1
     this.saving = act(form, 'save', {
       send: () =>
         sendForm(form, async () => {
@@ -248,7 +248,7 @@ export class FormEditor {
           const stored = { ...copyRecord(joined), id: saved.record.id }
           return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }
         }),
-      settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
+      settle: (saved) => saved && this.settle(saved.joined, saved.answer, index),
       done: (saved) => saved && ['UI_FORM_X_SAVED', { name: saved.joined.name }],
     })
     await this.saving

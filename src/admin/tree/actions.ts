@@ -12,7 +12,7 @@ import { see } from '@/services/decisions'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
-import { toPlaceState } from '@/services/workspaces/comparedState'
+import { toTreeState } from '@/services/workspaces/comparedState'
 import type { WorkspaceData } from '@/services/workspaces/tree/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
@@ -25,7 +25,7 @@ import { editSettings } from './settings/settingsPanel'
 
 interface Change {
   /** How it is by now. */
-  find: (id: number) => Promise<Place | undefined>
+  find: (id: number) => Promise<Found | undefined>
   /** The question's keys begin with it: "ADMIN_TREE_DELETE_CATEGORY" and "_TITLE", "_TEXT". */
   question: string
   send: (id: number, seen?: string) => Promise<unknown>
@@ -39,18 +39,18 @@ const getLosses = (data: WorkspaceData): Losses => ({
   UI_POST: Number(data.total_posts) || 0,
 })
 
-interface Place {
+interface Found {
   record: Category | Workspace
   losses?: Losses
 }
 
-async function findCategory(id: number, mustBeEmpty = false): Promise<Place | undefined> {
+async function findCategory(id: number, mustBeEmpty = false): Promise<Found | undefined> {
   const branch = findBranch(toBranches(await Tree.loadFullTree()), id)
   if (branch && mustBeEmpty && !isEmpty(branch)) throw refuseAs('UI_CATEGORY_NOT_EMPTY')
   return branch && { record: branch.category }
 }
 
-async function findWorkspace(id: number): Promise<Place | undefined> {
+async function findWorkspace(id: number): Promise<Found | undefined> {
   const nodes = Tree.getOnlyWorkspace(await Tree.loadFullTree())
   const data = nodes.find(({ workspace_data: { workspace } }) => Number(workspace.id) === Number(id))?.workspace_data
   return data && { record: data.workspace, losses: getLosses(data) }
@@ -59,8 +59,8 @@ async function findWorkspace(id: number): Promise<Place | undefined> {
 const createChange =
   ({ find, question, send, done }: Change) =>
   async (record: Category | Workspace, losses?: Losses) => {
-    const toState = (place: Place) => toPlaceState(place.record, losses && place.losses)
-    const seen = see<Place>({ record, losses }, toState, { load: () => find(record.id) })
+    const toState = (place: Found) => toTreeState(place.record, losses && place.losses)
+    const seen = see<Found>({ record, losses }, toState, { load: () => find(record.id) })
     const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
     if (!(await isRemovalConfirmed({ ...texts, subject: record.name, losses }))) return
     const show = () => void refresh()

@@ -85,11 +85,11 @@ export function findLack({ type, fields }: EditedWidget) {
     sought.includes(entry.key) && isApplicable(entry, around) && ![entry.value].flat()[0]
   const hasEmptyRow = ({ value }: WidgetFieldDefinition) =>
     (value as WidgetFieldDefinition[][]).some((row) => row.some((entry) => isEmpty(entry, row, rowTargets)))
-  const place = fields.findIndex((entry) =>
+  const index = fields.findIndex((entry) =>
     entry.special === 'repeater' ? hasEmptyRow(entry) : isEmpty(entry, fields, keys),
   )
-  const isLink = type in targets || fields[place]?.special === 'repeater'
-  return place < 0 ? null : { place, words: isLink ? 'UI_LEADS_NOWHERE' : 'UI_SHOWS_NOTHING' }
+  const isLink = type in targets || fields[index]?.special === 'repeater'
+  return index < 0 ? null : { index, words: isLink ? 'UI_LEADS_NOWHERE' : 'UI_SHOWS_NOTHING' }
 }
 
 /** A value in words, for whoever has to choose between two versions of a setting. */

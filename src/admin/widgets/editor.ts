@@ -232,10 +232,10 @@ class WidgetEditor {
 
   async saveWidget(widget: EditedWidget) {
     const isNew = !widget.id
-    const place = this.items.indexOf(widget)
+    const index = this.items.indexOf(widget)
     // A section is stored together with its new end marker: without that, it would end at that of another section. Once
     // the section itself has arrived, only the marker that follows can be its own.
-    const markers = this.items.slice(place + 1).filter(({ type }) => type.startsWith('section-'))
+    const markers = this.items.slice(index + 1).filter(({ type }) => type.startsWith('section-'))
     const isOwnEnd = ({ id, type }: EditedWidget) => !id && type === 'section-end'
     const end = widget.type === 'section-start' ? (isNew ? markers : markers.slice(0, 1)).find(isOwnEnd) : undefined
     const { id } = widget

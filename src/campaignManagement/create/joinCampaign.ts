@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { findFixed, fixed } from '@/services/campaigns/begun'
 import { keepOwnQuestions, keepQuestions } from '@/services/campaignManagement/create/joinQuestions'
 import type { CampaignModel } from '@/services/campaignManagement/create/records'
-import { nameReferences, placeReferences } from '@/services/campaignManagement/create/references'
+import { nameReferences, resolveReferences } from '@/services/campaignManagement/create/references'
 import { isLocked } from '@/services/campaignManagement/create/rewards'
 import { areSameSteps } from '@/services/campaigns/survey/sameQuestions'
 import type { Changes } from '@/services/differences'
@@ -23,9 +23,9 @@ function getQuestionLabels({ questions }: CampaignModel): FieldLabels {
     const name = nameOfQuestion(questions!, index)
     titles.set(`#${question.id}`, question.title)
     add(`questions/${question.id}`, question, name)
-    for (const [place, answer] of (question.answers ?? []).entries()) {
+    for (const [index, answer] of (question.answers ?? []).entries()) {
       titles.set(`#${answer.id}`, answer.title ?? '')
-      const text = `${name}, ${numbered('QV_CREATE_CAMPAIGN_ANSWER_LABEL', place + 1)}`
+      const text = `${name}, ${numbered('QV_CREATE_CAMPAIGN_ANSWER_LABEL', index + 1)}`
       add(`questions/${question.id}/answers/${answer.id}`, answer, text)
     }
   }
@@ -60,6 +60,6 @@ export async function joinCampaign(now: CampaignModel, changes: Changes | null, 
   if (!joined) return null
   // It may have begun since the form was opened, and somebody may have taken part.
   const reason = findFixed(current, joined, isLocked(now))
-  if (!reason) return placeReferences(joined)
-  return (await isRestWanted(reason)) ? placeReferences(keepFixed(current, joined)) : null
+  if (!reason) return resolveReferences(joined)
+  return (await isRestWanted(reason)) ? resolveReferences(keepFixed(current, joined)) : null
 }

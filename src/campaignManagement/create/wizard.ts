@@ -22,7 +22,7 @@ import { getListOf, toCampaignBody, type Saving } from '@/services/campaignManag
 import { openCampaign } from '@/services/campaignManagement/create/openCampaign'
 import { findProblems } from '@/services/campaignManagement/create/problems'
 import type { CampaignModel } from '@/services/campaignManagement/create/records'
-import { nameReferences, placeReferences } from '@/services/campaignManagement/create/references'
+import { nameReferences, resolveReferences } from '@/services/campaignManagement/create/references'
 import { onChangeNoPoints } from '@/services/campaignManagement/create/rewards'
 import { addOnce, kindServices } from '@/services/campaignManagement/create/kindServices'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
@@ -143,8 +143,8 @@ export class CampaignWizard {
   private resumeDraft() {
     const resumed = this.drafts?.resume(this.draftId, nameReferences(this.campaign))
     if (!resumed) return
-    this.original = placeReferences(resumed.original)
-    this.campaign = placeReferences(resumed.model)
+    this.original = resolveReferences(resumed.original)
+    this.campaign = resolveReferences(resumed.model)
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
   private getChanges() {

@@ -6,7 +6,7 @@ import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 
-export interface ListPlace {
+export interface ListQuery {
   type: CampaignType
   status: CampaignFilter
   page?: number | null
@@ -14,7 +14,7 @@ export interface ListPlace {
 
 /** What a list of campaigns needs: a page of them, and the places that they can be meant for. */
 const loads = {
-  campaignsData: ({ type, status, page }: ListPlace) => kindServices[type].list(status, page ?? 1),
+  campaignsData: ({ type, status, page }: ListQuery) => kindServices[type].list(status, page ?? 1),
   workspaces: () => WorkspaceLists.getAllPublicWorkspaces(),
   levels: () => Levels.getLevelsDetails(),
   organizationalUnits: () => OrganizationalUnits.getOnlyTargetable(),
@@ -22,7 +22,7 @@ const loads = {
 type Loads = typeof loads
 type Name = keyof Loads
 
-const toKey = (name: Name, { type, status, page }: ListPlace) => [name, type, status, page ?? 1].join()
+const toKey = (name: Name, { type, status, page }: ListQuery) => [name, type, status, page ?? 1].join()
 
 /** An answer that is older may have changed. */
 const longest = 1000
@@ -31,21 +31,21 @@ let asked = new Map<string, { at: number; answer: Promise<unknown> }>()
 onPersonChange(() => asked.clear())
 
 /** Asks for a list while its tile is still being pressed: a click takes people about 80 ms. */
-export function askAhead(place: ListPlace) {
+export function askAhead(query: ListQuery) {
   asked = new Map(
     (Object.keys(loads) as Name[]).map((name) => {
-      const answer = quietly<unknown>(loads[name](place))
+      const answer = quietly<unknown>(loads[name](query))
       answer.catch(() => {}) // asked for again when the list opens
-      return [toKey(name, place), { at: Date.now(), answer }]
+      return [toKey(name, query), { at: Date.now(), answer }]
     }),
   )
 }
 
 /** Each answer that was asked for ahead is used once. */
-export async function load<Wanted extends Name>(name: Wanted, place: ListPlace) {
-  const key = toKey(name, place)
+export async function load<Wanted extends Name>(name: Wanted, query: ListQuery) {
+  const key = toKey(name, query)
   const ahead = asked.get(key)
   asked.delete(key)
   const answer = ahead && Date.now() - ahead.at < longest && (await ahead.answer.catch(() => null))
-  return (answer || loads[name](place)) as Awaited<ReturnType<Loads[Wanted]>>
+  return (answer || loads[name](query)) as Awaited<ReturnType<Loads[Wanted]>>
 }

@@ -2,7 +2,7 @@ import { t } from '@/core/translations/translate'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { toReadable } from '@/components/ui/editing/values'
 
-interface Place {
+interface Named {
   id: number | string
   name: string
 }
@@ -34,8 +34,8 @@ const keys = {
 }
 
 /** What the fields of articles, binders and folders are called; places are stored by their id. */
-export function getFieldLabels(places: Place[]): FieldLabels {
-  const show = (id: unknown) => places.find((place) => String(place.id) === String(id))?.name ?? toReadable(null)
+export function getFieldLabels(records: Named[]): FieldLabels {
+  const show = (id: unknown) => records.find((place) => String(place.id) === String(id))?.name ?? toReadable(null)
   const labels = Object.fromEntries(Object.entries(keys).map(([name, key]) => [name, t(key)]))
   return {
     ...labels,

@@ -7,10 +7,10 @@ export const findBeginning = (content: HTMLElement | null) =>
   content?.querySelector<HTMLElement>('[data-after-menu]') ?? content
 
 /** Takes the focus to a control, or to a text that one reads from there. */
-export function focusOn(place?: HTMLElement | null) {
-  if (!place) return
-  if (place.tabIndex < 0) place.tabIndex = -1
-  place.focus({ preventScroll: true })
+export function focusOn(element?: HTMLElement | null) {
+  if (!element) return
+  if (element.tabIndex < 0) element.tabIndex = -1
+  element.focus({ preventScroll: true })
 }
 
 /** Keeps an entry in sight that somebody moves: the browser doesn't scroll to what has the focus already. */

@@ -16,9 +16,9 @@ function findHeading(list: Element) {
   const isBehind = (stop: Element) => list.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING
   for (let part: Element | null = list; part; part = part.parentElement) {
     if (part.matches('[role=listitem]')) return part as HTMLElement
-    const place =
+    const element =
       part.querySelector<HTMLElement>(headings) ?? (part.matches('article, li') && findStops(part).find(isBehind))
-    if (place) return place
+    if (element) return element
   }
   return null
 }
@@ -31,7 +31,7 @@ const waiting = '[tabindex="-1"]'
  * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
  * the heading of their list.
  */
-export function notePlace(element: Element | null) {
+export function noteFocus(element: Element | null) {
   const field = element?.matches(writing) ? element.closest('.field') : null
   const way: { parent: Element; tag: string; next: Element | null; previous: Element | null }[] = []
   for (let each = element; each?.parentElement; each = each.parentElement) {
@@ -69,7 +69,7 @@ function findOtherWay(button: HTMLElement) {
  */
 export function keepFocus() {
   let focused: HTMLElement | null = null
-  let findNeighbour = notePlace(null)
+  let findNeighbour = noteFocus(null)
   let isSameScreen = watchScreen()
   const changes = new MutationObserver(async (seen) => {
     const lost = focused
@@ -88,7 +88,7 @@ export function keepFocus() {
     changes.disconnect()
     focused = target as HTMLElement
     changes.observe(focused, { attributeFilter: ['disabled'] })
-    findNeighbour = notePlace(focused)
+    findNeighbour = noteFocus(focused)
     isSameScreen = watchScreen()
     for (let part = focused.parentElement; part; part = part.parentElement)
       changes.observe(part, { childList: true, attributeFilter: ['inert'] })

@@ -76,9 +76,9 @@ function findEnd(html: string, nameEnd: number) {
  */
 function seek(html: string, pattern: RegExp) {
   let found: RegExpExecArray | null | undefined
-  return (place: number) => {
-    pattern.lastIndex = place
-    if (found === undefined || (found && found.index < place)) found = pattern.exec(html)
+  return (index: number) => {
+    pattern.lastIndex = index
+    if (found === undefined || (found && found.index < index)) found = pattern.exec(html)
     return found
   }
 }
@@ -106,17 +106,17 @@ class Nest {
   /** The place of the innermost such element, or 0 if there is none before the border. */
   private find(isSought: (name: string) => boolean, isEnd: (name: string) => boolean = () => false) {
     const last = Math.max(0, this.open.length - 500)
-    for (let place = this.open.length - 1; place > last; place--) {
-      const { name } = this.open[place]
-      if (isSought(name)) return place
+    for (let index = this.open.length - 1; index > last; index--) {
+      const { name } = this.open[index]
+      if (isSought(name)) return index
       if (isEnd(name)) return 0
     }
     return 0
   }
 
   /** Ends all from this place on, and returns the tags for it. */
-  private endFrom(place: number) {
-    const ended = this.open.splice(place).reverse()
+  private endFrom(index: number) {
+    const ended = this.open.splice(index).reverse()
     while (this.open.length > 1 && !this.open.at(-1)!.name) this.open.pop()
     return ended.map(({ name, isLost }) => (name && !isLost ? `</${name}>` : '')).join('')
   }
@@ -125,8 +125,8 @@ class Nest {
   private makeRoom(name: string) {
     const isClosed = (each: string) => isBorder.test(each)
     const endInnermost = (...[isSought, isEnd]: Parameters<Nest['find']>) => {
-      const place = this.find(isSought, isEnd)
-      return place ? this.endFrom(place) : ''
+      const index = this.find(isSought, isEnd)
+      return index ? this.endFrom(index) : ''
     }
     if (name === 'a' || name === 'nobr')
       return this.find((each) => each === name, isClosed) ? this.end(name, `</${name}>`) : ''
@@ -144,9 +144,9 @@ class Nest {
     this.count++
     this.patience += 5
     const holder = holders.get(name)
-    const place = holder ? this.find((each) => holder.test(each)) : 0
-    if (holder && !place) return tag // the browser overlooks it as well
-    let ends = holder ? this.endFrom(place + 1) : this.makeRoom(name)
+    const index = holder ? this.find((each) => holder.test(each)) : 0
+    if (holder && !index) return tag // the browser overlooks it as well
+    let ends = holder ? this.endFrom(index + 1) : this.makeRoom(name)
     if (isEndless.test(name)) return ends + tag
 
     const isBlock = isBlockName(name)
@@ -170,16 +170,16 @@ class Nest {
     this.patience += 5
     const isPart = name === 'table' || holders.has(name)
     const isWide = isMark.test(name) || isBlockName(name)
-    const place = this.find(
+    const index = this.find(
       (each) => each === name || (isHeading.test(name) && isHeading.test(each)),
       (each) => {
         if (isPart) return each === 'table'
         return isBorder.test(each) || (name === 'li' && /^[ou]l$/.test(each)) || (!isWide && isBlockName(each))
       },
     )
-    if (!place) return isMark.test(name) ? '' : tag
-    const element = this.open[place]
-    const within = this.open.slice(place + 1)
+    if (!index) return isMark.test(name) ? '' : tag
+    const element = this.open[index]
+    const within = this.open.slice(index + 1)
     if (isMark.test(name) && within.length) {
       // The browser ends it all the same, and opens anew what lies between.
       const blocks = within.filter((each) => isBlockName(each.name)).length
@@ -189,8 +189,8 @@ class Nest {
         return tag
       }
     }
-    const ends = this.endFrom(place + 1)
-    this.endFrom(place)
+    const ends = this.endFrom(index + 1)
+    this.endFrom(index)
     return ends + (element.isLost ? ' ' : tag)
   }
 }
@@ -220,7 +220,7 @@ export function order(html: string, isWrittenByBrowser = false, follow?: Followe
     done = beginning.lastIndex = end
   }
 
-  const startsLine = (place: number) => !isWrittenByBrowser && (!place || html[place - 1] === '\n')
+  const startsLine = (index: number) => !isWrittenByBrowser && (!index || html[index - 1] === '\n')
   /** With its line, if it stands alone there. */
   function leaveOut(start: number, end: number) {
     lineEnd.lastIndex = end

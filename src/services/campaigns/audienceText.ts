@@ -3,7 +3,7 @@ import type { Campaign } from './records'
 
 type Named = { id: number | string; name: string }
 /** The records whose names describe an audience. */
-export interface Places {
+export interface AudienceRecords {
   workspaces: Named[]
   levels: Named[]
   organizationalUnits: Named[]
@@ -13,7 +13,7 @@ const getNames = (ids: (number | string)[] = [], entries: Named[]) =>
   ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id))?.name ?? []).join(', ')
 
 /** Whom a campaign is for, in words. */
-export function getCampaignTarget(campaign: Campaign, { workspaces, levels, organizationalUnits }: Places) {
+export function getCampaignTarget(campaign: Campaign, { workspaces, levels, organizationalUnits }: AudienceRecords) {
   const texts: Record<string, () => string> = {
     0: () => t('QV_CREATE_CAMPAIGN_TARGET_ALL'),
     1: () => t('QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY'),

@@ -32,7 +32,7 @@ function getTerms({ required, answers, ...question }: CampaignQuestion) {
 
 const isSameSurvey = (now: Version['questions'], changed: Version['questions']) =>
   areSameQuestions(now, changed) &&
-  (now ?? []).every((question, place) => getTerms(question) === getTerms(changed![place]))
+  (now ?? []).every((question, index) => getTerms(question) === getTerms(changed![index]))
 
 /** Why a campaign that has begun can't be changed like this, as the key of a text. Nothing when it can. */
 export function findFixed(now: Version, changed: Version, hasParticipants: boolean) {

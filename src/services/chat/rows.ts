@@ -66,8 +66,8 @@ const usernameColors =
 
 /** Each member of a group gets their own colour; they repeat in large groups. */
 export function getUserColor(userId: number, users: ChannelMember[]) {
-  const place = users.length === 2 ? 0 : users.findIndex(({ id }) => Number(id) === Number(userId))
-  return usernameColors[Math.max(0, place) % usernameColors.length]
+  const index = users.length === 2 ? 0 : users.findIndex(({ id }) => Number(id) === Number(userId))
+  return usernameColors[Math.max(0, index) % usernameColors.length]
 }
 
 /** One reaction for each emoji, in the order of their first use. */

@@ -6,7 +6,7 @@ type Batches = readonly (readonly Post[])[]
  * Puts a newly loaded page into the list of posts. Posts that are missing from it are removed, unless posts were added
  * or removed above: they may then be on the page before or after, and stay.
  */
-export function placePage(batches: Batches, index: number, fresh: Post[]): Post[] {
+export function insertPage(batches: Batches, index: number, fresh: Post[]): Post[] {
   const isFresh = new Set(fresh)
   const old = batches[index]
   const stayed = old.filter((post) => isFresh.has(post))

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, type SentRequest } from '@/core/testing'
 import { readSelection, toFormFilter } from './filters'
-import { keepBatches, placePage } from './freshPage'
+import { keepBatches, insertPage } from './freshPage'
 import { createPages } from './pages'
 import { Posts } from './posts'
 import type { FeedItem, Post } from './records'
@@ -115,7 +115,7 @@ test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   const posts = new Map<number, Post>()
   const find = (id: number) => posts.get(id) ?? posts.set(id, { id } as Post).get(id)!
   const batches = [[9, 8, 7], [6, 5, 4], [3]].map((ids) => ids.map(find))
-  const placed = keepBatches(batches, placePage(batches, index, fresh.map(find)))
+  const placed = keepBatches(batches, insertPage(batches, index, fresh.map(find)))
   expect(placed.map((batch) => idsOf({ posts: batch }))).toEqual(expected)
 })
 

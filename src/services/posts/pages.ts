@@ -5,7 +5,7 @@ import { GrowingList } from '@/core/growingList'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused, quietly } from '@/core/http'
-import { keepBatches, placePage } from './freshPage'
+import { keepBatches, insertPage } from './freshPage'
 import type { Post } from './records'
 
 type LoadPage = (page: number) => Promise<Post[]>
@@ -111,7 +111,7 @@ class PostPages extends GrowingList<Post> {
     try {
       const { items, hasMore } = await this.options.load(this.firstPage + index)
       const fresh = getNew(items)
-      const placed = placePage(this.batches, index, fresh)
+      const placed = insertPage(this.batches, index, fresh)
       const gone = await this.findGone(index, fresh, placed)
       const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
       this.show(keepBatches(this.batches, placed.filter(isThere)))

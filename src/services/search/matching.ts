@@ -6,16 +6,16 @@ export function splitMatch(name: string, query: string): [before: string, match:
   const letters = name.match(/\P{M}\p{M}*|\p{M}+/gu) ?? []
   // A letter may become two, or none, so each remembers where it begins in the simplified name.
   let text = ''
-  const places = letters.map((letter) => {
-    const place = text.length
+  const indexes = letters.map((letter) => {
+    const index = text.length
     const isBlank = !letter.trim()
     text += isBlank && !text.endsWith(' ') ? ' ' : simplify(letter)
-    return place
+    return index
   })
   const start = wanted ? text.indexOf(wanted) : -1
   if (start < 0) return [name, '', '']
-  const first = places.findLastIndex((place) => place <= start)
-  const end = 1 + places.findLastIndex((place) => place < start + wanted.length)
+  const first = indexes.findLastIndex((index) => index <= start)
+  const end = 1 + indexes.findLastIndex((index) => index < start + wanted.length)
   const join = (from: number, to?: number) => letters.slice(from, to).join('')
   return [join(0, first), join(first, end), join(end)]
 }

@@ -35,8 +35,8 @@ export function findSections(items: WidgetConfig[]): Section[] {
  */
 export function getItemsWithoutSections(items: WidgetConfig[], sections: Section[]) {
   if (!sections.length) return items.filter((item) => !isMarker(item))
-  const isInside = (place: number) =>
-    sections.some(({ startIndex, endIndex }) => startIndex < place && place < endIndex)
+  const isInside = (index: number) =>
+    sections.some(({ startIndex, endIndex }) => startIndex < index && index < endIndex)
   return items.filter((item, index) => item.type === 'section-start' || !(isMarker(item) || isInside(index)))
 }
 

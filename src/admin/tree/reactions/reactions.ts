@@ -39,8 +39,8 @@ class ReactionList {
     this.workspace.takeStored({ reactions: copyRecord(reactions) })
   }
   private put(reaction: WorkspaceReaction) {
-    const place = this.reactions.findIndex(({ id }) => id === reaction.id)
-    this.take(place < 0 ? [...this.reactions, reaction] : this.reactions.with(place, reaction))
+    const index = this.reactions.findIndex(({ id }) => id === reaction.id)
+    this.take(index < 0 ? [...this.reactions, reaction] : this.reactions.with(index, reaction))
   }
 
   private send(reaction: ReactionModel) {

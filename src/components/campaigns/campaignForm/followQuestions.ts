@@ -16,7 +16,7 @@ function tell(hasChanged: boolean, lost: { title: string; text: unknown }[]) {
 
 /** Goes on with what was answered to an earlier version of the questions. */
 export function takeUpAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
-  const gone = begun.filter((question, place) => findSame(question, place, questions) < 0)
+  const gone = begun.filter((question, index) => findSame(question, index, questions) < 0)
   const lost = gone.map(({ title, answer: text }) => ({ title, text }))
   tell(begun.length > 0 && !areSameQuestions(questions, begun), lost)
   return startAnswers(questions, begun)
@@ -33,8 +33,8 @@ export function followQuestions(getCampaign: () => Campaign, state: { questions:
 export function takeUpFriend(campaign: Campaign, begun: Partial<Friend>) {
   const { form = [] } = campaign
   const { inputs = [], values = [] } = begun
-  const typed = inputs.map((input, place) => ({ title: t(input.label), text: values[place], input, place }))
-  const lost = typed.filter(({ input, place }) => findSame(input, place, form) < 0)
+  const typed = inputs.map((input, index) => ({ title: t(input.label), text: values[index], input, index }))
+  const lost = typed.filter(({ input, index }) => findSame(input, index, form) < 0)
   tell(inputs.length > 0 && !areSameFields(form, inputs), lost)
   return startFriend(begun, campaign)
 }

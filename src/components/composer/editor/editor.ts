@@ -274,9 +274,9 @@ export function provideEditor(props: EditorProps) {
   function openMissing() {
     const missing = findMissing(editor)
     const ofEvent = Object.values(findMissingOfEvent(editor)).find(Boolean)
-    const place = pages.value.findIndex(({ inputs }) => inputs.some(({ id }) => missing[`inputs.${id}`]))
+    const index = pages.value.findIndex(({ inputs }) => inputs.some(({ id }) => missing[`inputs.${id}`]))
     // What can't be read on this page would go with it.
-    if (place >= 0) editor.currentPage = showUnread() ? editor.currentPage : place + 1
+    if (index >= 0) editor.currentPage = showUnread() ? editor.currentPage : index + 1
     else if (hasSomething(editor) || editor.isReview) editor.showOptions = true // a folder, or a date
     if (ofEvent && !Object.values(missing).some(Boolean)) tell(ofEvent, 2000)
   }

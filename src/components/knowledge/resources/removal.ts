@@ -33,10 +33,10 @@ async function loadBinders(id: number, folders: ResourceCategory[]): Promise<Hel
   } catch (failure) {
     if (!isRefused(failure as ErrorBody)) throw failure
   }
-  const places = [id, ...findContent(id, folders, []).inner.map((folder) => folder.id)]
-  const opened = await Promise.all(places.map((place) => SharedDocuments.getCategory(place)))
+  const ids = [id, ...findContent(id, folders, []).inner.map((folder) => folder.id)]
+  const opened = await Promise.all(ids.map((folderId) => SharedDocuments.getCategory(folderId)))
   return opened.flatMap(({ articles = [] }, index) =>
-    articles.map((article) => ({ id: article.id, category: { id: places[index] } })),
+    articles.map((article) => ({ id: article.id, category: { id: ids[index] } })),
   )
 }
 

@@ -39,17 +39,17 @@ const getWordsTop = (card: Element) =>
 
 /** Drawn where nobody sees it, by the card that draws all posts. */
 function drawCard(props: CardProps, width: number) {
-  const place = document.createElement('div')
-  place.style.cssText = `position: fixed; visibility: hidden; width: ${width}px`
-  document.body.append(place)
+  const element = document.createElement('div')
+  element.style.cssText = `position: fixed; visibility: hidden; width: ${width}px`
+  document.body.append(element)
   try {
-    render(h(PostCard, props), place)
-    const drawn = place.firstElementChild as HTMLElement
+    render(h(PostCard, props), element)
+    const drawn = element.firstElementChild as HTMLElement
     drawn.style.contentVisibility = 'visible' // else it is as high as it was guessed to be
     return { card: drawn.cloneNode(true) as Element, wordsTop: getWordsTop(drawn) }
   } finally {
-    render(null, place)
-    place.remove()
+    render(null, element)
+    element.remove()
   }
 }
 
@@ -115,8 +115,8 @@ export async function keepPostFrame(posts: Post[]) {
   const firstPlace = first.getBoundingClientRect()
   for (let part: Element = first; part !== scroller; part = part.parentElement!)
     for (let next = part.previousElementSibling; next; next = next.previousElementSibling) {
-      const place = next.getBoundingClientRect()
-      if (place.height > 1 && place.left >= firstPlace.left) addBox(place).className = 'card'
+      const box = next.getBoundingClientRect()
+      if (box.height > 1 && box.left >= firstPlace.left) addBox(box).className = 'card'
     }
   const { card, wordsTop } = drawCard({ post: createMarkedPost(posts[0]) }, firstPlace.width)
   strip(card)

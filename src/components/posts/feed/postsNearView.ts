@@ -26,8 +26,8 @@ export function findAround(list: HTMLElement, scroller: HTMLElement, screens: nu
   return findBetween(list.children, start, end)
     .flatMap((batch) => findBetween(batch.children, start, end))
     .map((row) => {
-      const place = row.getBoundingClientRect()
-      const distance = Math.max(0, top - place.bottom, place.top - bottom) / height
+      const box = row.getBoundingClientRect()
+      const distance = Math.max(0, top - box.bottom, box.top - bottom) / height
       return { id: Number(row.querySelector<HTMLElement>('[data-post]')!.dataset.post), distance, row }
     })
     .sort((one, other) => one.distance - other.distance)

@@ -71,15 +71,15 @@ function findSteady(elements: Iterable<Element>, line: number): Element | undefi
 export function useSteadyView(list: List) {
   if (CSS.supports('overflow-anchor', 'auto')) return () => {}
   let held: Element | undefined
-  let place = 0
+  let top = 0
   return (getRows: () => Element[]) => {
     const scroller = getScroller(list.value)
     if (!scroller) return
-    const placeOf = (element: Element) => element.getBoundingClientRect().top + scroller.scrollTop
-    const moved = held?.isConnected && scroller.scrollTop > 0 ? placeOf(held) - place : 0
+    const getTop = (element: Element) => element.getBoundingClientRect().top + scroller.scrollTop
+    const moved = held?.isConnected && scroller.scrollTop > 0 ? getTop(held) - top : 0
     if (Math.abs(moved) >= 1) scroller.scrollBy({ top: moved, behavior: 'instant' })
     held = findSteady(getRows(), scroller.getBoundingClientRect().top)
-    if (held) place = placeOf(held)
+    if (held) top = getTop(held)
   }
 }
 

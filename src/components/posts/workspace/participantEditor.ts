@@ -142,8 +142,8 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
   protected override fromFields({ id, lists: given, ...lines }: Fields) {
     const addresses: Addresses = Object.fromEntries(given.map((name) => [name, []]))
     for (const [line, isListed] of Object.entries(lines)) {
-      const place = line.indexOf(' ')
-      if (isListed) addresses[line.slice(0, place) as ListName]?.push(line.slice(place + 1))
+      const index = line.indexOf(' ')
+      if (isListed) addresses[line.slice(0, index) as ListName]?.push(line.slice(index + 1))
     }
     return { id, ...Object.fromEntries(given.map((name) => [name, addresses[name]!.join('\n')])) } as Participants
   }

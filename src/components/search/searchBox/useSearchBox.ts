@@ -90,10 +90,10 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
 
   /** By keyboard one goes on with the first of those that have come. */
   function toggle(row: Row, { selects = false } = {}) {
-    const place = rows.value.findIndex(({ key }) => key === row.key)
+    const index = rows.value.findIndex(({ key }) => key === row.key)
     if (expanded.delete(row.kind!)) return scrollIfNeeded()
     expanded.add(row.kind!)
-    if (selects) select(rows.value[place])
+    if (selects) select(rows.value[index])
   }
 
   const searchWords = () => startSearch(query.value, 'HAS_MEILI_SEARCH')

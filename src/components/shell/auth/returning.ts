@@ -174,7 +174,7 @@ const inputs = ['wheel', 'pointerdown', 'keydown', 'touchstart']
  * Whoever comes back finds the page where it was, and the keyboard where they left it. It waits for what loads, until
  * they do something themselves.
  */
-export function returnToPlace(content: HTMLElement | null) {
+export function restoreView(content: HTMLElement | null) {
   if (!content || !goal) return
   const { scrolled, focused, seen } = goal
   // Some screens find their place by themselves.
@@ -194,11 +194,11 @@ export function returnToPlace(content: HTMLElement | null) {
 
   function look() {
     const areas = getAreas(content!)
-    for (const [index, place] of scrolled.entries()) {
+    for (const [index, scrollTop] of scrolled.entries()) {
       const area = areas[index]
-      if (!place || !area || left.has(index)) continue
-      area.scrollTop = place
-      if (area.scrollTop >= place - 1) left.add(index)
+      if (!scrollTop || !area || left.has(index)) continue
+      area.scrollTop = scrollTop
+      if (area.scrollTop >= scrollTop - 1) left.add(index)
     }
     const { activeElement } = document
     if (!isFocused && (activeElement === document.body || isBeginning(activeElement, content!))) {
@@ -206,7 +206,7 @@ export function returnToPlace(content: HTMLElement | null) {
       focusOn(control)
       isFocused = Boolean(control)
     }
-    if (!isFound && isFocused && scrolled.every((place, index) => !place || left.has(index))) {
+    if (!isFound && isFocused && scrolled.every((scrollTop, index) => !scrollTop || left.has(index))) {
       isFound = true
       observer.disconnect()
       if (seen && !isPartOpen) settle()

@@ -17,6 +17,6 @@ export async function moveByArrows(event: KeyboardEvent, root: HTMLElement, sele
   event.preventDefault()
   event.stopPropagation()
   await nextTick()
-  const places = [...root.querySelectorAll<HTMLElement>(selector)]
-  places[step(places.indexOf(document.activeElement as HTMLElement), places.length)]?.focus()
+  const elements = [...root.querySelectorAll<HTMLElement>(selector)]
+  elements[step(elements.indexOf(document.activeElement as HTMLElement), elements.length)]?.focus()
 }

@@ -23,8 +23,8 @@ export async function showFirstFault(form?: ParentNode | null) {
   const faults = [...(form ?? document).querySelectorAll<HTMLElement>(fault), ...itself]
   const first = faults.find(isReachable)
   if (!first) return false
-  const place = first.closest<HTMLElement>('.field') ?? first
+  const element = first.closest<HTMLElement>('.field') ?? first
   findStop(first)?.focus({ preventScroll: true })
-  place.scrollIntoView({ block: place.offsetHeight < innerHeight / 2 ? 'center' : 'start' })
+  element.scrollIntoView({ block: element.offsetHeight < innerHeight / 2 ? 'center' : 'start' })
   return true
 }

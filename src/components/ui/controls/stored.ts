@@ -1,11 +1,11 @@
 import { nextTick } from 'vue'
 
 /** Once the press has been handled: a change that shows at once is there by then. */
-const follow = (box: HTMLElement, { value: isStored }: { value: (place: number) => boolean }) => {
+const follow = (box: HTMLElement, { value: isStored }: { value: (index: number) => boolean }) => {
   box.onchange = () =>
     nextTick(() =>
-      box.querySelectorAll<HTMLInputElement & HTMLOptionElement>('input,option').forEach((choice, place) => {
-        choice.checked = choice.selected = isStored(place)
+      box.querySelectorAll<HTMLInputElement & HTMLOptionElement>('input,option').forEach((choice, index) => {
+        choice.checked = choice.selected = isStored(index)
       }),
     )
 }

@@ -250,8 +250,8 @@ export class List<Row extends Entry> {
 
   /** A row has been changed or added. */
   put(row: Row) {
-    const place = this.rows.findIndex((each) => isSame(each, row))
-    if (place >= 0) this.rows.splice(place, 1, row)
+    const index = this.rows.findIndex((each) => isSame(each, row))
+    if (index >= 0) this.rows.splice(index, 1, row)
     else this.rows.push(row)
   }
   /** One that was just added may stand on another page, or far below. */

@@ -2,7 +2,7 @@ import { watch, type ShallowRef } from 'vue'
 import { awaitField, goOnTyping, passTyping } from '@/core/modal/earlyWords'
 import { getFocused, holdTyping, isHeldFor, releaseTyping } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
-import { keepFocus, notePlace } from '@/core/shell/keptFocus'
+import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
 import { focusOpened } from '@/core/shell/openedField'
 import { t } from '@/core/translations/translate'
 
@@ -18,11 +18,11 @@ const mark = 'dialog'
 const changes = new MutationObserver(shutOffTheRest)
 
 /** Of several radio buttons, the chosen one stands for all. */
-const isStop = (place: HTMLElement, box: HTMLElement) =>
-  place.tabIndex >= 0 &&
+const isStop = (element: HTMLElement, box: HTMLElement) =>
+  element.tabIndex >= 0 &&
   !(
-    place.matches('[type=radio]:not(:checked)') &&
-    box.querySelector(`[name="${CSS.escape((place as HTMLInputElement).name)}"]:checked`)
+    element.matches('[type=radio]:not(:checked)') &&
+    box.querySelector(`[name="${CSS.escape((element as HTMLInputElement).name)}"]:checked`)
   )
 
 /** Stand at both ends of the page, so that the key which leaves the dialog comes in again on its other side. */
@@ -34,11 +34,11 @@ const guards = ['first', 'last'].map((end) => {
   guard.addEventListener('focus', ({ relatedTarget }) => {
     const box = holders.at(-1)!
     const isLeaving = box.contains(relatedTarget as Node | null)
-    const places = [...box.querySelectorAll<HTMLElement>('*')].filter((place) => isStop(place, box))
-    if ((end === 'first') === isLeaving) places.reverse()
+    const elements = [...box.querySelectorAll<HTMLElement>('*')].filter((element) => isStop(element, box))
+    if ((end === 'first') === isLeaving) elements.reverse()
     // Only the browser knows which of them can be reached: the first that takes the focus.
-    for (const place of [...places, box]) {
-      place.focus()
+    for (const element of [...elements, box]) {
+      element.focus()
       if (document.activeElement !== guard) return
     }
   })
@@ -118,11 +118,11 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
 }
 
 /** What one fills in first takes the focus, also if it comes later. Until then, and where there is nothing, `place` has it. */
-function focusFirstField(box: HTMLElement, place = box, name?: string) {
+function focusFirstField(box: HTMLElement, element = box, name?: string) {
   const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
   if (!field) awaitField(name, box)
-  if (field || !isHeldFor(box)) (field ?? place).focus({ preventScroll: true })
-  if (!field) return awaitFirstField(box, place)
+  if (field || !isHeldFor(box)) (field ?? element).focus({ preventScroll: true })
+  if (!field) return awaitFirstField(box, element)
   passTyping(name, field)
   return null
 }
@@ -158,7 +158,7 @@ export function useDialogFocus(
     (element, _, onCleanup) => {
       if (!element) return
       const before = getFocused()
-      const findNeighbour = notePlace(before)
+      const findNeighbour = noteFocus(before)
       const opener = before?.closest('[role=dialog]')
       const findReturn = () => {
         const goBack = opener && returns.get(opener)

@@ -7,7 +7,7 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** A place, and the address of its posts. A workspace has a colour. */
-export interface Place {
+export interface Crumb {
   type: 'category' | 'workspace' | 'folder'
   id: number
   name: string
@@ -15,7 +15,7 @@ export interface Place {
   color?: string | null
 }
 
-const toPlace = (node: TreeNode): Place => {
+const toCrumb = (node: TreeNode): Crumb => {
   if (isCategoryNode(node)) {
     const { id, name } = node.category
     return { type: 'category', id, name, href: Tree.getCategoryLink(node.category) }
@@ -24,20 +24,20 @@ const toPlace = (node: TreeNode): Place => {
   return { type: 'workspace', id, name, color, href: Tree.getWorkspaceLink(node.workspace_data) }
 }
 
-const toFolder = ({ id, name }: Pick<Folder, 'id' | 'name'>, workspace: Workspace): Place => {
+const toFolder = ({ id, name }: Pick<Folder, 'id' | 'name'>, workspace: Workspace): Crumb => {
   return { type: 'folder', id, name, href: Tree.getFolderLink({ id }, workspace) }
 }
 
 /** The way down to the place that the page shows, and the places within it. */
 export function getBreadcrumb({ selectedCategories, selectedWorkspace, selectedFolders }: TreePath) {
-  const categories = selectedCategories.map((category) => toPlace({ category: { ...category, workspaces: undefined } }))
+  const categories = selectedCategories.map((category) => toCrumb({ category: { ...category, workspaces: undefined } }))
   const inCategory = selectedCategories.at(-1)?.workspaces ?? []
   const node = inCategory.find((each) => !isCategoryNode(each) && each.workspace_data.workspace === selectedWorkspace)
-  if (!node || isCategoryNode(node)) return { places: categories, children: inCategory.map(toPlace) }
+  if (!node || isCategoryNode(node)) return { places: categories, children: inCategory.map(toCrumb) }
   const { workspace, folders } = node.workspace_data
   const inner = selectedFolders.length ? selectedFolders.at(-1)!.children : folders
   return {
-    places: [...categories, toPlace(node), ...selectedFolders.map((folder) => toFolder(folder, workspace))],
+    places: [...categories, toCrumb(node), ...selectedFolders.map((folder) => toFolder(folder, workspace))],
     children: orderTopLevelFoldersByName(inner).map((entry) => toFolder(readFolder(entry).folder, workspace)),
   }
 }

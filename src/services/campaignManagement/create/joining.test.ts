@@ -3,7 +3,7 @@ import type { CampaignQuestion } from '@/services/campaigns/records'
 import { applyChanges, findChanges } from '@/services/differences'
 import { keepOwnQuestions, keepQuestions } from './joinQuestions'
 import type { CampaignModel } from './records'
-import { nameReferences, placeReferences } from './references'
+import { nameReferences, resolveReferences } from './references'
 
 const ask = (id: string, more: Partial<CampaignQuestion> = {}): CampaignQuestion => ({
   id,
@@ -22,7 +22,7 @@ const model = (...questions: CampaignQuestion[]) => ({ type: 'survey', questions
 function join(was: CampaignModel, own: CampaignModel, now: CampaignModel) {
   const changes = findChanges(nameReferences(was), nameReferences(own))
   const current = nameReferences(now)
-  return placeReferences(applyChanges(current, keepOwnQuestions(changes, current)!)).questions!
+  return resolveReferences(applyChanges(current, keepOwnQuestions(changes, current)!)).questions!
 }
 
 test('two managers change different questions of one survey, and conditions follow theirs', () => {

@@ -3,9 +3,9 @@ import type { CampaignQuestion, QuestionAnswer } from '@/services/campaigns/reco
 import { isLiveKind, newAnswer } from './options'
 
 /** Where an entry of a list stands after the list was changed; null once it is gone. */
-export type NewPlace = (place: number) => number | null
+export type NewIndex = (index: number) => number | null
 
-const follow = (place: number | null | undefined, getNewPlace: NewPlace) => (place == null ? null : getNewPlace(place))
+const follow = (index: number | null | undefined, getNewIndex: NewIndex) => (index == null ? null : getNewIndex(index))
 
 const noCondition = { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null }
 
@@ -28,10 +28,10 @@ export function isRangeEmpty({ answers }: CampaignQuestion) {
 export const lacksPoints = ({ type, points }: CampaignQuestion) => type?.type === 'division' && !(Number(points) > 0)
 
 /** Updates the conditions after questions have moved. One whose question now comes later, or is gone, is open again. */
-export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewPlace) {
+export function followQuestions(questions: CampaignQuestion[], getNewIndex: NewIndex) {
   for (const [index, question] of questions.entries()) {
     if (question.conditionQuestionIndex == null) continue
-    const place = getNewPlace(question.conditionQuestionIndex)
+    const place = getNewIndex(question.conditionQuestionIndex)
     const isBefore = place !== null && place < index
     question.conditionQuestionIndex = isBefore ? place : null
     if (!isBefore) question.conditionValueIndex = null
@@ -42,16 +42,16 @@ export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewP
  * Updates everything that refers to an answer by its position: "other", the right answer, and conditions of later
  * questions.
  */
-export function followAnswers(questions: CampaignQuestion[], index: number, getNewPlace: NewPlace) {
+export function followAnswers(questions: CampaignQuestion[], index: number, getNewIndex: NewIndex) {
   const question = questions[index]
-  if (question.correct != null) question.correct = getNewPlace(question.correct)
+  if (question.correct != null) question.correct = getNewIndex(question.correct)
   if (question.otherIndex) {
-    const other = getNewPlace(question.otherIndex - 1)
+    const other = getNewIndex(question.otherIndex - 1)
     question.otherIndex = other === null ? null : other + 1
   }
   for (const later of questions) {
     if (later.conditionQuestionIndex !== index || later.conditionValueIndex == null) continue
-    later.conditionValueIndex = follow(later.conditionValueIndex, getNewPlace)
+    later.conditionValueIndex = follow(later.conditionValueIndex, getNewIndex)
   }
 }
 
@@ -64,10 +64,10 @@ export function keepLegends(before?: QuestionAnswer, now?: QuestionAnswer) {
 }
 
 function canComeTrue(
-  { conditionQuestionIndex: place, conditionValueIndex: answer }: CampaignQuestion,
+  { conditionQuestionIndex: index, conditionValueIndex: answer }: CampaignQuestion,
   questions: CampaignQuestion[],
 ) {
-  const earlier = place == null ? undefined : questions[place]
+  const earlier = index == null ? undefined : questions[index]
   return answer != null && Boolean(earlier && hasChoices(earlier))
 }
 
@@ -80,8 +80,8 @@ export const lacksCondition = (question: CampaignQuestion, questions: CampaignQu
  * well: servers that leave out `false` would bring it back.
  */
 export function dropVainCondition(question: CampaignQuestion, questions: CampaignQuestion[]): CampaignQuestion {
-  const { conditional, conditionQuestionIndex: place } = question
-  if (place == null && !conditional) return question
+  const { conditional, conditionQuestionIndex: index } = question
+  if (index == null && !conditional) return question
   return conditional !== false && canComeTrue(question, questions) ? question : { ...question, ...noCondition }
 }
 
@@ -104,8 +104,8 @@ export interface ConditionChoice {
 /** Removes what can't be asked live: files, explanations and pictures. */
 export function keepLiveQuestions(questions: CampaignQuestion[]) {
   const kept = questions.filter(({ type }) => isLiveKind(type?.type))
-  followQuestions(kept, (place) => {
-    const found = kept.indexOf(questions[place])
+  followQuestions(kept, (index) => {
+    const found = kept.indexOf(questions[index])
     return found < 0 ? null : found
   })
   for (const question of kept) if (lacksCondition(question, kept)) Object.assign(question, noCondition)

@@ -1,18 +1,18 @@
 import type { CampaignQuestion } from '@/services/campaigns/records'
 
-type Place = number | null | undefined
+type Reference = number | null | undefined
 interface Holder {
   questions?: CampaignQuestion[] | null
 }
 
-/** The id is marked, since some servers send places as text. */
-function toId(place: Place, entries: { id?: number | string }[] = [], first = 0) {
-  const id = place == null ? null : entries[Number(place) - first]?.id
-  return id == null ? place : (`#${id}` as unknown as number)
+/** The id is marked, since some servers send an index as text. */
+function toId(index: Reference, entries: { id?: number | string }[] = [], first = 0) {
+  const id = index == null ? null : entries[Number(index) - first]?.id
+  return id == null ? index : (`#${id}` as unknown as number)
 }
 
 /** Returns -1 if the entry is gone. */
-function toPlace(reference: Place, entries: { id?: number | string }[] = []) {
+function toIndex(reference: Reference, entries: { id?: number | string }[] = []) {
   const isNamed = `${reference}`.startsWith('#')
   return isNamed ? entries.findIndex(({ id }) => `${reference}` === `#${id}`) : reference
 }
@@ -35,19 +35,19 @@ const change = <Model extends Holder>(
 export const nameReferences = <Model extends Holder>(model: Model) =>
   change(
     model,
-    ({ conditionQuestionIndex: place, conditionValueIndex, otherIndex, correct, answers }, _index, all) => ({
-      conditionQuestionIndex: toId(place, all),
-      conditionValueIndex: toId(conditionValueIndex, place == null ? [] : all[Number(place)]?.answers),
+    ({ conditionQuestionIndex: index, conditionValueIndex, otherIndex, correct, answers }, _index, all) => ({
+      conditionQuestionIndex: toId(index, all),
+      conditionValueIndex: toId(conditionValueIndex, index == null ? [] : all[Number(index)]?.answers),
       otherIndex: toId(otherIndex, answers, 1),
       correct: toId(correct, answers),
     }),
   )
 
-export const placeReferences = <Model extends Holder>(model: Model) =>
+export const resolveReferences = <Model extends Holder>(model: Model) =>
   change(model, (question, index, all) => {
-    const place = toPlace(question.conditionQuestionIndex, all)
-    const value = toPlace(question.conditionValueIndex, place == null ? [] : all[place]?.answers)
-    const [other, correct] = [question.otherIndex, question.correct].map((each) => toPlace(each, question.answers))
+    const place = toIndex(question.conditionQuestionIndex, all)
+    const value = toIndex(question.conditionValueIndex, place == null ? [] : all[place]?.answers)
+    const [other, correct] = [question.otherIndex, question.correct].map((each) => toIndex(each, question.answers))
     // A condition is open again if its question or answer is gone, or if the question now comes later.
     const isOpen = place != null && (place < 0 || place >= index)
     return {

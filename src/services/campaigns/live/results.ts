@@ -101,5 +101,5 @@ const cloudColors: [divisor: number, color: string][] = [
   [4, '#101c46'],
   [2, '#E63312'],
 ]
-export const getCloudColor = (place: number) =>
-  cloudColors.find(([divisor]) => Math.round(place) % divisor === 0)?.[1] ?? '#fff'
+export const getCloudColor = (index: number) =>
+  cloudColors.find(([divisor]) => Math.round(index) % divisor === 0)?.[1] ?? '#fff'

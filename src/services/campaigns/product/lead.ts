@@ -21,8 +21,8 @@ export interface Friend {
 }
 
 /** What was typed stays with its field, whatever becomes of the form. */
-function findTyped({ values = [], inputs }: Partial<Friend>, input: CampaignFormInput, place: number) {
-  const known = inputs ? findSame(input, place, inputs) : place
+function findTyped({ values = [], inputs }: Partial<Friend>, input: CampaignFormInput, index: number) {
+  const known = inputs ? findSame(input, index, inputs) : index
   const isOther = inputs?.[known] && inputs[known].type.type !== input.type.type
   const value = isOther ? null : values[known]
   return input.type.type === 'select' && !input.options?.includes(value ?? '') ? null : (value ?? null)
@@ -76,7 +76,7 @@ export function findMissingOfFriend(
       ? { email: !validateMail(friend.email) && (friend.email?.trim() ? 'LOGIN_NOT_VALID_EMAIL' : 'UI_FILL_IN') }
       : { emails: findWrongMails(friend) }
   const isMissing = ({ type, value }: CampaignFormInput) => !value && type.type !== 'hidden'
-  const missing = fillForm(campaign, friend).map((input, place) => [place, isMissing(input) && 'UI_FILL_IN'])
+  const missing = fillForm(campaign, friend).map((input, index) => [index, isMissing(input) && 'UI_FILL_IN'])
   return { ...Object.fromEntries(missing), consent: !isAllowed && hasEmail(campaign) && 'UI_AGREE_FIRST' }
 }
 

@@ -28,11 +28,11 @@ const wordsOf = ({ title, label }: Entry) => title ?? label ?? ''
  * Where an entry stands in another version of its list, or -1. Some servers keep no ids: then its words tell. Where both
  * have one, the same words under another id are something new.
  */
-export function findSame(entry: Entry, place: number, list: Entry[]) {
+export function findSame(entry: Entry, index: number, list: Entry[]) {
   const found = entry.id == null ? -1 : list.findIndex(({ id }) => String(id) === String(entry.id))
   if (found >= 0) return found
   const isSame = (other: Entry) => (entry.id == null || other.id == null) && wordsOf(entry) === wordsOf(other)
-  return list[place] && isSame(list[place]) ? place : list.findIndex(isSame)
+  return list[index] && isSame(list[index]) ? index : list.findIndex(isSame)
 }
 
 /** Quizzes don't say their kind: each question has a choice of answers. */
@@ -47,8 +47,8 @@ export function isSameQuestion(one: CampaignQuestion, other: CampaignQuestion) {
   if (!offersAnswers(one)) return true
   const [answers, others] = [one.answers ?? [], other.answers ?? []]
   // People put their own words in the place of "other".
-  const isSame = (place: number) => place + 1 === one.otherIndex || findSame(answers[place], place, others) === place
-  return answers.length === others.length && answers.every((_answer, place) => isSame(place))
+  const isSame = (index: number) => index + 1 === one.otherIndex || findSame(answers[index], index, others) === index
+  return answers.length === others.length && answers.every((_answer, index) => isSame(index))
 }
 
 const areSame = <Kind extends Entry>(
@@ -57,7 +57,7 @@ const areSame = <Kind extends Entry>(
   isSame: (one: Kind, other: Kind) => boolean,
 ) => {
   const [known, given] = [some ?? [], others ?? []]
-  const isThere = (entry: Kind, place: number) => findSame(entry, place, given) === place && isSame(entry, given[place])
+  const isThere = (entry: Kind, index: number) => findSame(entry, index, given) === index && isSame(entry, given[index])
   return known.length === given.length && known.every(isThere)
 }
 
@@ -69,8 +69,8 @@ export const areSameFields = (some?: CampaignFormInput[], others?: CampaignFormI
   areSame(some, others, (one, other) => one.type.type === other.type.type)
 
 const haveMoved = (some: Entry[], others: Entry[]) =>
-  some.length !== others.length || some.some((entry, place) => ![-1, place].includes(findSame(entry, place, others)))
+  some.length !== others.length || some.some((entry, index) => ![-1, index].includes(findSame(entry, index, others)))
 
 /** Whether a mission has the same steps and answers in the same order. They have no ids: words may have been corrected. */
 export const areSameSteps = (some: Step[] = [], others: Step[] = []) =>
-  !haveMoved(some, others) && some.every(({ answers = [] }, place) => !haveMoved(answers, others[place].answers ?? []))
+  !haveMoved(some, others) && some.every(({ answers = [] }, index) => !haveMoved(answers, others[index].answers ?? []))

@@ -21,20 +21,20 @@ export const isWritten = (question: CampaignQuestion) =>
 
 const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
 
-/** Whoever has chosen an answer has named its place, which may be another one by now. */
+/** Whoever has chosen an answer has named its index, which may be another one by now. */
 function followChoice({ answer, answers, otherIndex }: Given, question: CampaignQuestion) {
-  const findPlace = (place: number) => {
+  const findIndexNow = (index: number) => {
     // People put their own words in the place of "other".
-    if (place + 1 === otherIndex) return (question.otherIndex ?? 0) - 1
-    return answers![place] ? findSame(answers![place], place, question.answers ?? []) : -1
+    if (index + 1 === otherIndex) return (question.otherIndex ?? 0) - 1
+    return answers![index] ? findSame(answers![index], index, question.answers ?? []) : -1
   }
   if (isMissing(answer) || !answers) return answer
   if (typeof answer !== 'object') {
-    const place = findPlace(Number(answer))
-    return place < 0 ? undefined : place
+    const index = findIndexNow(Number(answer))
+    return index < 0 ? undefined : index
   }
-  const followed = Object.entries(answer).map(([place, value]) => [findPlace(Number(place)), value] as const)
-  return Object.fromEntries(followed.filter(([place]) => place >= 0)) as GivenAnswer
+  const followed = Object.entries(answer).map(([index, value]) => [findIndexNow(Number(index)), value] as const)
+  return Object.fromEntries(followed.filter(([index]) => index >= 0)) as GivenAnswer
 }
 
 function followAnswer(given: Given, question: CampaignQuestion) {
@@ -50,8 +50,8 @@ function followAnswer(given: Given, question: CampaignQuestion) {
  * before stays with its question.
  */
 export function startAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
-  return questions.map((question, place): CampaignQuestion => {
-    const given = begun[findSame(question, place, begun)]
+  return questions.map((question, index): CampaignQuestion => {
+    const given = begun[findSame(question, index, begun)]
     if (!given || (given.type && given.type.type !== question.type?.type)) return copyRecord(question)
     const { files, otherIndexValue } = given
     const answered = { ...question, answer: followAnswer(given, question), files, otherIndexValue }

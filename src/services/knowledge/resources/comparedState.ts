@@ -11,8 +11,8 @@ export function findContent<Inner extends Folder, Held extends Binder>(id: numbe
   const getWithin = (parentId: number): Inner[] =>
     folders.filter(({ parent }) => parent?.id === parentId).flatMap((folder) => [folder, ...getWithin(folder.id)])
   const inner = getWithin(id)
-  const places = [id, ...idsOf(inner)]
-  return { inner, held: binders.filter(({ category }) => category && places.includes(category.id)) }
+  const ids = [id, ...idsOf(inner)]
+  return { inner, held: binders.filter(({ category }) => category && ids.includes(category.id)) }
 }
 
 export const toFolderState = ({ id, name }: Folder, folders: Folder[], binders: Binder[]) => {

@@ -154,14 +154,14 @@ export function findMissingOfResource(resource: ResourceModel) {
 /** What a binder still needs, by field; that of its resources with their place: "0.label". */
 export function findMissingOfBinder(binder: ArticleModel) {
   const { title, category, organizational_units: units, shared_document_article_resources: entries = [] } = binder
-  const ofEntries = entries.flatMap((entry, place) => {
+  const ofEntries = entries.flatMap((entry, index) => {
     const { label, type } = entry
     const isWritten = !entry.id || entry.edit
     return [
       // Whoever has typed a name and taken it out again wants none.
-      [`${place}.label`, (label ?? null) === null && 'SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES'],
-      [`${place}.type`, !type && 'UI_MAKE_CHOICE'],
-      [`${place}.value`, isWritten && type && !hasValue(entry, entry.attachment) && lackedValues[type]],
+      [`${index}.label`, (label ?? null) === null && 'SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES'],
+      [`${index}.type`, !type && 'UI_MAKE_CHOICE'],
+      [`${index}.value`, isWritten && type && !hasValue(entry, entry.attachment) && lackedValues[type]],
     ]
   })
   return {

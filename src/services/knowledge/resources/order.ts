@@ -8,8 +8,8 @@ type Kind = 'categories' | 'articles'
 /** Whether an item can move towards the end and towards the start. */
 export function getMoves(item: Placed, siblings: Placed[]) {
   const sorted = [...siblings].sort((one, other) => (Number(one.position) || 0) - (Number(other.position) || 0))
-  const place = sorted.findIndex(({ id }) => id === item.id)
-  return { canUp: place < sorted.length - 1, canDown: place > 0 }
+  const index = sorted.findIndex(({ id }) => id === item.id)
+  return { canUp: index < sorted.length - 1, canDown: index > 0 }
 }
 
 /** These lists hold little more than names and places, and don't say so. */

@@ -29,7 +29,7 @@ export const countEmployees = ({ level_employees_count: counts }: LevelRight, le
 export function getFreeIndexes(levels: Level[], configs: LevelConfig[]) {
   const highest = levels.reduce((most, { index }) => Math.max(most, Number(index)), 0)
   const named = new Set(configs.map(({ index }) => Number(index)))
-  return Array.from({ length: highest }, (_, place) => place + 1).filter((index) => !named.has(index))
+  return Array.from({ length: highest }, (_, index) => index + 1).filter((index) => !named.has(index))
 }
 
 /** Converts a rule for its form: the chosen levels by dimension, and the rights in every data feed. */

@@ -44,8 +44,8 @@ const closed = { is_broadcasting: false, is_broadcasted: true }
 
 /** The questions as they are by now, with what was done with them. */
 const keepMarks = (questions: CampaignQuestion[], known: LiveQuestion[]) =>
-  questions.map((question, place): LiveQuestion => {
-    const same = known[findSame(question, place, known)]
+  questions.map((question, index): LiveQuestion => {
+    const same = known[findSame(question, index, known)]
     return { ...copyRecord(question), ...(same && getMarks(same)) }
   })
 

@@ -10,7 +10,7 @@ import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** What the forms offer for choice, asked for at each opening. */
-export interface PlaceLists {
+export interface FolderLists {
   units: OrganizationalUnit[]
   categories: ResourceCategory[]
 }
@@ -32,7 +32,7 @@ const loadFeeds = async () =>
 
 // The form shows a failure, once for all of them.
 
-export async function loadPlaces(): Promise<PlaceLists> {
+export async function loadFolderLists(): Promise<FolderLists> {
   const [units, categories] = await Promise.all([loadUnits(), loadCategories()])
   return { units, categories }
 }
@@ -42,7 +42,7 @@ export async function loadTargets(): Promise<TargetLists> {
   return { units, workspaces, feeds }
 }
 
-export async function loadAll(articleId?: number): Promise<PlaceLists & TargetLists> {
+export async function loadAll(articleId?: number): Promise<FolderLists & TargetLists> {
   const [targets, categories] = await Promise.all([loadTargets(), loadCategories(articleId)])
   return { ...targets, categories }
 }

@@ -13,11 +13,11 @@ const sizes = ['x-small', 'small', 'medium', 'large', 'x-large', 'xx-large', 'xx
 
 function describeFont(font: Element) {
   const [color, face, size = ''] = ['color', 'face', 'size'].map((name) => font.getAttribute(name)?.trim())
-  const place = Number(size) + (/^[+-]/.test(size) ? 2 : -1)
+  const index = Number(size) + (/^[+-]/.test(size) ? 2 : -1)
   return [
     color && `color: ${/^[\da-f]{6}$/i.test(color) ? '#' : ''}${color}`,
     face && `font-family: ${face}`,
-    size && `font-size: ${sizes[Math.min(Math.max(place, 0), 6)] ?? ''}`,
+    size && `font-size: ${sizes[Math.min(Math.max(index, 0), 6)] ?? ''}`,
   ]
     .filter(Boolean)
     .join('; ')

@@ -100,10 +100,10 @@ export function split(html: string) {
   }
   function cut({ inner: [start, innerEnd], parts }: Element, boxes: Box[]) {
     const cuts: Part[] = []
-    let place = start
+    let index = start
     const add = (end: number) => {
-      if (end > place) cuts.push({ source: html.slice(place, end), boxes })
-      place = end
+      if (end > index) cuts.push({ source: html.slice(index, end), boxes })
+      index = end
     }
     for (const part of parts) {
       const end = Math.min(part.end, innerEnd)
@@ -112,11 +112,11 @@ export function split(html: string) {
       const isOne = isList(part) ? !hasEntries(part, boxes) : isWhole.test(part.name)
       if (!part.parts.length || !part.open?.name || isOne) add(end)
       else {
-        const [begin, last] = [html.slice(place, part.inner[0]), html.slice(part.inner[1], end)]
+        const [begin, last] = [html.slice(index, part.inner[0]), html.slice(part.inner[1], end)]
         const box: Box = { name: part.name, begin, parts: [], end: last }
         box.parts = cut(part, [...boxes, box])
         cuts.push(box)
-        place = end
+        index = end
       }
     }
     add(innerEnd)

@@ -3,7 +3,7 @@ import type { Range } from 'quill/core'
 import { deleteRange } from './deleteRange'
 
 /** Where the pointer is in the text. Browsers disagree on how to ask for it. */
-function findPlace({ selection }: Quill, { clientX, clientY }: DragEvent) {
+function findIndex({ selection }: Quill, { clientX, clientY }: DragEvent) {
   const { caretPositionFromPoint, caretRangeFromPoint } = document as Partial<Document>
   const point = caretPositionFromPoint?.call(document, clientX, clientY)
   const place = point ? document.createRange() : caretRangeFromPoint?.call(document, clientX, clientY)
@@ -37,15 +37,15 @@ export function dragWords(editor: Quill) {
     'drop',
     (event) => {
       const [html, text] = ['text/html', 'text/plain'].map((type) => event.dataTransfer?.getData(type) ?? '')
-      const place = findPlace(editor, event)
-      if (event.defaultPrevented || !(html || text) || place === undefined || !editor.isEnabled()) return
+      const index = findIndex(editor, event)
+      if (event.defaultPrevented || !(html || text) || index === undefined || !editor.isEnabled()) return
       event.preventDefault()
       event.stopImmediatePropagation()
       const moved = event.ctrlKey ? null : dragged
       const end = moved ? moved.index + moved.length : 0
-      if (moved && place >= moved.index && place <= end) return
+      if (moved && index >= moved.index && index <= end) return
       if (moved) deleteRange(editor, moved)
-      clipboard.onPaste({ index: moved && place > end ? place - moved.length : place, length: 0 }, { html, text })
+      clipboard.onPaste({ index: moved && index > end ? index - moved.length : index, length: 0 }, { html, text })
       editor.focus()
     },
     true,

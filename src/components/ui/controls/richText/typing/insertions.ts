@@ -9,17 +9,17 @@ export interface RichImage {
   text?: string
 }
 
-export interface Place {
+export interface TextRange {
   index: number
   length?: number
 }
 
-export function insertText(editor: Quill, text: string, { index }: Place) {
+export function insertText(editor: Quill, text: string, { index }: TextRange) {
   editor.insertText(index, text, 'user')
   editor.setSelection(index + text.length, 'user')
 }
 
-export function insertImage(editor: Quill, { address, text = '' }: RichImage, { index }: Place) {
+export function insertImage(editor: Quill, { address, text = '' }: RichImage, { index }: TextRange) {
   editor.insertEmbed(index, 'image', address, 'user')
   if (text) editor.formatText(index, 1, 'alt', text, 'user')
   editor.setSelection(index + 1, 'user')
@@ -45,7 +45,7 @@ export function toPlayerAddress(address: string) {
 }
 
 /** Links the selected words, or writes the address itself. */
-export function insertLink(editor: Quill, written: string, place: Place) {
+export function insertLink(editor: Quill, written: string, place: TextRange) {
   const address = readAddress(written)
   const { index, length } = withoutLastBreak(editor, { length: 0, ...place })
   if (length) editor.formatText(index, length, 'link', address, 'user')
@@ -54,7 +54,7 @@ export function insertLink(editor: Quill, written: string, place: Place) {
 }
 
 /** Takes away the link of the selected words, or the one on which the caret stands; false when there is none. */
-export function removeLink(editor: Quill, { index, length }: Place) {
+export function removeLink(editor: Quill, { index, length }: TextRange) {
   if (!editor.getFormat(index, length).link) return false
   const [leaf, offset] = editor.getLeaf(index)
   if (length) editor.formatText(index, length, 'link', false, 'user')
@@ -63,7 +63,7 @@ export function removeLink(editor: Quill, { index, length }: Place) {
 }
 
 /** A video whose player may not be shown stays a link. */
-export function insertVideo(editor: Quill, written: string, { index }: Place) {
+export function insertVideo(editor: Quill, written: string, { index }: TextRange) {
   const player = toPlayerAddress(readAddress(written) ?? '')
   if (!toFrameAddress(player)) return insertLink(editor, written, { index })
   editor.insertEmbed(index, 'video', player, 'user')

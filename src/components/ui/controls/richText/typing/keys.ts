@@ -3,7 +3,7 @@ import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
 import { getFormats, type Line } from '@/components/ui/controls/richText/lines'
 import { getLook, goOnAs } from './goOn'
-import { getListKeys, type Place } from './typedLists'
+import { getListKeys, type KeyContext } from './typedLists'
 
 const getIndent = (line: Line) => getFormats(line).indent ?? 0
 
@@ -23,7 +23,7 @@ export function getKeys(getEditor: () => Quill) {
     'entry below': {
       key: 'Tab',
       format: ['list'],
-      handler(_range: Range, { line, offset, collapsed }: Place) {
+      handler(_range: Range, { line, offset, collapsed }: KeyContext) {
         const above = line.prev as Line | null
         const canMove = above !== null && getIndent(above) >= getIndent(line) && !(collapsed && offset)
         return canMove ? changeIndent('+1') : true
@@ -36,7 +36,7 @@ export function getKeys(getEditor: () => Quill) {
       shiftKey: true,
       collapsed: true,
       format: ['list'],
-      handler({ index }: Range, { format }: Place) {
+      handler({ index }: Range, { format }: KeyContext) {
         const editor = getEditor()
         editor.updateContents(new Delta().retain(index).insert({ newLine: true }, getLook(editor, format)), 'user')
         editor.setSelection(index + 1, 'silent')
@@ -48,7 +48,7 @@ export function getKeys(getEditor: () => Quill) {
       key: 'Enter',
       shiftKey: null,
       collapsed: true,
-      handler(range: Range, place: Place) {
+      handler(range: Range, place: KeyContext) {
         const editor = getEditor()
         const isAtEnd = place.offset === place.line.length() - 1
         editor.keyboard.handleEnter(range, place as never)

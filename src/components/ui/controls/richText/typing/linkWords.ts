@@ -30,11 +30,11 @@ const getLink = ({ ops }: Delta) => ops[0]?.attributes?.link as string | undefin
 const isBlank = (text: unknown) => typeof text === 'string' && !text.trim()
 
 /** The link that stands at a place of a text, or ends there, with its words. */
-function findLink({ ops }: Delta, place: number) {
+function findLink({ ops }: Delta, index: number) {
   let start = 0
   for (const { insert, attributes } of ops) {
     const end = start + (typeof insert === 'string' ? insert.length : 1)
-    if (attributes?.link && start < place && place <= end)
+    if (attributes?.link && start < index && index <= end)
       return { start, end, words: insert, address: attributes.link as string }
     start = end
   }
@@ -62,7 +62,7 @@ export function keepLinkOnNewWords(editor: Quill) {
 
   /** Whether something is left of the link, for whoever mends it: others take it away. */
   const isLeft = ({ start, address }: Writing) =>
-    [start - 1, start].some((place) => place >= 0 && getLink(editor.getContents(place, 1)) === address)
+    [start - 1, start].some((index) => index >= 0 && getLink(editor.getContents(index, 1)) === address)
 
   /** Once all has come that belongs to the same key. */
   function settle() {
@@ -91,24 +91,24 @@ export function keepLinkOnNewWords(editor: Quill) {
 
   editor.on('text-change', ({ ops }, before, source) => {
     if (source !== 'user') return
-    const place = typeof ops[0].retain === 'number' && !ops[0].attributes ? ops[0].retain : 0
-    const changes = ops.slice(place ? 1 : 0)
+    const index = typeof ops[0].retain === 'number' && !ops[0].attributes ? ops[0].retain : 0
+    const changes = ops.slice(index ? 1 : 0)
     const gone = changes.reduce((sum, op) => sum + (op.delete ?? 0), 0)
     const text = changes.map(({ insert = '' }) => insert).join('')
-    const old = findLink(before, place + gone)
-    const isChanged = old && (gone || text) && old.start <= place && (place < old.end || /^\S/.test(text))
+    const old = findLink(before, index + gone)
+    const isChanged = old && (gone || text) && old.start <= index && (index < old.end || /^\S/.test(text))
     if (isChanged && isItself(old.words, old.address)) {
       writing = undefined
       return queueMicrotask(() => setLink(old.start, old.end - gone + text.length, false))
     }
-    const goesOn = writing && place + gone === writing.end && place >= writing.start
-    if (!goesOn) writing = begin(place, before.slice(place, place + gone))
+    const goesOn = writing && index + gone === writing.end && index >= writing.start
+    if (!goesOn) writing = begin(index, before.slice(index, index + gone))
     const isTyped = changes.every(
       ({ retain, insert = '', attributes }) =>
         !retain && typeof insert === 'string' && (attributes?.link ?? writing?.address) === writing?.address,
     )
     if (!isTyped || text.includes('\n') || editor.history.ignoreChange) writing = undefined
-    if (writing) writing.end = place + text.length
+    if (writing) writing.end = index + text.length
     queueMicrotask(settle)
   })
   // The caret may tell of a letter before the text does.

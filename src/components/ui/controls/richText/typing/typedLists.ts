@@ -7,7 +7,7 @@ import { goOnAs } from './goOn'
 type Entry = Line | null
 
 /** Where a key is pressed. */
-export interface Place {
+export interface KeyContext {
   line: Line
   offset: number
   prefix: string
@@ -51,7 +51,7 @@ export function getListKeys(getEditor: () => Quill) {
       collapsed: true,
       format: { blockquote: false, header: false },
       prefix: /^(?:[1-9]\d{0,2}\.|[-*])$/,
-      handler({ index }: { index: number }, { line, offset, prefix, format }: Place) {
+      handler({ index }: { index: number }, { line, offset, prefix, format }: KeyContext) {
         const editor = getEditor()
         const list = offset === prefix.length ? findList(editor, line, prefix) : undefined
         if (!list) return true
@@ -69,7 +69,7 @@ export function getListKeys(getEditor: () => Quill) {
       },
     },
     'outdent backspace': {
-      handler(_range: object, { format }: Place) {
+      handler(_range: object, { format }: KeyContext) {
         const editor = getEditor()
         if (hasJustBegun) editor.history.undo()
         else if (format.indent) editor.format('indent', '-1', 'user')

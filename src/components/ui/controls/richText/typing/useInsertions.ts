@@ -5,7 +5,15 @@ import { t } from '@/core/translations/translate'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { readImage, resizeImage, toDataUrl } from '@/presentation/images/images'
 import type { ToolName } from '@/components/ui/controls/richText/toolbar'
-import { insertImage, insertLink, insertText, insertVideo, removeLink, type Place, type RichImage } from './insertions'
+import {
+  insertImage,
+  insertLink,
+  insertText,
+  insertVideo,
+  removeLink,
+  type TextRange,
+  type RichImage,
+} from './insertions'
 import { readAddress } from './typedAddress'
 
 export type ImageSource = () => Promise<RichImage | null | undefined>
@@ -43,11 +51,11 @@ async function askAddress(title: string) {
 
 /** What is put into the text where the caret is or last was, or at the end while nobody has been in it. */
 export function useInsertions(start: () => Promise<Quill | undefined>, getImageSource: () => ImageSource | undefined) {
-  const caret = shallowRef<Place | null>(null)
+  const caret = shallowRef<TextRange | null>(null)
 
   async function insert<Answer>(
     ask: () => Promise<Answer> | Answer,
-    put: (editor: Quill, answer: NonNullable<Answer>, place: Place) => void,
+    put: (editor: Quill, answer: NonNullable<Answer>, place: TextRange) => void,
     index?: number,
   ) {
     const editor = await start()

@@ -124,9 +124,9 @@ export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
   if (!isTyped && !canPart && countEmptyLines(textNow) > countEmptyLines(text)) return
 
   const signs = [...source.matchAll(pieces)].filter(([piece]) => !isTag(piece))
-  const letters = [...signs.keys()].filter((place) => !isBlank(signs[place][0]))
-  const getStart = (place: number) => signs[place]?.index ?? source.length
-  const getEnd = (place: number) => (place ? signs[place - 1].index + signs[place - 1][0].length : 0)
+  const letters = [...signs.keys()].filter((index) => !isBlank(signs[index][0]))
+  const getStart = (index: number) => signs[index]?.index ?? source.length
+  const getEnd = (index: number) => (index ? signs[index - 1].index + signs[index - 1][0].length : 0)
   const isLetter = (index: number) => /\S/.test(text.charAt(index))
 
   /** The page shows several blanks as one, so a place is known by the letter beside it. */
