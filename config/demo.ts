@@ -27,6 +27,7 @@ const demo: BuildConfig = {
   max_people_limit: 20,
   allow_cookies: false,
   allow_files_in_channels: true,
+  addedExtensions: ['.webp'],
   is_v5: true,
   pushed_campaign_positions: [1, 8],
   terms_url: 'https://www.quorvel.test/conditions',

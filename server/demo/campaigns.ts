@@ -56,7 +56,7 @@ const surveyQuestions: CampaignQuestion[] = withFixedIds([
   }),
   question('long_text', 'Une idée à partager ?'),
   question('file', 'Une photo d’une salle de pause qui vous plaît ?', [], {
-    selectedExtensions: ['.jpg', '.jpeg', '.png'],
+    selectedExtensions: ['.jpg', '.jpeg', '.png', '.webp'],
   }),
 ])
 

@@ -107,6 +107,8 @@ export interface BuildConfig {
   timezone?: string
   app_down_date?: string
   excludedExtensions?: string[]
+  /** Files that people can send here beside the usual ones. */
+  addedExtensions?: string[]
   /** An online viewer that fetches and shows documents; without it, the browser shows what it can. */
   documentViewerUrl?: string
   max_people_limit?: number

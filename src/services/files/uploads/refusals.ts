@@ -29,7 +29,7 @@ const allowedExtension = toExtensions(
  */
 function getUsualExtensions() {
   const barred = RoleStore.hasAny(['ROLE_SUPER_ADMIN', 'ROLE_ADMIN']) ? [] : (Config.excludedExtensions ?? [])
-  return allowedExtension.filter((extension) => !barred.includes(extension))
+  return [...allowedExtension, ...(Config.addedExtensions ?? [])].filter((extension) => !barred.includes(extension))
 }
 
 /** Compares only the first part of the type, as in "image/…": systems use different names for the same type. */
