@@ -1,5 +1,6 @@
 import type { DirectoryConfig, DisplayConfig } from '../../src/services/people/organisation/records'
 import type { ProfileAnswer } from '../../src/core/user/records'
+import { compareTexts } from '../../src/core/compareTexts'
 import { simplify } from '../../src/core/simplify'
 import type { Level, Person } from './people'
 import type { Employee } from './staff'
@@ -9,9 +10,8 @@ interface Named {
   last_name: string
 }
 
-const { compare } = new Intl.Collator('fr', { sensitivity: 'base' })
 const byName = (one: Named, other: Named) =>
-  compare(one.last_name, other.last_name) || compare(one.first_name, other.first_name)
+  compareTexts(one.last_name, other.last_name) || compareTexts(one.first_name, other.first_name)
 
 const sorted = new WeakMap<Named[], Named[]>()
 

@@ -126,6 +126,9 @@ export function matchesWords(search: string, ...texts: string[]) {
   )
 }
 
+/** What a search looks for in an address: behind the "@" stands the company, which all colleagues share. */
+export const searchedIn = (email: string, search: string) => (search.includes('@') ? email : email.split('@')[0])
+
 export class People {
   /** Whether a person can read a workspace. `Workspaces` sets this function. */
   readsWorkspace: (person: Person, workspaceId: number) => boolean = () => false

@@ -1,3 +1,4 @@
+import { compareTexts } from '../../src/core/compareTexts'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Files } from './files'
@@ -71,7 +72,7 @@ const latestCount = 5
 const mostFound = 200
 const byPosition = (one: { position: number; id: number }, other: { position: number; id: number }) =>
   one.position - other.position || one.id - other.id
-const byLabel = (one: StoredResource, other: StoredResource) => one.label.localeCompare(other.label, 'fr')
+const byLabel = (one: StoredResource, other: StoredResource) => compareTexts(one.label, other.label)
 
 /** The resources space: folders, the binders in them, and the resources of each binder. */
 export class SharedDocuments {

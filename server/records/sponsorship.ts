@@ -1,3 +1,4 @@
+import { compareTexts } from '../../src/core/compareTexts'
 import { randomBytes } from 'node:crypto'
 import { isEmail } from '../../src/core/addresses'
 import { isWholeNumber, toDialled } from '../../src/core/telephone'
@@ -379,7 +380,7 @@ export class Sponsorship {
       count(rows.get(key)!, program, client, leads.get(client.id))
     }
     const parent = levelId ? organisation.levels.get(levelId) : undefined
-    const results = [...rows.values()].sort((one, other) => one.name.localeCompare(other.name, 'fr'))
+    const results = [...rows.values()].sort((one, other) => compareTexts(one.name, other.name))
     return { results, ...(parent && { parentLevel: { name: parent.name } }) }
   }
 

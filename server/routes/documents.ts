@@ -1,3 +1,4 @@
+import { compareTexts } from '../../src/core/compareTexts'
 import { withoutTags } from '../../src/core/html'
 import type { Person } from '../records/people'
 import type { Post } from '../records/posts'
@@ -36,9 +37,7 @@ export default defineRoutes(({ api, posts, files, links }) => {
     const documents = posts.feed(person, isMeant).flatMap((post) => documentsOf(post, person))
     const isByDate = query.orderBy === 'created_at'
     documents.sort((one, other) =>
-      isByDate
-        ? one.post.created_at.localeCompare(other.post.created_at)
-        : one.name.localeCompare(other.name, 'fr', { numeric: true }),
+      isByDate ? one.post.created_at.localeCompare(other.post.created_at) : compareTexts(one.name, other.name),
     )
     if (query.orderDirection === 'desc') documents.reverse()
     return {

@@ -1,3 +1,4 @@
+import { compareTexts } from '../../src/core/compareTexts'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
@@ -131,7 +132,7 @@ export default defineRoutes((server) => {
       const index = Number(query.levelIndex)
       checkReader(user, index)
       const own = levels.filter((level) => level.index === index)
-      own.sort((one, other) => one.name.localeCompare(other.name, 'fr') || one.id - other.id)
+      own.sort((one, other) => compareTexts(one.name, other.name) || one.id - other.id)
       const period = usage.periodOf(query)
       const members = membersByLevel(period)
       return pageOf(own, query.page, query.limit, 50).map(({ id, name }) => ({

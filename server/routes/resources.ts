@@ -1,3 +1,4 @@
+import { compareTexts } from '../../src/core/compareTexts'
 import {
   toBinderState,
   toFolderState,
@@ -24,7 +25,7 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
     space.categories
       .filter((category) => space.mayReadCategory(category, user))
       .map(({ id, name }) => ({ id, name }))
-      .sort((one, other) => one.name.localeCompare(other.name, 'fr')),
+      .sort((one, other) => compareTexts(one.name, other.name)),
   )
   api.get<ById>('/shared/documents/category/:id(\\d+)', needs({ id: 'read sharedFolder' }), ({ user, named }) =>
     space.category(named.sharedFolder, user),

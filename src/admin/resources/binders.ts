@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { h } from 'vue'
 import { SharedDocumentArticle } from '@/components/knowledge/resources/panels/binderPanel'
 import { announce } from '@/components/knowledge/resources/announce'
@@ -16,7 +17,7 @@ import MoveButtons from './MoveButtons.vue'
 const state = 'auth.sharedDocuments.categories'
 const categoryOf = ({ category }: ResourceArticle) => category?.name ?? ''
 const byPlace = (one: ResourceArticle, other: ResourceArticle) =>
-  categoryOf(one).localeCompare(categoryOf(other)) || one.title.localeCompare(other.title)
+  compareTexts(categoryOf(one), categoryOf(other)) || compareTexts(one.title, other.title)
 
 const news = 'UI_TELL_USERS_ARTICLE_RESOURCES_CONTENT'
 

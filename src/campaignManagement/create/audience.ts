@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { choices, field, group, longText, picker, select, tick } from '@/components/ui/form/fields'
 import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
@@ -35,7 +36,7 @@ const count = (total: unknown, one: string, several: string) =>
 const sizeOfWorkspace = ({ reader }: Workspace) => count(reader, 'WORKSPACE_READER', 'WORKSPACE_READERS')
 const sizeOfLevel = ({ users }: Level) =>
   count(users, 'QV_CREATE_CAMPAIGN_LEVEL_USER', 'QV_CREATE_CAMPAIGN_LEVEL_USERS')
-const byName = (one: Level, other: Level) => one.name.localeCompare(other.name)
+const byName = (one: Level, other: Level) => compareTexts(one.name, other.name)
 
 /** Missions are for stores, for groups, or for both. */
 const needsLevels = (model: CampaignModel) => !isMission(model) || !model.user_organizational_units_target?.length

@@ -1,8 +1,9 @@
+import { compareTexts } from '@/core/compareTexts'
 import { AppSettings } from '@/core/settings/settings'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 
-const byName = (one: { name: string }, other: { name: string }) => one.name.localeCompare(other.name)
+const byName = (one: { name: string }, other: { name: string }) => compareTexts(one.name, other.name)
 
 export const loadLevelsConfigs = () => Levels.getLevelConfigsByLevelsUsersCounts()
 export const loadOrganizationalUnits = () => OrganizationalUnits.getAllWithStaff()

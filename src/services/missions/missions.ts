@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, quietly } from '@/core/http'
 import { onlyLatest } from '@/core/request'
@@ -36,7 +37,7 @@ export class MissionRecords {
 
   async getFilteredLevels() {
     const levels = (await MissionCampaign.getFilteredLevels()) ?? []
-    this.realizationsLevels = levels.sort((one, other) => one.name.localeCompare(other.name))
+    this.realizationsLevels = levels.sort((one, other) => compareTexts(one.name, other.name))
   }
 
   /**

@@ -1,7 +1,8 @@
+import { compareTexts } from '@/core/compareTexts'
 import type { Folder } from '@/services/workspaces/folders/records'
 
 export const orderFoldersByName = (folders: Folder[] = []) =>
-  [...folders].sort((one, other) => one.name.toLowerCase().localeCompare(other.name.toLowerCase()))
+  [...folders].sort((one, other) => compareTexts(one.name, other.name))
 
 /** Whether a folder is the selected one, or leads to it. */
 export const isFolderActive = (folder: Folder, selected: Folder | null): boolean =>

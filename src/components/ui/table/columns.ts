@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import type { CSSProperties, VNodeChild } from 'vue'
 import { figureFormat, percentFormat } from '@/core/translations/figures'
 
@@ -45,11 +46,9 @@ export interface Sorting {
   isDescending: boolean
 }
 
-const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
-
 function compare(one: unknown, other: unknown) {
   if (typeof one === 'number' && typeof other === 'number') return one - other
-  return collator.compare(String(one), String(other))
+  return compareTexts(String(one), String(other))
 }
 
 const isMissing = (value: unknown) => value === undefined || value === null || value === ''

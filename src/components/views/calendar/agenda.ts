@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { computed, markRaw, reactive, type ComputedRef } from 'vue'
 import { toMoment } from '@/core/moments'
 import type { Post } from '@/services/posts/records'
@@ -73,7 +74,7 @@ class AgendaState {
           one.start.localeCompare(other.start) ||
           other.end.localeCompare(one.end) ||
           (one.pos ?? 0) - (other.pos ?? 0) ||
-          one.title.localeCompare(other.title),
+          compareTexts(one.title, other.title),
       )
   }
 

@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { toRaw } from 'vue'
 import type { UserRef } from '@/core/user/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
@@ -27,9 +28,8 @@ const isMissing = (value: unknown) => value === undefined || value === null || v
 function compare(one: unknown, other: unknown) {
   const [first, second] = [Number(one), Number(other)]
   if (!Number.isNaN(first) && !Number.isNaN(second)) return first - second
-  return collator.compare(String(one), String(other))
+  return compareTexts(String(one), String(other))
 }
-const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
 /** Rows without a value come last, or first in descending order. The column of managers can't be sorted. */
 export function sortRows(rows: TableRow[], { type, isDescending }: TableSorting) {

@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { list, records } from '@/core/answerShapes'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
@@ -171,8 +172,6 @@ export function findMissingOfBinder(binder: ArticleModel) {
     ...(Object.fromEntries(ofEntries) as Record<string, string | false>),
   }
 }
-
-const compareTexts = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true }).compare
 
 /** The resources in the binder's order: by default the highest position first. Returns a new list. */
 export function sortEntries({ shared_document_article_resources: entries, resource_order: order }: ArticleModel) {

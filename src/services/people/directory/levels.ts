@@ -1,6 +1,7 @@
+import { compareTexts } from '@/core/compareTexts'
 import type { Level, LevelConfig } from '@/services/people/organisation/records'
 
-const byName = (one: Level, other: Level) => one.name.localeCompare(other.name, undefined, { sensitivity: 'base' })
+const byName = (one: Level, other: Level) => compareTexts(one.name, other.name)
 
 export interface LevelFilter {
   config: LevelConfig

@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { quietly } from '@/core/http'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { ResourceEditing } from '@/services/knowledge/resources/editing'
@@ -20,10 +21,9 @@ export interface TargetLists {
   feeds: Category[]
 }
 
-const { compare } = new Intl.Collator()
 async function loadUnits() {
   const units = await quietly(OrganizationalUnits.getAll())
-  return units.sort((one, other) => compare(one.name, other.name))
+  return units.sort((one, other) => compareTexts(one.name, other.name))
 }
 const loadCategories = (articleId?: number) => quietly(ResourceEditing.getAllCategories(articleId))
 const loadWorkspaces = () => quietly(WorkspaceLists.getAllPublicWorkspaces([]))

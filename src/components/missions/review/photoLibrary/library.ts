@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { computed, reactive, ref } from 'vue'
 import { toMoment } from '@/core/moments'
 import { onlyLatest, sendRequest } from '@/core/request'
@@ -72,7 +73,7 @@ export function useLibrary() {
   })
   const levels = computed(() =>
     [...(filters.value.realizationsLevels ?? [])]
-      .sort((one, other) => one.name.localeCompare(other.name))
+      .sort((one, other) => compareTexts(one.name, other.name))
       .map(({ id, name }) => ({ name, value: Number(id) })),
   )
   const missions = computed(() =>
