@@ -213,6 +213,28 @@ describe('links and passwords', () => {
     expect((await reset(late, 'assez-long')).status).toBe(400)
   })
 
+  it('refuses passwords that somebody has had lately, and asks for another one in time', async () => {
+    const { sessions, settings, people } = started.server
+    const person = people.add({ email: 'neuf@example.test', first_name: 'Ana', last_name: 'Neuf' })
+    settings.setText('PASSWORD_LIMIT', 2)
+    settings.setText('PASSWORD_DELAY', 30)
+    for (const password of ['premier-mot', 'second-mot', 'dernier-mot']) await sessions.setPassword(person, password)
+    const visitor = await started.visitor()
+    const change = (password_new: string) =>
+      visitor.post('/users/change/password', {
+        email: person.email,
+        password: 'dernier-mot',
+        password_new,
+        password_check: password_new,
+      })
+    expect((await change('second-mot')).body.error).toBe('NEW_PASSWORD_HAS_BEEN_ALREADY_USED')
+    expect((await change('premier-mot')).status).toBe(200)
+    expect((await visitor.signIn(person.email, 'premier-mot')).status).toBe(200)
+    time += 31 * 24 * hour
+    expect((await visitor.signIn(person.email, 'premier-mot')).body.message).toBe('NEED_TO_CHANGE_PASSWORD')
+    time -= 31 * 24 * hour
+  })
+
   it('registers an employee, who confirms his address before he can sign in', async () => {
     const visitor = await started.visitor()
     const identity = { registration_type: 'matricule', first_name: 'elodie', last_name: 'Charpentier' }
@@ -237,7 +259,14 @@ describe('links and passwords', () => {
       body: { error: 'UI_ALREADY_VALIDATED' },
     })
     expect((await visitor.signIn(email, form.password)).status).toBe(200)
-    expect((await visitor.get('/homescreen/user')).body).toHaveLength(2)
+    const { badges, people } = started.server
+    expect(badges.positionOf(people.byName(email)!)).toMatchObject({ main: { total: 20 } }) // for the activation
+    // Whoever closes them without accepting is asked at the next start.
+    for (const start of [1, 2]) {
+      await visitor.post('/users/login/history', { is_mobile: false })
+      expect([start, (await visitor.get('/homescreen/user')).body.length]).toEqual([start, 2])
+      time += hour
+    }
     await visitor.post('/homescreen/user/agree')
     expect((await visitor.get('/homescreen/user')).body).toEqual([])
   })

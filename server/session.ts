@@ -65,6 +65,9 @@ type TokenKind = keyof typeof lifetimes
 interface Credentials {
   id: number
   hash: string
+  /** Of the passwords before, the latest first. */
+  earlier?: string[]
+  setAt?: number
   /** The person must choose a new password before they can sign in. */
   expired?: boolean
 }
@@ -212,7 +215,10 @@ export class Sessions {
 
   /** Sets a new password and signs the person out everywhere else. */
   async setPassword(person: Person, password: string, current?: Session | null) {
-    this.credentials.insert({ id: person.id, hash: await hashPassword(password) })
+    const { hash, earlier = [] } = this.credentials.get(person.id) ?? {}
+    const before = hash ? [hash, ...earlier].slice(0, mostRemembered) : []
+    const chosen = { hash: await hashPassword(password), earlier: before, setAt: this.clock() }
+    this.credentials.insert({ id: person.id, ...chosen })
     this.endAll(person.id, current)
     if (current) this.sessions.update(current.id, { byLink: false })
   }
@@ -221,8 +227,17 @@ export class Sessions {
     this.credentials.insert(credentials)
   }
 
-  mustChangePassword(person: Person) {
-    return Boolean(this.credentials.get(person.id)?.expired)
+  /** `validDays` is 0 where passwords last for ever. */
+  mustChangePassword(person: Person, validDays: number) {
+    const { expired, setAt = Infinity } = this.credentials.get(person.id) ?? {}
+    return Boolean(expired || (validDays && setAt + validDays * day < this.clock()))
+  }
+
+  /** Whether it is one of the person's latest passwords. */
+  async hasUsed({ id }: Person, password: string, count: number) {
+    const { hash, earlier = [] } = this.credentials.get(id) ?? {}
+    const latest = hash ? [hash, ...earlier].slice(0, count) : []
+    return (await Promise.all(latest.map((one) => verify(password, one)))).includes(true)
   }
 
   /**
@@ -284,6 +299,7 @@ export function closeToOtherPages(app: FastifyInstance) {
   })
 }
 
+const mostRemembered = 24
 const cookieOptions = { path: '/', httpOnly: true, sameSite: 'lax' } as const
 /** With this hash, refusing an unknown name takes as long as refusing a wrong password. */
 const unusedHash = `${'A'.repeat(22)}.${'A'.repeat(43)}`

@@ -266,6 +266,7 @@ export default defineDemo(40, ({ store }, { at, attach, person }) => {
       { name, content: drawn(name) + content, attachments, pictureIds: pictureId ? [pictureId] : [] },
     ])
     articles.insert({
+      created_at: owner.created_at,
       position,
       category,
       target,

@@ -25,11 +25,12 @@ const screens = [
 ]
 
 /** New colleagues read these after their first sign-in. */
-export default defineDemo(40, ({ store }) => {
+export default defineDemo(40, ({ store }, { at }) => {
   const articles = store.collection<HelpdeskArticle>('helpdesk_articles')
   screens.forEach((texts, position) => {
     const contents = Object.entries(texts).map(([code, [name, content]]) => [code, { name, content, attachments: [] }])
     articles.insert({
+      created_at: at(-5, '10:00'),
       position: 0,
       homescreen_position: position,
       is_homescreen: true,

@@ -16,10 +16,13 @@ export function findActivities({ posts, discussions, store }: Records) {
   const recommended = store
     .collection<Entity & { ownerId: number; created_at: string }>('sponsored_clients')
     .groupedBy(({ ownerId }) => ownerId)
+  /** What is said of a deleted post, nobody reads any more. */
+  const isThere = ({ kind, subjectId }: { kind: string; subjectId: number }) =>
+    kind !== 'post' || Boolean(posts.present(subjectId))
   return {
     posts: (id: number) => written(id).filter((post) => posts.isPublished(post)),
-    comments: (id: number) => comments(id).filter(isForAll),
-    likes,
+    comments: (id: number) => comments(id).filter((comment) => isForAll(comment) && isThere(comment)),
+    likes: (id: number) => likes(id).filter(isThere),
     recommendations: recommended,
   } satisfies Record<string, (id: number) => { created_at?: string }[]>
 }

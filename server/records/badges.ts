@@ -39,12 +39,13 @@ export interface Earning extends Entity {
   isErased?: boolean
 }
 
-/** Points that don't come from badges: from a campaign, a post, the status of a post, or an administrator. */
+/** Points that don't come from badges: from a campaign, a post, the status of a post, a colleague whom one has brought here, or an administrator. */
 export interface Reward extends Entity {
   userId: number
   campaignId?: number
   postId?: number
   statusId?: number
+  sponsoredId?: number
   reward: number
   created_at: string
 }
@@ -133,7 +134,7 @@ export class Badges {
 
   /** Adds points that an administrator gives, or that a post brings. */
   credit({ id }: Pick<Person, 'id'>, reward: number, reason: Partial<Reward> = {}) {
-    this.rewards.insert({ userId: id, reward, created_at: this.now(), ...reason } as never)
+    if (reward) this.rewards.insert({ userId: id, reward, created_at: this.now(), ...reason } as never)
   }
 
   /** Each status gives its points only once for a post, even if it is set again. */
@@ -141,6 +142,11 @@ export class Badges {
     const isGiven = this.rewards.find(({ postId, statusId }) => postId === post.id && statusId === status.id)
     if (status.has_points && status.points && !isGiven)
       this.credit({ id: post.userId }, status.points, { postId: post.id, statusId: status.id })
+  }
+
+  /** Nobody keeps points for a post that is taken back. */
+  forgetPost({ id }: { id: number }) {
+    this.rewards.removeWhere(({ postId }) => postId === id)
   }
 
   /** The days of a ranking: those of the platform's own period, unless somebody asks for another one. */

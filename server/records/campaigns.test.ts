@@ -337,6 +337,9 @@ test('an offer tells candidates all that its manager has written for them', asyn
   const pictures = [...String(body).matchAll(/<img src="([^"]+)"/g)].map(([, address]) => address)
   expect(pictures).toHaveLength(2)
   for (const address of pictures) expect((await visitor.request('GET', address)).status).toBe(200)
+  campaigns.all.update(id, { status: 3 })
+  const closed = (await visitor.request('GET', `/partage/${id}`)).body
+  expect([closed.includes('n’est plus ouverte'), closed.includes('Un vélo')]).toEqual([true, false])
   campaigns.all.update(id, { status: 1 })
   expect((await visitor.request('GET', `/partage/${id}`)).status).toBe(404)
 })

@@ -171,6 +171,10 @@ export const filesOf = (campaign: StoredCampaign) => {
 export const smallestGroup = 5
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
+/** Where somebody has shared a campaign: each network counts as one share. */
+export const networksOf = (clicks: Share['clicks']) =>
+  Object.entries(clicks).flatMap(([name, count]) => (count ? [{ name: name as NetworkName, count }] : []))
+
 /** If a campaign has no picture of its own, the managers' lists show its first file that is one. */
 export const withPicture = <Shown extends Pick<Campaign, 'image' | 'documents'>>(campaign: Shown): Shown => ({
   ...campaign,
@@ -476,12 +480,8 @@ export class Campaigns {
       return { ...shown, sumClicks: this.clicksOf(share), networks, reward: this.rewardOf(share, campaign) }
     }
     /** Also on networks that the campaign doesn't offer: all clicks together are its total. */
-    const countElsewhere = (clicks: Share['clicks']) =>
-      sum(
-        Object.entries(clicks).map(([name, count]) =>
-          name !== 'autre' && names.includes(name as NetworkName) ? 0 : count,
-        ),
-      )
+    const placeOf = (name: NetworkName) => (names.includes(name) ? name : 'autre')
+    const everywhere = shares.flatMap(({ clicks }) => networksOf(clicks))
     const address = `${this.origin}/partage/${campaign.id}/${person.id}`
     const isSocial = campaign.type === 'social'
     return {
@@ -494,8 +494,8 @@ export class Campaigns {
         : { user_link: `${this.origin}/partage/${campaign.id}`, share_link: address }),
       networks: [...new Set<NetworkName>([...names, 'autre'])]
         .map((name) => {
-          const counts = shares.map(({ clicks }) => (name === 'autre' ? countElsewhere(clicks) : (clicks[name] ?? 0)))
-          return { name, shares: counts.filter(Boolean).length, views: sum(counts), url_share: shareAddresses[name] }
+          const counts = everywhere.flatMap((each) => (placeOf(each.name) === name ? each.count : []))
+          return { name, shares: counts.length, views: sum(counts), url_share: shareAddresses[name] }
         })
         .filter(({ name, views }) => names.includes(name) || views),
       users: shares.map(toEntry).sort((one, other) => other.sumClicks - one.sumClicks),

@@ -37,6 +37,18 @@ it('finds colleagues by their names and own addresses, not by the company in all
   ])
 })
 
+it('finds accounts by all that their page shows, and by name first', async () => {
+  const { people } = started.server
+  people.add({ email: 'standard@abeille.test', first_name: 'Ada', last_name: 'Quint', company: 'Ruche et fils' })
+  people.add({ email: 'x@abeille.test', first_name: 'Zoé', last_name: 'Ruche', show_email_in_directory: false })
+  const find = async (who: string, query: string) =>
+    names((await (await started.visitor(`${who}@demo.test`)).get(`/search/users?page=1&q=${query}`)).body.users)
+  expect(await find('employee', 'ruche')).toEqual(['Ruche', 'Quint'])
+  expect(await find('employee', 'standard')).toEqual(['Quint'])
+  expect(await find('employee', 'x@abeille.test')).toEqual([])
+  expect(await find('admin', 'x@abeille.test&fromAdmin=true')).toEqual(['Ruche'])
+})
+
 it('finds the staff by name and level, and the page on which somebody stands', async () => {
   const { store, organisation, people } = started.server
   const register = store.collection<Employee>('employees')

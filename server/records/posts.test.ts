@@ -1,11 +1,12 @@
 import { type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { encodeText } from '../../src/core/encoders'
-import { day } from '../dates'
+import { dateText, day } from '../dates'
 import { pdf } from '../exports'
 import { demoWorkspaces } from '../demo/workspaces'
 import { type Visitor, startServer } from '../testing'
 import type { Attachment } from './files'
+import { storeAnswers } from './postAnswers'
 
 let started: Awaited<ReturnType<typeof startServer>>
 let time = Date.now()
@@ -164,6 +165,26 @@ it('reads feeds page by page, without gaps or repeats', async () => {
   expect(roof).toBeGreaterThan(0)
   expect(both).toBe(roof + power)
   expect(await count(`${query('Toiture')}&query[]=14,${encodeText('Basse')}`)).toBe(0)
+})
+
+it('shows what lasts for months in the calendar of each of them', async () => {
+  const { posts, workspaces } = started.server
+  const workspace = workspaces.all.find(({ calendar_end_field }) => calendar_end_field === 'custom:16')!
+  const after = (days: number) => dateText(new Date(time + days * day))
+  const post = posts.add({ workspaceId: workspace.id, userId: idOf('manager') })
+  const answers = [15, 16].map((inputId, index) => ({
+    id: index,
+    inputId,
+    order: index,
+    date: after(60 + 200 * index),
+  }))
+  posts.all.update(post.id, { answers: storeAnswers(answers) })
+  const isShown = async (days: number) => {
+    const timestamp = Math.round((time + days * day) / 1000)
+    const { body } = await manager.get(`/workspaces/${workspace.id}/posts/calendar?timestamp=${timestamp}`)
+    return body.some((item: { post: { id: number } }) => item.post.id === post.id)
+  }
+  expect([await isShown(150), await isShown(300)]).toEqual([true, false])
 })
 
 it('leaves a post what its workspace has stopped offering, and gives it to no other', async () => {

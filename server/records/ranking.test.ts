@@ -24,6 +24,36 @@ it('counts the points of a post, and those of its status once', async () => {
 
   const more = [20, status.points, 0, 20 + status.points]
   expect(await ask()).toEqual(before.map((points, index) => points + more[index]))
+
+  // A deleted post takes along its points, and what was said of it.
+  const [idea] = server.posts.all.filter(({ workspaceId }) => workspaceId === ideas.id).slice(-1)
+  await employee.post('/posts/likes', { post_id: idea.id })
+  const countLikes = () => server.activities.likes(author.id).length
+  const likes = countLikes()
+  for (const { id } of [idea, post]) await admin.request('DELETE', `/api/posts/${id}`)
+  expect([await ask(), countLikes()]).toEqual([before, likes - 1])
+  await server.close()
+})
+
+it('counts each network as a share, and the points of whoever has brought a colleague', async () => {
+  const { server, visitor } = await startServer()
+  const { people, campaigns, settings } = server
+  const admin = await visitor('admin@demo.test')
+  const sponsor = people.add({
+    first_name: 'Ana',
+    last_name: 'Essai',
+    email: 'ana@essai.test',
+    roles: ['ROLE_INTERNAL'],
+  })
+  people.add({ first_name: 'Luc', last_name: 'Essai', email: 'luc@essai.test', allow_sponsorship: true })
+  const campaign = campaigns.all.find((one) => one.type === 'social' && campaigns.isRunning(one))!
+  for (const network of ['linkedin', 'twitter', 'twitter'] as const)
+    campaigns.countClick({ ...campaign, share_limit: 100 }, sponsor.id, network)
+  settings.setText('SPONSORSHIP_POINTS', 30)
+  const colleague = await visitor('luc@essai.test')
+  expect((await colleague.post('/sponsorship', { email: sponsor.email })).status).toBe(200)
+  const { body } = await admin.get('/stats/users/ranking?filterBy=Ana Essai')
+  expect(body.users[0]).toMatchObject({ social_total_shares: 2, sponsorship_points: 30, total_points: 30 })
   await server.close()
 })
 

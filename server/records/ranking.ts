@@ -4,7 +4,7 @@ import { simplify } from '../../src/core/simplify'
 import type { Server } from '../server'
 import type { Activities } from './activities'
 import type { Reward } from './badges'
-import type { Share, Submit } from './campaigns'
+import { type Share, type Submit, networksOf } from './campaigns'
 import { type Person, hasRole } from './people'
 import { type Period, type Usage, groupBy, isWithin } from './usage'
 
@@ -91,6 +91,7 @@ export class UsersRanking {
     const typeOf = ({ campaignId }: { campaignId?: number }) => campaigns.all.get(campaignId)?.type ?? 'other'
     const sourceOf = (reward: Reward) => {
       if (reward.statusId) return 'status'
+      if (reward.sponsoredId) return 'sponsor'
       return reward.postId ? 'post' : typeOf(reward)
     }
 
@@ -115,6 +116,8 @@ export class UsersRanking {
         (submits.get(person.id) ?? []).filter((submit) => submit.kind === kind && isCounted(submit)).length
     const sharesOf = (person: Person, type: string) =>
       (shares.get(person.id) ?? []).filter((share) => typeOf(share) === type)
+    const countShares = (person: Person, type: string) =>
+      sum(sharesOf(person, type).map(({ clicks }) => networksOf(clicks).length))
     const clicks = (type: string) => (person: Person) =>
       sum(sharesOf(person, type).map((share) => campaigns.clicksOf(share)))
     const pointsOfShare = (share: Share) => campaigns.rewardOf(share, campaigns.all.get(share.campaignId)!)
@@ -128,7 +131,7 @@ export class UsersRanking {
       first_connection: ({ created_at }) => created_at.slice(0, 10),
       total_points: (person) => rewards(person) + badgePoints(person),
       social_total_points: points('social'),
-      social_total_shares: (person) => sharesOf(person, 'social').length,
+      social_total_shares: (person) => countShares(person, 'social'),
       social_total_clicks: clicks('social'),
       social_more_details: networks,
       recruiting_total_points: points('recruiting'),
@@ -137,7 +140,7 @@ export class UsersRanking {
         'application',
         ({ status, reward }) => status === 2 && reward > 0,
       ),
-      recruiting_social_total_shares: (person) => sharesOf(person, 'recruiting').length,
+      recruiting_social_total_shares: (person) => countShares(person, 'recruiting'),
       recruiting_social_total_clicks: clicks('recruiting'),
       recruiting_social_total_points_shares: (person) => sum(sharesOf(person, 'recruiting').map(pointsOfShare)),
       product_total_points: points('product'),
@@ -146,8 +149,8 @@ export class UsersRanking {
       survey_total_participations: handedIn('survey'),
       posts_points: points('post'),
       sponsorship_count: count('recommendations'),
-      // Recommendations by clients give no points here.
-      sponsorship_points: () => 0,
+      // Recommendations by clients give no points here: they come from colleagues whom the person has brought.
+      sponsorship_points: points('sponsor'),
       post_status_total_points: points('status'),
       other_points: (person) => rewards(person, 'other') + badgePoints(person),
       is_active: ({ id }) => visitsOf(id).days > 0,

@@ -103,7 +103,8 @@ test('a booking waits for the administrators of its track, who may refuse it', a
   const decide = (status: SlotStatus, content?: string, visitor = manager) =>
     visitor.put(`/slots/slot/${id}/status`, { status, content })
   await book(id)
-  expect(await statusOf(id)).toBe('waiting_for_validation')
+  expect(await read(id)).toMatchObject({ status: 'waiting_for_validation' })
+  expect((await read(id)).token).toBeUndefined()
   // She manages the workspace, but this track can only be managed by its own administrators.
   const admin = await started.visitor('admin@demo.test')
   expect((await decide('waiting_for_post', undefined, admin)).status).toBe(403)
@@ -135,6 +136,9 @@ test('whoever is given the token takes the slot over, and the author keeps the t
   expect((await take('NOBODY')).body).toBe('No slot')
   expect((await take(slot.token!, employee)).body).toBe('Already your slot')
   expect((await take(slot.token!, external)).body).toBe('User is not track contrib')
+  started.server.slots.tracks.update(screens, { hideTokens: true })
+  expect([(await read(id)).token, (await take(slot.token!)).body]).toEqual([undefined, 'Slot can not be taken'])
+  started.server.slots.tracks.update(screens, { hideTokens: false })
 
   const { post } = (await write(slot, { is_draft: true })).body
   expect((await take(slot.token!)).body).toMatchObject({ id, status: 'waiting_for_post', title: 'Les jonquilles' })

@@ -201,6 +201,12 @@ export class Slots {
     return post ? 'post_is_draft' : 'waiting_for_post'
   }
 
+  /** The code with which a colleague can take the slot over, as long as that is possible. */
+  tokenOf(slot: StoredSlot) {
+    const isOpen = ['waiting_for_post', 'post_is_draft'].includes(this.statusOf(slot))
+    return isOpen && !this.trackOf(slot).hideTokens ? slot.token : null
+  }
+
   /** Creates the slots of all weeks that can now be booked. */
   provide() {
     const thisWeek = mondayOf(this.server.now())
@@ -367,6 +373,7 @@ export class Slots {
     const { people, posts, discussions } = this.server
     const { id, startsAt, endsAt, deadline, title, description, personId } = slot
     const administers = this.administers(this.trackOf(slot), reader)
+    const token = this.tokenOf(slot)
     const post = this.postOf(slot)
     const isShown = hasPost && post && posts.mayRead(post, reader)
     const item = isShown ? posts.item(post, reader) : null
@@ -381,7 +388,7 @@ export class Slots {
       track,
       status: this.statusOf(slot),
       user: personId ? people.ref(personId) : null,
-      ...(slot.token && (administers || personId === reader.id) && { token: slot.token }),
+      ...(token && (administers || personId === reader.id) && { token }),
       post: item && { ...item.post, tags_id: item.tags_id },
       tags: (post?.tagIds ?? [track.tag?.id ?? 0]).filter((tagId) => own.includes(tagId)),
       comments: discussions.commentRecords('slot', id, reader),

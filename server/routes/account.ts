@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import { isEmail } from '../../src/core/addresses'
 import { Each, Fields, Figure, Flag, Id, Named, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
@@ -40,6 +41,19 @@ export default defineRoutes((server) => {
     })
   }
 
+  /** Sets what somebody has chosen in place of another password. */
+  async function renewPassword(person: Person, password: string, session?: FastifyRequest['session']) {
+    if (await sessions.hasUsed(person, password, settings.json('PASSWORD_LIMIT', 0)))
+      refuse(400, { error: 'NEW_PASSWORD_HAS_BEEN_ALREADY_USED' })
+    await sessions.setPassword(person, password, session)
+  }
+
+  /** The person can sign in from now on, and gets the points for it. */
+  function activate(person: Person) {
+    people.all.update(person.id, { enabled: true })
+    badges.credit(person, settings.json('ACTIVATION_ACCOUNT_POINTS', 0))
+  }
+
   api.post('/checks/employees', takes({ user: Fields(identity) }, open), ({ body }) => {
     const employee = found(employees.find(isEmployee(body.user ?? {})))
     if (employee.user_id) refuse(409)
@@ -69,12 +83,14 @@ export default defineRoutes((server) => {
       city: employee?.city ?? '',
       roles: isInternal ? ['ROLE_INTERNAL'] : [],
       employee: { id: employee?.id, levels: employee?.levels ?? [] },
-      enabled: !mustValidate,
+      enabled: false,
+      allow_sponsorship: true,
       created_at: now(),
     })
     if (employee) employees.update(employee.id, { user_id: person.id })
     await sessions.setPassword(person, password)
     if (mustValidate) mailValidation(person)
+    else activate(person)
     return {}
   })
 
@@ -85,7 +101,7 @@ export default defineRoutes((server) => {
     // People press the link twice, and it stays in their mails.
     if (person.enabled) refuse(409, { error: 'UI_ALREADY_VALIDATED' })
     if (known.expired) refuse(400)
-    people.all.update(person.id, { enabled: true })
+    activate(person)
   })
 
   // The answer is always the same, so that nobody can find out who has an account.
@@ -117,7 +133,7 @@ export default defineRoutes((server) => {
       const person = await sessions.findByPassword(body.email ?? '', body.password, settings.mostRefusals)
       if (!person) refuse(403, { error: 'PROFILE_WRONG_PASSWORD' })
       if (body.password_new === body.password) refuse(400, { error: 'NEW_PASSWORD_CANT_BE_SAME_AS_ACTUAL' })
-      await sessions.setPassword(person, checkNewPassword(body.password_new, body.password_check, settings))
+      await renewPassword(person, checkNewPassword(body.password_new, body.password_check, settings))
     },
   )
 
@@ -126,7 +142,7 @@ export default defineRoutes((server) => {
     if (!token || token.expired) refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
     // The link can be used again if the password is refused.
     const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)
-    await sessions.setPassword(sessions.useToken('reset', body.token)!, password)
+    await renewPassword(found(people.all.get(token.personId)), password)
   })
 
   api.put('/users/change/profile/password', takes(newPassword), async ({ body, user, sender, session }) => {
@@ -135,7 +151,7 @@ export default defineRoutes((server) => {
       refuse(400, { error: 'OLD_PASSWORD_IS_NOT_SAME_AS_ACTUAL' })
     }
     const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)
-    await sessions.setPassword(user, password, session)
+    await renewPassword(user, password, session)
   })
 
   const changing = takes({ user_modify: Fields({ ...ownFields, achievement: badge }) }, needs({ id: 'be person' }))

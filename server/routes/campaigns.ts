@@ -16,7 +16,7 @@ import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../r
 import type { SentFile } from '../records/files'
 import { describeOffer } from '../records/offer'
 import type { Person } from '../records/people'
-import { formatted, html, serverPage } from '../html'
+import { formatted, html, sendPage, serverPage } from '../html'
 import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
 import { isVisit } from '../session'
 import type { StoredBrand } from './brands'
@@ -442,6 +442,8 @@ export default defineRoutes((server) => {
       campaigns.countClick(campaign, sharer.id, network)
     const { title, type, social_text, catchy_social_text, documentIds = [], coworkerPictureId } = campaign
     const isOffer = type === 'recruiting'
+    if (isOffer && campaigns.statusOf(campaign) === 3)
+      return sendPage(reply, title, html`<p>Cette offre n’est plus ouverte.</p>`)
     const notice = campaigns.protectionOf(type)?.mention_share
     const link = server.links.record(campaign.linkId)
     const shared = files.records([...(campaign.socialMediaIds ?? []), ...(isOffer ? documentIds : [])])

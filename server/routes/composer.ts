@@ -10,7 +10,7 @@ import type { Workspace } from '../records/workspaces'
 
 /** Creating, changing, scheduling, reviewing and deleting posts. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, files, slots, badges, now } = server
+  const { api, posts, workspaces, files, slots, badges, notices, now } = server
   const forms = new PostForms(server)
   const news = new PostNews(server)
 
@@ -186,6 +186,8 @@ export default defineRoutes((server) => {
     checkSeen(query, getWritten(posts.record(post, user)))
     const readers = posts.readers(post)
     posts.all.update(post.id, { deleted_at: now() })
+    badges.forgetPost(post)
+    notices.all.removeWhere(({ postId }) => postId === post.id)
     news.removed(post, readers)
   })
 

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { byLetter, hasLevels, inOrder, toCard } from '../records/directory'
-import { type Person, hasRole, matchesWords } from '../records/people'
+import { type Person, hasRole, matchesWords, searchedIn } from '../records/people'
 import type { Employee } from '../records/staff'
 import { defineRoutes, isTrue, only, pageOf, paging, queryNumbers, refuse } from '../requests'
 
@@ -50,11 +50,14 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
   api.get<{ Querystring: Query }>('/search/users', (request) => {
     const { q = '' } = request.query
     const all = findAccounts(request)
-    return toPage(
-      request,
-      all,
-      all.filter(({ full_name, job, city }) => matchesWords(q, full_name, job, city)),
-    )
+    const seesAll = isTrue(request.query.fromAdmin)
+    const found = all.filter(({ full_name, job, company, city, email, show_email_in_directory }) => {
+      const address = seesAll || show_email_in_directory ? searchedIn(email, q) : ''
+      return matchesWords(q, full_name, job, company, city, address)
+    })
+    // Many share a company or a city.
+    const named = found.filter(({ full_name }) => matchesWords(q, full_name))
+    return toPage(request, all, [...new Set([...named, ...found])])
   })
 
   const staffOnly = only('ROLE_INTERNAL')

@@ -84,20 +84,16 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
   api.get<Feed>('/workspaces/:id(\\d+)/posts', opening, (request) => send(request, workspaceFeed(request)))
   api.get<Feed>('/workspaces/:id(\\d+)/posts/count', opening, (request) => workspaceFeed(request).length)
 
-  // All posts that may have a date in this month. Dates in forms can be far from the date of the post.
+  // All posts that may lie in this month. Dates in forms can be far from the date of the post, and from each other.
   api.get<Feed>('/workspaces/:id(\\d+)/posts/calendar', opening, (request) => {
     const first = Number(request.query.timestamp) * 1000 || clock()
     const [from, to] = [first - 10 * day, first + 45 * day].map((time) => dateText(new Date(time)))
-    const isNear = (date?: string | null) => Boolean(date && date >= from && date <= to)
     return workspaceFeed(request)
-      .filter((post) =>
-        [
-          post.created_at,
-          post.edited_at,
-          post.updated_at,
-          ...posts.answersFor(post, request.user).map(({ date }) => date),
-        ].some(isNear),
-      )
+      .filter((post) => {
+        const given = posts.answersFor(post, request.user).map(({ date }) => date)
+        const dates = [post.created_at, post.edited_at, post.updated_at, ...given]
+        return dates.some((date) => date && date <= to) && dates.some((date) => date && date >= from)
+      })
       .map((post) => posts.item(post, request.user))
   })
 

@@ -26,7 +26,7 @@ const article = {
 
 /** Editing the help pages and the screens shown after signing in. */
 export default defineRoutes((server) => {
-  const { api, files, people } = server
+  const { api, files, people, now } = server
   const helpdesk = new Helpdesk(server)
   const { categories, articles } = helpdesk
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -84,7 +84,7 @@ export default defineRoutes((server) => {
     if (!changes.is_homescreen && !categories.get(category)) refuse(400)
     const saved = known
       ? articles.update(known.id, changes)
-      : articles.insert({ ...changes, helpdeskArticleRead: [] } as unknown as HelpdeskArticle)
+      : articles.insert({ ...changes, created_at: now(), helpdeskArticleRead: [] } as unknown as HelpdeskArticle)
     return toWire(found(saved))
   })
   api.delete('/helpdesk/article/:id(\\d+)', needs({ id: 'administer helpPage' }), ({ named, query }) => {

@@ -1,20 +1,24 @@
 import { isWritten } from '../../src/services/knowledge/helpdesk/records'
-import { Helpdesk } from '../records/helpdesk'
+import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
 import { defineRoutes } from '../requests'
+import type { Connection } from '../session'
 
 /** Articles that people must read and accept after signing in. */
 export default defineRoutes((server) => {
   const { api, store, people, now } = server
   const helpdesk = new Helpdesk(server)
-  const connections = store.collection<{ id: number; personId: number }>('connections')
+  const connections = store.collection<Connection>('connections')
 
   function waitingFor(personId: number) {
     const person = people.all.get(personId)!
-    const isNew = connections.filter((connection) => connection.personId === personId).length <= 1
+    const firstVisit = connections.find((connection) => connection.personId === personId)?.at ?? now()
+    // Whoever came for the first time when the screen was there already is asked until it is accepted.
+    const isFirst = ({ created_at, startsAt }: HelpdeskArticle) =>
+      firstVisit >= created_at && firstVisit >= (startsAt ?? '')
     return helpdesk.articles
       .filter((article) => article.is_homescreen && article.visibility !== 'mobile')
       .filter(({ startsAt, endsAt }) => (!startsAt || startsAt <= now()) && (!endsAt || endsAt > now()))
-      .filter((article) => !article.isFirstConnectionHomescreen || isNew)
+      .filter((article) => !article.isFirstConnectionHomescreen || isFirst(article))
       .filter((article) => !article.helpdeskArticleRead.some((reading) => reading.user_id === personId))
       .filter((article) => helpdesk.isFor(person, article) && Object.values(article.contents).some(isWritten))
       .sort((one, other) => one.homescreen_position - other.homescreen_position)

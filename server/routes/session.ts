@@ -17,7 +17,8 @@ export default defineRoutes(({ api, store, sessions, people, settings, now }) =>
 
   api.post('/login_check', takes({ _username: Text, _password: Text }, open), async ({ body }, reply) => {
     const person = await sessions.findByPassword(body._username ?? '', body._password, settings.mostRefusals)
-    if (person?.enabled && sessions.mustChangePassword(person)) refuse(403, { message: 'NEED_TO_CHANGE_PASSWORD' })
+    if (person?.enabled && sessions.mustChangePassword(person, settings.json('PASSWORD_DELAY', 0)))
+      refuse(403, { message: 'NEED_TO_CHANGE_PASSWORD' })
     return { refresh_token: sessions.createToken('refresh', signIn(reply, person), reply.request.session) }
   })
 

@@ -365,13 +365,12 @@ export default defineRoutes((server) => {
   api.put('/slots/slot/token', takes({ token: Text }), ({ user, body }, reply) => {
     const token = body.token?.trim().toUpperCase()
     const slot = token && slots.all.find((one) => one.token === token)
-    const status = slot && slots.statusOf(slot)
     const refusal =
       (!slot && 'No slot') ||
-      (status === 'expired' && 'Slot is expired') ||
+      (slot && slots.statusOf(slot) === 'expired' && 'Slot is expired') ||
       (slot && slot.personId === user.id && 'Already your slot') ||
       (slot && !slots.contributes(slots.trackOf(slot), user) && 'User is not track contrib') ||
-      (!['waiting_for_post', 'post_is_draft'].includes(status!) && 'Slot can not be taken')
+      (slot && !slots.tokenOf(slot) && 'Slot can not be taken')
     if (refusal || !slot) return reply.code(403).type('text/plain').send(refusal)
     const holder = holderOf(slot, user)
     const { title, description } = slot
