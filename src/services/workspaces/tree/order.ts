@@ -1,4 +1,3 @@
-import { compareTexts } from '@/core/compareTexts'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { isCategoryNode, valuesOf } from './content'
 import type { CategoryNode, Collection, FolderEntry, TreeNode } from './records'
@@ -41,10 +40,10 @@ export function orderByPosition(collection?: Collection<TreeNode> | null): TreeN
     .sort((one, other) => getPosition(one) - getPosition(other))
 }
 
-const getName = (entry: FolderEntry) => (Object.values(entry)[0] as Folder | undefined)?.name ?? ''
+const getName = (entry: FolderEntry) => ((Object.values(entry)[0] as Folder | undefined)?.name ?? '').toLowerCase()
 
 export const orderTopLevelFoldersByName = (entries?: Collection<FolderEntry> | null) =>
-  valuesOf(entries).sort((one, other) => compareTexts(getName(one), getName(other)))
+  valuesOf(entries).sort((one, other) => getName(one).localeCompare(getName(other)))
 
 /** The subfolders of a folder, sorted by name. */
 export const orderFoldersByName = (entry: FolderEntry) =>
