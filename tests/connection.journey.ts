@@ -202,10 +202,14 @@ test('whoever stops assisting a colleague is told that what waits for the line w
   const page = await open('admin', '/admin/users')
   await page.getByRole('searchbox').first().fill('roussel')
   await page.getByRole('button', { name: 'Mode Assistance' }).first().click()
+  const askedForThem: string[] = []
+  page.on('request', (request) => request.headers()['x-switch-user'] && askedForThem.push(request.url()))
   await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
   const like = page.getByRole('article').first().locator('button[aria-pressed]').filter({ hasText: "J'aime" })
   await like.first().waitFor()
   await settle(page)
+  // The list of accounts isn't theirs to read.
+  expect(askedForThem.filter((url) => url.includes('fromAdmin'))).toEqual([])
   await page.context().setOffline(true)
   await like.first().click()
   const promise = page.getByText('votre envoi partira')
