@@ -100,7 +100,7 @@ test('what could not be sent stays with its files, and nobody leaves it behind u
   await attachPlan(page)
   await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts/comments', status: 500 } })
   await page.getByRole('button', { name: 'Envoyer' }).click()
-  await expect(page.getByText("Votre commentaire n'a pas pu être publié")).toBeVisible()
+  await expect(page.getByText(/c'est peut-être déjà fait/)).toBeVisible()
 
   const question = page.getByRole('dialog').filter({ hasText: "Votre commentaire n'a pas été envoyé" })
   await page.getByRole('link', { name: 'Actualités' }).first().click()
