@@ -1,5 +1,6 @@
 import { type Socket, io } from 'socket.io-client'
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { shops } from './demo/organisation'
 import { demoWorkspaces } from './demo/workspaces'
 import { Sponsorship } from './records/sponsorship'
 import { type Visitor, startServer } from './testing'
@@ -163,12 +164,23 @@ const places: Record<string, Place> = {
       form.append('file', new Blob([content], { type: 'text/plain' }), `${content}.txt`)
       const { hard_name } = (await people.author.visitor.post('/attachments', form)).body
       const file = { hard_name, name: `${content}.txt`, type: 'text/plain', native: {} }
-      const message = await write('author', `/channels/${id}/messages`, { content, attachments: [file] })
+      const press = `${idOf('author')}.${content}`
+      const message = await write('author', `/channels/${id}/messages?write=${press}`, { content, attachments: [file] })
       const parts = ['', '/messages', '/documents'].map((part) => `/channels/${id}${part}`)
-      return { doors: [...parts, `/download/attachments/${message.attachment.id}/internal.json`], mark: content }
+      return { doors: [...parts, `/writes/${press}`, `/download/attachments/${message.attachment.id}/internal.json`], mark: content }
     },
     readers: ['author', 'friend'],
     told: ['author', 'friend'],
+  },
+  'a shortcut for the shops, in a list for all': {
+    async write(title) {
+      const toFields = (values: object) => Object.entries(values).map(([key, value]) => ({ key, value }))
+      const shortcuts = [toFields({ title, organizationUnits: [{ value: shops.id, name: shops.name }] })]
+      const widget = { type: 'shortcuts', position: 9, fields: toFields({ title: 'Raccourcis', shortcuts }) }
+      await write('admin', '/homepages/widgets/configs', widget)
+      return { doors: ['/homepage/widget/user/configs?position=9'] }
+    },
+    readers: ['author', 'friend', 'colleague', 'assistant'],
   },
   'an answer without a name': {
     async write(words) {

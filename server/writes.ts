@@ -46,7 +46,8 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
   const timer = setInterval(forgetOld, hour).unref()
   api.addHook('onClose', async () => clearInterval(timer))
   const running = new Map<string, Promise<void>>()
-  const toKey = ({ visitor }: FastifyRequest, id: string) => `${visitor?.id ?? 0}:${id}`
+  /** Answers hold what was private: whoever assists somebody gets only those to what they have sent themselves. */
+  const toKey = ({ sender }: FastifyRequest, id: string) => `${sender?.id ?? 0}:${id}`
 
   api.decorateRequest('write', null)
   api.addHook('preValidation', async (request, reply) => {

@@ -142,6 +142,26 @@ it('administrators keep order; who leaves takes nothing with them, and somebody 
   expect(await found(admin, id)).toBeUndefined()
 })
 
+it('a conversation of two that has grown bears the names of those who read it by now', async () => {
+  const { people } = started.server
+  const [first, second, third] = ['lea', 'marc', 'nina'].map((name) =>
+    people.add({ email: `${name}@orival.test`, first_name: name, last_name: 'Test' }),
+  )
+  const visitor = await started.visitor(first.email)
+  const { id } = (await visitor.post('/channels', { users: [{ id: second.id }] })).body
+  people.close(second)
+  await visitor.post(`/users/${id}/channel`, { users: [{ id: third.id }] })
+  const nameNow = async () => (await found(visitor, id)).name
+  expect(await nameNow()).toBe('lea, nina')
+  people.reopen(second)
+  people.all.update(third.id, { first_name: 'Nina' })
+  expect(await nameNow()).toBe('lea, marc, Nina')
+  await (await started.visitor(third.email)).request('DELETE', `/api/channels/${id}/user`)
+  expect(await nameNow()).toBe('lea, marc')
+  // Those who have left have read it: between the two alone, a new one begins.
+  expect((await visitor.post('/channels', { users: [{ id: second.id }] })).status).toBe(200)
+})
+
 it('gives older messages page by page, without a gap', async () => {
   const id = await addGroup('Longue')
   const { messages } = started.server.chat

@@ -8,8 +8,10 @@ import type { People, Person } from './people'
 
 export interface Channel {
   id: number
-  /** Empty for a conversation between two people. */
+  /** Empty as long as nobody has given it one: then it bears the names of those who read it. */
   name: string
+  /** It began between two people, and others have come. */
+  isGroup?: boolean
   cover: string
   ownerId: number
   members: ChannelMember[]
@@ -138,9 +140,17 @@ export class Chat {
   }
 
   /** A conversation between two people has the name and picture of the other person. */
-  appearanceOf({ id, name, cover, members, leftId }: Channel, person: Person) {
+  appearanceOf(channel: Channel, person: Person) {
+    const { id, name, cover, members, leftId, isGroup } = channel
+    if (name || isGroup) return { id, name: name || this.firstNamesIn(channel), cover }
     const other = this.people.ref(members.find((member) => member.id !== person.id)?.id ?? leftId ?? person.id)
-    return { id, name: name || other.full_name!, cover: cover || (name ? '' : other.image_profile_name!) }
+    return { id, name: other.full_name!, cover: cover || other.image_profile_name! }
+  }
+
+  /** As people are called by now, and of those who read it by now. */
+  private firstNamesIn(channel: Channel) {
+    const names = this.readersOf(channel).map(({ id }) => this.people.ref(id).first_name)
+    return names.join(', ')
   }
 
   listRecord(channel: Channel, person: Person) {
@@ -229,11 +239,7 @@ export class Chat {
     for (const id of fresh) found(this.people.all.get(id))
     const lastId = this.messagesOf(channel.id).at(-1)?.id
     channel.members.push(...fresh.map((id) => newMember(id, this.now(), lastId)))
-    // With a third person, the conversation needs a name.
-    if (channel.members.length > 2)
-      channel.name ||= this.readersOf(channel)
-        .map(({ id }) => this.people.ref(id).first_name)
-        .join(', ')
+    channel.isGroup ||= channel.members.length > 2
     this.change(channel)
     this.invite(channel, sender, fresh)
   }
@@ -364,7 +370,7 @@ export class Chat {
   }
 
   private invite({ id: channelId, name }: Channel, sender: Person, ids: number[]) {
-    const title = `${sender.full_name} vous a ajouté à la discussion « ${name} »`
+    const title = `${sender.full_name} vous a ajouté à ${name ? `la discussion « ${name} »` : 'une discussion'}`
     this.notices.give(ids, 'new_channel_invitation', {
       type: 'channel',
       title,

@@ -1,3 +1,5 @@
+import type { PickedItem } from '../../src/services/widgets/settings/records'
+import { isTargeted } from '../../src/services/widgets/targeting'
 import type { Entity, New, Store } from '../store'
 import type * as Wire from '../wire'
 import type { Organisation } from './organisation'
@@ -29,6 +31,16 @@ interface Click {
 }
 
 const day = 24 * 60 * 60 * 1000
+
+/** Rows of a list can be for some groups alone, as whole widgets are. */
+function withRowsFor(units: number[], field: KeyValue): KeyValue {
+  const rows = field.key === 'shortcuts' && Array.isArray(field.value) ? (field.value as KeyValue[][]) : null
+  if (!rows) return field
+  const read = (row: KeyValue[], key: string) => row.find((one) => one.key === key)?.value as PickedItem[] | undefined
+  const isFor = (row: KeyValue[]) =>
+    isTargeted(units, read(row, 'organizationUnits'), read(row, 'excludedOrganizationUnits'))
+  return { ...field, value: rows.filter(isFor) }
+}
 
 /** The widgets of the springboard, of the feed's columns and of custom navigation bars, and the clicks on them. */
 export class Widgets {
@@ -68,11 +80,12 @@ export class Widgets {
   listFor(person: Person, page: WidgetPage, position: number) {
     const units = person.organizational_units.map(({ id }) => id)
     const isIn = (listed: Unit[]) => listed.some(({ id }) => units.includes(id))
-    return this.list(page, position).filter(
+    const shown = this.list(page, position).filter(
       (widget) =>
         (!widget.organizational_units.length || isIn(widget.organizational_units)) &&
         !isIn(widget.excluded_organizational_units),
     )
+    return shown.map((widget) => ({ ...widget, fields: widget.fields.map((field) => withRowsFor(units, field)) }))
   }
 
   /** A new widget is added at the end. Its settings contain its audience. */

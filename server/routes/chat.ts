@@ -49,8 +49,8 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     if (!others.length) refuse(409)
     const name = body.name?.trim() ?? ''
     if (!name && others.length > 1) refuse(400)
-    const isSame = ({ name: known, members }: Channel) =>
-      !known && members.length === 2 && members.every(({ id }) => [user.id, others[0]].includes(id))
+    const isSame = ({ name: known, isGroup, members }: Channel) =>
+      !known && !isGroup && members.length === 2 && members.every(({ id }) => [user.id, others[0]].includes(id))
     const channel = !name && chat.channels.find(isSame)
     if (channel) refuse(409, { channel: { id: channel.id } })
     checkAccounts(others)
