@@ -50,6 +50,9 @@ afterAll(() => {
 const headersOf = (who: Who): Record<string, string> =>
   who === 'assistant' ? { 'x-switch-user': accounts.author } : {}
 const ask = (who: Who, address: string) => people[who].visitor.get(address, headersOf(who))
+/** Exports are packed: their cells are what people read. */
+const read = async (who: Who, door: string) =>
+  door.endsWith('/download') ? people[who].visitor.getTable(door, headersOf(who)) : (await ask(who, door)).body
 async function write(who: Who, address: string, body: object, method = 'POST') {
   const answer = await people[who].visitor.request(method, `/api${address}`, body)
   expect([address, answer.status, answer.body]).toEqual([address, 200, answer.body])
@@ -167,7 +170,10 @@ const places: Record<string, Place> = {
       const press = `${idOf('author')}.${content}`
       const message = await write('author', `/channels/${id}/messages?write=${press}`, { content, attachments: [file] })
       const parts = ['', '/messages', '/documents'].map((part) => `/channels/${id}${part}`)
-      return { doors: [...parts, `/writes/${press}`, `/download/attachments/${message.attachment.id}/internal.json`], mark: content }
+      return {
+        doors: [...parts, `/writes/${press}`, `/download/attachments/${message.attachment.id}/internal.json`],
+        mark: content,
+      }
     },
     readers: ['author', 'friend'],
     told: ['author', 'friend'],
@@ -199,10 +205,28 @@ const places: Record<string, Place> = {
       } as never)
       const answers = { id: survey.id, questions: [{ ...question, answer: words }], answer_anonymously: true }
       await write('author', '/dashboard/surveys/campaigns/submits', answers)
-      const doors = ['campaign', 'stats', 'download'].map((part) => `/dashboard/surveys/${survey.id}/${part}`)
+      const doors = ['campaign', 'stats', 'campaign/download'].map((part) => `/dashboard/surveys/${survey.id}/${part}`)
       return { doors: [...doors, `/campaign/survey/${survey.id}`, '/campaign/running?limit=false'] }
     },
     readers: ['author'],
+  },
+  'a few answers without names, after the end': {
+    async write(words) {
+      const { campaigns } = started.server
+      const question = { title: 'Pourquoi ?', type: { type: 'text' }, answers: [{ title: words }] }
+      const survey = campaigns.all.insert({
+        ...{ type: 'survey', title: 'Trois avis', anonymous: true, questions: [question], reward: 0 },
+        ...{ ownerId: idOf('manager'), target: 0, status: 2, created_at: '2026-01-01 08:00:00' },
+      } as never)
+      const answers = { id: survey.id, questions: [{ ...question, answer: words }], answer_anonymously: true }
+      for (const who of ['author', 'friend', 'colleague'] as const)
+        await write(who, '/dashboard/surveys/campaigns/submits', answers)
+      campaigns.all.update(survey.id, { status: 3, questions: [{ ...question, answers: [] }] })
+      const doors = ['campaign', 'stats', 'campaign/download'].map((part) => `/dashboard/surveys/${survey.id}/${part}`)
+      const activities = `/campaign/all/activities/with/trophies?user=${idOf('author')}`
+      return { doors: [...doors, activities, '/campaign/activities?page=1'] }
+    },
+    readers: ['author', 'friend', 'colleague'],
   },
   'a word about the work of a store': {
     async write(content) {
@@ -252,7 +276,7 @@ it.each(Object.entries(places))('%s is for its readers alone', async (name, { wr
   for (const who of everybody) {
     const open: string[] = []
     for (const door of [...general(words), ...doors])
-      if (JSON.stringify((await ask(who, door)).body).includes(words)) open.push(door)
+      if (JSON.stringify(await read(who, door)).includes(words)) open.push(door)
     if (open.length) found.push([who, open])
   }
   expect(

@@ -38,8 +38,8 @@ export class Visitor {
 
   get = (path: string, headers?: Record<string, string>) => this.request('GET', `/api${path}`, undefined, headers)
   /** The cells of a workbook, as texts. */
-  async getTable(path: string) {
-    const response = await fetch(`${this.server.url}/api${path}`, { headers: { cookie: this.cookie } })
+  async getTable(path: string, headers: Record<string, string> = {}) {
+    const response = await fetch(`${this.server.url}/api${path}`, { headers: { cookie: this.cookie, ...headers } })
     return readSpreadsheet(new Uint8Array(await response.arrayBuffer()))
   }
   post = (path: string, body?: unknown) => this.request('POST', `/api${path}`, body)

@@ -126,6 +126,7 @@ export class CampaignActivities {
     const light = person.id !== reader.id
     const submits = campaigns.submits
       .filter(({ personId, kind, correct }) => personId === person.id && (kind !== 'quiz' || Boolean(correct)))
+      .filter((submit) => campaigns.isNamed(submit, person.id) || campaigns.isOwn(submit, reader))
       .map((submit) => ({ created_at: submit.created_at, record: () => this.own(submit, reader) }))
     const shares = campaigns.shares
       .filter(({ personId }) => personId === person.id)

@@ -169,6 +169,13 @@ export const filesOf = (campaign: StoredCampaign) => {
 
 /** Fewer anonymous answers would tell who has chosen what. */
 export const smallestGroup = 5
+/** Who is there for a question of a live survey is known to all: what only a few have answered stays hidden. */
+function withoutRare(submits: Submit[]): Submit[] {
+  const isGiven = ({ answers }: Submit, place: number) => answers?.[place]?.answer != null
+  const isRare = (place: number) => submits.filter((submit) => isGiven(submit, place)).length < smallestGroup
+  const hide = (answer: CampaignQuestion, place: number) => (isRare(place) ? { ...answer, answer: null } : answer)
+  return submits.map((submit) => ({ ...submit, answers: submit.answers?.map(hide) }))
+}
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** Where somebody has shared a campaign: each network counts as one share. */
@@ -257,6 +264,11 @@ export class Campaigns {
   /** Whether somebody may read it as their own. Who assists its author learns no answer that bears no name. */
   isOwn({ personId, isAnonymous }: Submit, reader: Person) {
     return personId === reader.id && !(isAnonymous && reader.isAssisted)
+  }
+
+  /** Whether others may know that it is this person's: trying one after the other would find out whose it is. */
+  isNamed({ personId, isAnonymous }: Submit, id: number) {
+    return personId === id && !isAnonymous
   }
 
   /** Whether somebody may store this audience: one that a campaign has already can stay. */
@@ -506,22 +518,23 @@ export class Campaigns {
   }
 
   /**
-   * The answers to a survey as they may leave the server, also counted. Everybody sees who takes part and when, so
+   * The answers to a survey as they may leave the server, also counted. Points tell who takes part and when, so
    * anonymous ones come out at least five at a time: nobody can tell whose is new. The last ones wait for the end,
-   * and so do all of a live survey, where people answer one after the other.
+   * and so do all of a live survey, where people answer one after the other. Fewer than five never come out.
    */
   answersToShow(campaign: StoredCampaign) {
     const all = this.submitsOf(campaign.id)
     const anonymous = all.filter(({ isAnonymous }) => isAnonymous)
     const hidden = anonymous.filter(({ isShown }) => !isShown)
     const groups = Math.floor(hidden.length / smallestGroup)
-    const isLive = Boolean(campaign.is_event)
-    const isLast = this.statusOf(campaign) === 3 && (groups > 0 || (!isLive && hidden.length === anonymous.length))
-    const next = hidden.slice(0, isLast ? hidden.length : isLive ? 0 : Math.max(0, groups - 1) * smallestGroup)
+    const isLast = this.statusOf(campaign) === 3 && groups > 0
+    const early = campaign.is_event ? 0 : Math.max(0, groups - 1) * smallestGroup
+    const next = hidden.slice(0, isLast ? hidden.length : early)
     for (const { id } of next) this.submits.update(id, { isShown: true })
+    const shown = anonymous.filter(({ isShown }) => isShown)
     return {
       named: all.filter(({ isAnonymous }) => !isAnonymous),
-      anonymous: anonymous.filter(({ isShown }) => isShown),
+      anonymous: campaign.is_event ? withoutRare(shown) : shown,
       waiting: hidden.length - next.length,
     }
   }
@@ -530,8 +543,10 @@ export class Campaigns {
   statistics(campaign: StoredCampaign, reader: Person): SurveyQuestionStats[] {
     const { named, anonymous, waiting } = this.answersToShow(campaign)
     const own = this.submitsOf(campaign.id).filter((submit) => this.isOwn(submit, reader))
-    const ownWaiting = own.filter((submit) => !named.includes(submit) && !anonymous.includes(submit)).length
-    const given = [...new Set([...named, ...anonymous, ...own])].flatMap(({ answers }) => (answers ? [answers] : []))
+    const shown = new Map([...named, ...anonymous].map((submit) => [submit.id, submit]))
+    const ownWaiting = own.filter(({ id }) => !shown.has(id)).length
+    for (const submit of own) shown.set(submit.id, submit)
+    const given = [...shown.values()].flatMap(({ answers }) => (answers ? [answers] : []))
     return (campaign.questions ?? []).map((question, index) => {
       const values = given.map((answers) => answers[index]?.answer).filter((answer) => answer != null)
       const isChosen = (value: CampaignQuestion['answer'], position: number) =>

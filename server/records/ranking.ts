@@ -146,7 +146,7 @@ export class UsersRanking {
       product_total_points: points('product'),
       product_total_opportunities: handedIn('lead'),
       survey_total_points: points('survey'),
-      survey_total_participations: handedIn('survey'),
+      survey_total_participations: handedIn('survey', ({ isAnonymous }) => !isAnonymous),
       posts_points: points('post'),
       sponsorship_count: count('recommendations'),
       // Recommendations by clients give no points here: they come from colleagues whom the person has brought.

@@ -74,7 +74,7 @@ export default defineRoutes((server) => {
   const crediting = takes({ rowId: Named('manage submit'), userId: Named('know person'), reward: Figure })
   api.put('/dashboard/users/rewards/submit', crediting, ({ named: { submit, person }, body }) => {
     const reward = Math.round(body.reward ?? refuse(400))
-    if (submit.personId !== person.id) refuse(400)
+    if (!campaigns.isNamed(submit, person.id)) refuse(400)
     campaigns.addPoints(activities.campaignOf(submit)!, submit.personId, reward - submit.reward)
     campaigns.submits.update(submit.id, { reward, isCorrected: true })
     return { reward }

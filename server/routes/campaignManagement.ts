@@ -287,7 +287,7 @@ export default defineRoutes((server) => {
 
   /**
    * The answers to a survey, question by question. Anonymous ones come last, without their date and in alphabetical
-   * order, because everybody can see when somebody took part.
+   * order, because points tell when somebody took part.
    */
   function answersTo(campaign: StoredCampaign): Cell[][] {
     const { named, anonymous, waiting } = campaigns.answersToShow(campaign)
@@ -307,7 +307,7 @@ export default defineRoutes((server) => {
       ...anonymous
         .map((one) => ['', '', '', ...read(one)])
         .sort((one, other) => one.join().localeCompare(other.join())),
-      ...(waiting ? [['', `${waiting} anonyme${waiting > 1 ? 's' : ''}, à lire plus tard avec d’autres`]] : []),
+      ...(waiting ? [['', `Réponses anonymes masquées, car trop peu nombreuses : ${waiting}`]] : []),
     ]
   }
   const downloads: [type: Type, path: string, name: string, read: (campaign: StoredCampaign) => Cell[][]][] = [
