@@ -32,6 +32,10 @@ interface Click {
 
 const day = 24 * 60 * 60 * 1000
 
+/** Whoever was praised has become anonymous, and nobody has been chosen since. */
+const isWithoutAmbassador = ({ type, fields }: StoredWidget) =>
+  type === 'ambassador' && !fields.some(({ key, value }) => key === 'ambassador' && value)
+
 /** Rows of a list can be for some groups alone, as whole widgets are. */
 function withRowsFor(units: number[], field: KeyValue): KeyValue {
   const rows = field.key === 'shortcuts' && Array.isArray(field.value) ? (field.value as KeyValue[][]) : null
@@ -83,7 +87,8 @@ export class Widgets {
     const shown = this.list(page, position).filter(
       (widget) =>
         (!widget.organizational_units.length || isIn(widget.organizational_units)) &&
-        !isIn(widget.excluded_organizational_units),
+        !isIn(widget.excluded_organizational_units) &&
+        !isWithoutAmbassador(widget),
     )
     return shown.map((widget) => ({ ...widget, fields: widget.fields.map((field) => withRowsFor(units, field)) }))
   }

@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { isEmail } from '../../src/core/addresses'
 import { Each, Fields, Figure, Flag, Id, Named, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
-import { anonymize } from '../records/anonymity'
+import { anonymize, followNames } from '../records/anonymity'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
 import { type Employee, isEmployee } from '../records/staff'
@@ -30,6 +30,7 @@ const required: string[] = ['lang', 'first_name', 'last_name']
 export default defineRoutes((server) => {
   const { api, store, people, badges, sessions, settings, mails, now } = server
   const employees = store.collection<Employee>('employees')
+  followNames(server)
 
   function mailValidation(person: Person) {
     const address = `/login?validation_token=${sessions.createToken('validation', person)}`

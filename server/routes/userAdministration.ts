@@ -61,6 +61,7 @@ export default defineRoutes(
     profiles,
     notices,
     settings,
+    campaigns,
   }) => {
     const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
     const administering = needs({ id: 'administer person' })
@@ -192,7 +193,8 @@ export default defineRoutes(
     })
     api.put('/users/:id(\\d+)/anonymize', administering, ({ named }) => {
       if (named.person.enabled) refuse(409, { error: 'REFUSED_DECIDED' })
-      anonymize({ people, profiles, organisation, workspaces, files, notices, store }, named.person)
+      const records = { people, profiles, organisation, workspaces, campaigns, files, notices, mails, store }
+      anonymize(records, named.person)
     })
     api.post(
       '/dashboard/users/rewards/import',
