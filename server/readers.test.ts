@@ -215,13 +215,20 @@ const places: Record<string, Place> = {
       const { campaigns } = started.server
       const question = { title: 'Pourquoi ?', type: { type: 'text' }, answers: [{ title: words }] }
       const survey = campaigns.all.insert({
-        ...{ type: 'survey', title: 'Trois avis', anonymous: true, questions: [question], reward: 0 },
-        ...{ ownerId: idOf('manager'), target: 0, status: 2, created_at: '2026-01-01 08:00:00' },
+        type: 'survey',
+        title: 'Trois avis',
+        anonymous: true,
+        questions: [question],
+        reward: 0,
+        ownerId: idOf('manager'),
+        target: 0,
+        status: 2,
+        created_at: '2026-01-01 08:00:00',
       } as never)
       const answers = { id: survey.id, questions: [{ ...question, answer: words }], answer_anonymously: true }
       for (const who of ['author', 'friend', 'colleague'] as const)
         await write(who, '/dashboard/surveys/campaigns/submits', answers)
-      campaigns.all.update(survey.id, { status: 3, questions: [{ ...question, answers: [] }] })
+      campaigns.all.update(survey.id, { status: 3, questions: [{ ...question, answers: [] }] as never })
       const doors = ['campaign', 'stats', 'campaign/download'].map((part) => `/dashboard/surveys/${survey.id}/${part}`)
       const activities = `/campaign/all/activities/with/trophies?user=${idOf('author')}`
       return { doors: [...doors, activities, '/campaign/activities?page=1'] }

@@ -215,3 +215,35 @@ test('a folder moves in its list, and whoever deletes it learns what goes along'
   await expect(row).toHaveCount(0)
   expect(categories.filter(({ id }) => [folder.id, ...inner].includes(id))).toEqual([])
 })
+
+test('a folder that is taken from a group says what stays open to it there, and closes that too', async ({
+  open,
+  server,
+}) => {
+  const { categories, articles, resources } = server.sharedDocuments
+  const folder = categories.find(({ name }) => name === 'Charte graphique')!
+  const [kept, lost] = server.organisation.units.all()
+  const binder = articles.find(({ categoryId }) => categoryId === folder.id)!
+  const resource = server.sharedDocuments.resourcesOf(binder)[0]
+  categories.update(folder.parentId!, { unitIds: [] })
+  categories.update(folder.id, { unitIds: [kept.id, lost.id] })
+  articles.update(binder.id, { unitIds: [kept.id, lost.id] })
+  resources.update(resource.id, { unitIds: [lost.id] })
+  const page = await open('manager', `/shared/documents/${folder.id}`)
+  const takeAway = async () => {
+    await page.getByRole('button', { name: 'Editer le dossier' }).click()
+    await dialog(page).getByRole('button', { name: 'Afficher les options avancées' }).click()
+    await dialog(page)
+      .getByRole('button', { name: `Retirer ${lost.name}` })
+      .click()
+    await save(page)
+  }
+  const question = page.getByRole('dialog', { name: "Fermer aussi ce qui s'y trouve ?" })
+  await takeAway()
+  await expect(question).toContainText(`${lost.name}. Par la recherche ou par un lien`)
+  await expect(question).toContainText(binder.title)
+  await question.getByRole('button', { name: 'Fermer aussi' }).click()
+  await expect(dialog(page)).toHaveCount(0)
+  const unitsNow = () => [categories.get(folder.id)!, articles.get(binder.id)!, resources.get(resource.id)!]
+  expect(unitsNow().map(({ unitIds }) => unitIds)).toEqual([[kept.id], [kept.id], [kept.id]])
+})

@@ -409,3 +409,31 @@ test('what was written to some people opens to others only after a question', as
   await opening.getByRole('button', { name: 'Confirmer' }).click()
   await expect.poll(() => workspaces.all.get(demoWorkspaces.life)!.readable_by_default_for_externals).toBe(true)
 })
+
+test('a data feed that becomes secret says who goes on reading it, and lets them go', async ({ open, server }) => {
+  const { workspaces } = server
+  const life = workspaces.all.get(demoWorkspaces.life)!
+  const readers = () => workspaces.peopleWith(life, 'is_readable')
+  const count = readers().length
+  const page = await open('admin', '/admin/tree?cId=1')
+  const question = page.getByRole('dialog', { name: 'Garder les abonnés de ce data feed ?' })
+  const makeSecret = async () => {
+    await rowOf(page, life.name).getByRole('button', { name: 'Modifier' }).click()
+    const settings = page.getByRole('dialog', { name: life.name })
+    await settings.getByLabel(/^Data feed secret/).check()
+    await settings.getByRole('button', { name: 'Valider' }).click()
+  }
+  await makeSecret()
+  await expect(question).toContainText(`(${count})`)
+  await question.getByRole('button', { name: 'Les garder' }).click()
+  await expect.poll(() => life.is_secret).toBe(true)
+  expect(readers()).toHaveLength(count)
+
+  workspaces.all.update(life.id, { is_secret: false })
+  await page.reload()
+  await makeSecret()
+  await question.getByRole('button', { name: 'Les retirer' }).click()
+  const managers = workspaces.managersOf(life).map(({ id }) => id)
+  await expect.poll(() => readers().filter(({ id }) => !managers.includes(id))).toEqual([])
+  expect([life.is_secret, managers.length > 0]).toEqual([true, true])
+})

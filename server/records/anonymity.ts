@@ -20,8 +20,14 @@ const nothing = {
 const unregistered: Partial<Employee> = {
   first_name: unknown.first_name,
   last_name: unknown.last_name,
-  ...{ email: '', registration_number: '', registration_number_suffix: '', birth_date: '', job: '', city: '' },
-  ...{ phone_number: '', unique_synchronisation_id: undefined },
+  email: '',
+  registration_number: '',
+  registration_number_suffix: '',
+  birth_date: '',
+  job: '',
+  city: '',
+  phone_number: '',
+  unique_synchronisation_id: undefined,
 }
 
 /** Colleagues have named them in their texts: the mention stays, without the name. */

@@ -171,9 +171,9 @@ export const filesOf = (campaign: StoredCampaign) => {
 export const smallestGroup = 5
 /** Who is there for a question of a live survey is known to all: what only a few have answered stays hidden. */
 function withoutRare(submits: Submit[]): Submit[] {
-  const isGiven = ({ answers }: Submit, place: number) => answers?.[place]?.answer != null
-  const isRare = (place: number) => submits.filter((submit) => isGiven(submit, place)).length < smallestGroup
-  const hide = (answer: CampaignQuestion, place: number) => (isRare(place) ? { ...answer, answer: null } : answer)
+  const isGiven = ({ answers }: Submit, index: number) => answers?.[index]?.answer != null
+  const isRare = (index: number) => submits.filter((submit) => isGiven(submit, index)).length < smallestGroup
+  const hide = (answer: CampaignQuestion, index: number) => (isRare(index) ? { ...answer, answer: null } : answer)
   return submits.map((submit) => ({ ...submit, answers: submit.answers?.map(hide) }))
 }
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)

@@ -9,6 +9,7 @@ import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
 import { refresh } from '@/admin/tree/content'
 import { areNewReadersMeant, isOpeningMeant } from '@/admin/tree/openMessages'
+import { areSubscribersLeaving, removeSubscribers } from '@/admin/tree/subscribers'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
@@ -16,6 +17,9 @@ import { completeStatuses, completeViews, type WorkspaceModel } from './viewRule
 export class OpenWorkspace {
   /** As it was when somebody opened them. */
   record: WorkspaceModel
+
+  /** It becomes secret, and its subscribers leave. */
+  isEmptied = false
 
   /** `listed` is the record of the page. */
   constructor(private readonly listed: WorkspaceModel) {
@@ -41,8 +45,12 @@ const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Work
 class SettingsPanel extends EditPanel<WorkspaceModel, Workspace, OpenWorkspace> {
   override async save() {
     const { about, model } = this
-    if (model?.id)
+    if (model?.id) {
       for (const isMeant of [isOpeningMeant, areNewReadersMeant]) if (!(await isMeant(about!.record, model))) return
+      const isEmptied = await ask(areSubscribersLeaving(about!.record, model))
+      if (isEmptied === undefined) return
+      about!.isEmptied = isEmptied
+    }
     await super.save()
   }
 }
@@ -50,10 +58,12 @@ class SettingsPanel extends EditPanel<WorkspaceModel, Workspace, OpenWorkspace> 
 export const settingsPanel = new SettingsPanel({
   name: 'admin_workspace_form',
   load: ({ id }) => WorkspaceAdministration.getWorkspace(id!),
-  save: (workspace) =>
-    workspace.id
-      ? WorkspaceAdministration.putWorkspace(complete(workspace))
-      : WorkspaceAdministration.postWorkspace(complete(workspace)),
+  async save(workspace, about) {
+    if (!workspace.id) return WorkspaceAdministration.postWorkspace(complete(workspace))
+    const saved = await WorkspaceAdministration.putWorkspace(complete(workspace))
+    if (about.isEmptied) await removeSubscribers(complete(workspace))
+    return saved
+  },
   toForm: completeViews,
   parts: ['post_status', 'reactions'],
   lost: 'UI_PEOPLE_AND_POSTS_GONE',

@@ -1,4 +1,4 @@
-import { tell } from '@/core/alert/questions'
+import { ask, tell } from '@/core/alert/questions'
 import {
   findMissingOfBinder,
   ResourceEditing,
@@ -9,6 +9,7 @@ import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/res
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { OptionsPanel, showOptions, type ShortOpening } from './options'
+import { closeResources } from './takenAway'
 
 interface Options extends ShortOpening {
   articleModel?: ResourceArticle | null
@@ -33,7 +34,14 @@ class SharedDocumentArticleService extends OptionsPanel<ArticleModel> {
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
-    return this.show({ ...options, parent: category?.id }, toArticleModel(articleModel, category))
+    const model = toArticleModel(articleModel, category)
+    return this.show({ ...options, about: [...model.organizational_units], parent: category?.id }, model)
+  }
+
+  override async save() {
+    const { model } = this
+    const isMeant = model && (await ask(closeResources(model, this.about as string[]).then(() => true)))
+    if (isMeant && this.model === model) await super.save()
   }
 
   /** Names what stands among the options, and opens them. */
