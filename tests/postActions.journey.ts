@@ -158,7 +158,7 @@ test('a proposal goes back to its author with a word, and is published in the en
   await card.getByRole('button', { name: 'Refuser' }).click()
   await question.getByRole('button', { name: 'Demander des modifications' }).click()
   await instruction.fill('Qui le viderait ?')
-  await refuseNext(manager, 'POST', '/posts/comments')
+  await manager.request.post('/test/answer', { data: { method: 'POST', path: '/posts/comments', status: 503 } }) // busy
   await question.getByRole('button', { name: 'Envoyer' }).click()
   await expect(question).toHaveCount(0)
   await expect.poll(() => server.discussions.commentsOf('post', post.id).length).toBe(1)
