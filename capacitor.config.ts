@@ -9,6 +9,8 @@ async function describe() {
   const file = `./config/${build}.ts`
   const record = (await runnerImport<{ default: BuildConfig }>(file)).module.default
   const { title, theme_color, serverUrl, phone, oneSignal } = record
+  const { getAccent } = (await runnerImport<typeof import('./src/core/accent')>('./src/core/accent.ts')).module
+  const accent = getAccent(theme_color)
   if (!phone) throw new Error(`${file} names no phone application`)
   const { protocol, hostname } = new URL(serverUrl)
   return {
@@ -27,7 +29,7 @@ async function describe() {
       // The page is light down to the phone's own buttons.
       SystemBars: { style: 'LIGHT', insetsHandling: 'native', initialViewportFitValueHint: 'cover' },
       Keyboard: { resize: KeyboardResize.None },
-      StatusBar: { style: 'DARK', backgroundColor: theme_color },
+      StatusBar: { style: accent['--on-accent'] === '#fff' ? 'DARK' : 'LIGHT', backgroundColor: accent['--accent'] },
     },
   }
 }

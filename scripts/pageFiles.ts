@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import type { Plugin } from 'vite'
+import { getAccent } from '../src/core/accent.ts'
 import { getPushScript } from '../src/core/config/pushScript.ts'
 import type { BuildConfig } from '../src/core/config/records'
 import { mailedLink } from './phone/openedPages.ts'
@@ -77,6 +78,11 @@ export const findMissingPictures = (build: BuildConfig) =>
     .map((name) => build[name])
     .filter((path) => typeof path === 'string' && path.startsWith('/') && !existsSync(`public${path}`))
 
+const writeStyle = (properties: Record<string, string>) =>
+  Object.entries(properties)
+    .map(([name, value]) => `${name}:${value}`)
+    .join(';')
+
 /** Writes the customer's title, colour and pictures into the page. */
 export const customerPage = (build: BuildConfig): Plugin => ({
   name: 'customer-page',
@@ -86,7 +92,10 @@ export const customerPage = (build: BuildConfig): Plugin => ({
       this.error(`The record in config/ names pictures that aren't below public/: ${missing.join(', ')}`)
   },
   transformIndexHtml: (html) => ({
-    html: html.replaceAll('%TITLE%', build.title).replaceAll('%THEME_COLOR%', build.theme_color),
+    html: html
+      .replaceAll('%TITLE%', build.title)
+      .replaceAll('%THEME_COLOR%', build.theme_color)
+      .replace('%ACCENT%', writeStyle(getAccent(build.theme_color))),
     tags: Object.entries({
       icon: build.favicon,
       'apple-touch-icon': build.icon_url,

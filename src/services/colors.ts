@@ -9,15 +9,3 @@ export const tagColors = [
 
 /** The tag colours that widgets offer. */
 export const widgetTagColors = tagColors.filter((color) => color !== '#E084F1')
-
-const toLight = (channel: number) => (channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4)
-
-/** White or dark, whichever reads better on a colour such as "#30CCD6". */
-export function getTextColor(color?: string | null) {
-  const digits = /^#(?:([\da-f]{6})|([\da-f]{3}))$/i.exec(color ?? '')
-  if (!digits) return '#fff'
-  const hex = digits[1] ?? [...digits[2]].map((digit) => digit + digit).join('')
-  const [red, green, blue] = [0, 2, 4].map((start) => toLight(parseInt(hex.slice(start, start + 2), 16) / 255))
-  const light = 0.2126 * red + 0.7152 * green + 0.0722 * blue
-  return 1.05 / (light + 0.05) >= 4.5 ? '#fff' : '#1c2333'
-}

@@ -21,6 +21,7 @@ import { Share } from '@capacitor/share'
 import { StatusBar } from '@capacitor/status-bar'
 import { Badge } from '@capawesome/capacitor-badge'
 import { CapacitorCalendar } from '@ebarooni/capacitor-calendar'
+import { getAccent } from '@/core/accent'
 import { hasEnding } from '@/core/fileEnding'
 import { t } from '@/core/translations/translate'
 import type { PhoneEvents, PhoneServices } from './records'
@@ -100,8 +101,10 @@ export const plugins: PhoneServices = {
   setAccessoryBarVisible: (isVisible) => softly(Keyboard.setAccessoryBarVisible({ isVisible })),
   setKeyboardResize: (mode) => softly(Keyboard.setResizeMode({ mode: mode as KeyboardResize })),
   async setStatusBar(color) {
-    await softly(SystemBars.setStyle({ bar: SystemBarType.StatusBar, style: SystemBarsStyle.Dark }))
-    await softly(StatusBar.setBackgroundColor({ color })) // from Android 15 on, the page draws it alone
+    const accent = getAccent(color)
+    const style = accent['--on-accent'] === '#fff' ? SystemBarsStyle.Dark : SystemBarsStyle.Light // of the ground
+    await softly(SystemBars.setStyle({ bar: SystemBarType.StatusBar, style }))
+    await softly(StatusBar.setBackgroundColor({ color: accent['--accent'] })) // from Android 15 on, the page draws it alone
   },
   clearBadge: () => softly(Badge.clear()),
   lockOrientation: (orientation) => softly(ScreenOrientation.lock({ orientation })),

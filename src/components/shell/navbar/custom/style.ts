@@ -1,6 +1,6 @@
 import { color } from '@/core/pictures'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
-import { getTextColor } from '@/services/colors'
+import { getTextColor } from '@/core/colors'
 import type { SpringboardConfig, WidgetConfig } from '@/services/widgets/settings/records'
 
 export interface BarStyle {
