@@ -5,7 +5,7 @@ import { defineConfig, runnerImport, type Plugin } from 'vite'
 import { compileEarly, createChunks } from './scripts/chunks.ts'
 import { keepEarlierReleases } from './scripts/earlierReleases.ts'
 import { firstScript } from './scripts/firstScript.ts'
-import { customerPage, pageFiles, versionFile } from './scripts/pageFiles.ts'
+import { customerColors, customerPage, pageFiles, versionFile } from './scripts/pageFiles.ts'
 import { loadTexts, splitTexts, writeStartTexts } from './scripts/texts.ts'
 import type { BuildConfig } from './src/core/config/records'
 
@@ -32,6 +32,7 @@ export default defineConfig(async () => ({
   plugins: [
     vue({ features: { optionsAPI: false } }),
     customerPage(record),
+    customerColors(record),
     pageFiles(record),
     versionFile(buildId),
     splitTexts(),

@@ -78,11 +78,6 @@ export const findMissingPictures = (build: BuildConfig) =>
     .map((name) => build[name])
     .filter((path) => typeof path === 'string' && path.startsWith('/') && !existsSync(`public${path}`))
 
-const writeStyle = (properties: Record<string, string>) =>
-  Object.entries(properties)
-    .map(([name, value]) => `${name}:${value}`)
-    .join(';')
-
 /** Writes the customer's title, colour and pictures into the page. */
 export const customerPage = (build: BuildConfig): Plugin => ({
   name: 'customer-page',
@@ -92,16 +87,27 @@ export const customerPage = (build: BuildConfig): Plugin => ({
       this.error(`The record in config/ names pictures that aren't below public/: ${missing.join(', ')}`)
   },
   transformIndexHtml: (html) => ({
-    html: html
-      .replaceAll('%TITLE%', build.title)
-      .replaceAll('%THEME_COLOR%', build.theme_color)
-      .replace('%ACCENT%', writeStyle(getAccent(build.theme_color))),
+    html: html.replaceAll('%TITLE%', build.title).replaceAll('%THEME_COLOR%', getAccent(build.theme_color)['--accent']),
     tags: Object.entries({
       icon: build.favicon,
       'apple-touch-icon': build.icon_url,
       'apple-touch-startup-image': build.splash_url,
     }).flatMap(([rel, href]) => (href ? { tag: 'link', attrs: { rel, href }, injectTo: 'head' as const } : [])),
   }),
+})
+
+/** Puts the customer's colour and its tones into the tokens. */
+export const customerColors = ({ theme_color }: BuildConfig): Plugin => ({
+  name: 'customer-colors',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /\/tokens\.css$/ },
+    handler: (styles) =>
+      Object.entries(getAccent(theme_color)).reduce(
+        (written, [name, color]) => written.replace(new RegExp(`(?<=\\s${name}: )[^;]+`), color),
+        styles,
+      ),
+  },
 })
 
 const git = (...words: string[]) => {

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { getAccent } from './accent'
-import { getTextColor } from './colors'
 
 const steps = [0, 24, 51, 77, 102, 128, 153, 179, 204, 230, 255]
 const toHex = (channels: number[]) => `#${channels.map((part) => part.toString(16).padStart(2, '0')).join('')}`
@@ -31,7 +30,6 @@ test('text reads well in and on every colour that a customer may have', () => {
       ...grounds.map((ground): [string, string] => [tones['--accent-line'], ground]),
       ...grounds.map((ground): [string, string] => [tones['--accent-strong'], ground]),
       ['#566074', tones['--accent-soft']], // dates and hints
-      [getTextColor(color), color],
     ]
     return pairs.filter((pair) => getContrast(...pair) < 4.5).map((pair) => [color, ...pair].join(' '))
   })
@@ -50,5 +48,5 @@ test('a colour stays the customer’s own', () => {
     '--accent-soft': '#e9effd',
   })
   // Everybody expects white here, so the ground is a trace darker.
-  expect(getAccent('#0f8a5f')).toMatchObject({ '--accent': '#0e865c', '--on-accent': '#fff' })
+  expect(getAccent('#0f8a5f')).toMatchObject({ '--accent': '#0e855b', '--on-accent': '#fff' })
 })

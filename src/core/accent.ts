@@ -1,4 +1,20 @@
-import { getBrightness, limit, readLight, type Channels } from './colors.ts'
+/** Red, green and blue. */
+type Channels = number[]
+
+const toLight = (channel: number) => (channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4)
+
+/** The amounts of red, green and blue light in a colour such as "#30CCD6". */
+function readLight(color: string): Channels | undefined {
+  const digits = /^#(?:([\da-f]{6})|([\da-f]{3}))$/i.exec(color)
+  if (!digits) return
+  const hex = digits[1] ?? [...digits[2]].map((digit) => digit + digit).join('')
+  return [0, 2, 4].map((start) => toLight(parseInt(hex.slice(start, start + 2), 16) / 255))
+}
+
+const getBrightness = ([red, green, blue]: Channels) => 0.2126 * red + 0.7152 * green + 0.0722 * blue
+
+/** Up to here white reads well on a colour (4.5 to 1), and from here on black does. */
+const limit = 0.183
 
 const toChannel = (light: number) => (light <= 0.0031308 ? light * 12.92 : 1.055 * light ** (1 / 2.4) - 0.055)
 
@@ -47,7 +63,7 @@ export function getAccent(themeColor: string) {
   const own = readLight(themeColor)
   if (!own) throw new Error(`theme_color is "${themeColor}", not "#" and six digits`)
   // Nobody sees that it is a little darker, and everybody expects white on such a green or red.
-  const accent = getBrightness(own) < 0.23 ? dim(own, limit - 0.003) : own
+  const accent = getBrightness(own) < 0.23 ? dim(own, limit - 0.008) : own
   const isLight = getBrightness(accent) > limit
   // As "color-mix(in oklab, …, black 18%)".
   const darker = accent.map((part) => part * 0.82 ** 3)

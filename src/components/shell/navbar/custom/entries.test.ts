@@ -183,7 +183,7 @@ test('the page style comes with the first widget; a margin of 0 is a margin', ()
   const styling = toList({ marginLeft: 0, customColors: { '--navbar-badge-color': '#fde61a' } })
   expect(processCustomStyle(widget('link', {}, {}, { navbar_config: { styling } }))).toEqual({
     customStyle: { paddingLeft: '0px', paddingRight: '15px' },
-    customColors: '--navbar-badge-text-color:#1c2333;--navbar-badge-color:#fde61a', // its count stays readable
+    customColors: '--navbar-badge-color:#fde61a',
   })
   const background = (styling: object) => build(widget('image', {}, styling))[0].styles
   expect(background({ bgColor: '#fff' })).toMatchObject({ backgroundColor: '#fff' })

@@ -1,6 +1,5 @@
 import { color } from '@/core/pictures'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
-import { getTextColor } from '@/core/colors'
 import type { SpringboardConfig, WidgetConfig } from '@/services/widgets/settings/records'
 
 export interface BarStyle {
@@ -23,9 +22,7 @@ export function processCustomStyle(record?: WidgetConfig | SpringboardConfig): B
 }
 
 function processCustomColors(colors: Record<string, string> | null) {
-  const badge = colors?.['--navbar-badge-color']
-  const count = badge ? { '--navbar-badge-text-color': getTextColor(badge) } : {}
-  return Object.entries({ ...count, ...colors })
+  return Object.entries(colors ?? {})
     .filter(([name, value]) => /^--[\w-]+$/.test(name) && color.read(value))
     .map(([name, value]) => `${name}:${value}`)
     .join(';')
