@@ -2,12 +2,13 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { guardPresses } from './presses'
 
 beforeAll(() => {
-  document.elementFromPoint = () => null // places are tested in a real browser
+  document.elementFromPoint = () => below // places are tested in a real browser
   vi.stubGlobal('matchMedia', () => ({ matches: isFinger }))
   guardPresses()
 })
 
 let isFinger = false
+let below: Element | null = null
 let counted: string[] = []
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] })
@@ -61,4 +62,18 @@ test('a double click opens a menu, and doesn’t close it again; some phones cou
   click('open', 1)
   click('open', 2)
   expect(counted).toEqual(['menu', 'open', 'open'])
+})
+
+test.each([
+  ['as it comes', 100, false],
+  ['once one has seen it', 900, true],
+])('what comes under the finger long after a press takes the next one: %s', (_, after, isTaken) => {
+  vi.useFakeTimers()
+  below = find('open')
+  click('open', 1)
+  vi.advanceTimersByTime(5000) // a slow answer
+  below = find('menu')
+  vi.advanceTimersByTime(after)
+  below.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+  expect(document.querySelector('[data-beside-dialogs]') === null).toBe(isTaken)
 })

@@ -12,8 +12,10 @@
 const reaction = 500
 /** A question that is answered leads back to its button: whoever presses Enter again doesn't want to be asked anew. */
 const goingBack = 1000
-/** For this long, each change there is seen at once; a later one when the next press comes. */
-const patience = 2000
+/** For this long, each change there is noticed at once; a later one within `pause`, until `patience` is over. In ms. */
+const eager = 2000
+const pause = 200
+const patience = 60_000
 /** How far apart two presses of a finger on the same place may be, in px. */
 const reach = 24
 
@@ -50,7 +52,7 @@ function createCover() {
 
 function guardPointer() {
   const cover = createCover()
-  let last: { x: number; y: number; pressed: Meant; meant: Meant; until: number } | null = null
+  let last: { x: number; y: number; pressed: Meant; meant: Meant; since: number } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
   const isNear = ({ clientX, clientY }: MouseEvent) =>
@@ -68,11 +70,15 @@ function guardPointer() {
   function watch() {
     cancelAnimationFrame(frame)
     if (!last || cover.isConnected) return
+    clearTimeout(timer)
+    const age = performance.now() - last.since
+    if (age > patience) return forget()
     const now = findMeant(document.elementFromPoint(last.x, last.y))
     const hasCome = now.control && ![last.pressed, last.meant].some((known) => isSame(now, known))
     last.meant = now
     if (hasCome) rest(last)
-    else if (performance.now() < last.until) frame = requestAnimationFrame(watch)
+    else if (age < eager) frame = requestAnimationFrame(watch)
+    else timer = setTimeout(watch, pause) // the next press may be meant for what has come long before it
   }
   function forget() {
     clearTimeout(timer)
@@ -87,7 +93,7 @@ function guardPointer() {
       if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
       forget()
       const pressed = findMeant(target as Element)
-      last = { x, y, pressed, meant: pressed, until: performance.now() + patience }
+      last = { x, y, pressed, meant: pressed, since: performance.now() }
       frame = requestAnimationFrame(watch)
     },
     true,
