@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { idOf } from '../server/records/campaigns'
 import { expect, settle, test } from './fixtures'
 import { pressTwice, type Hand } from './presses'
 import { button, countIn, feed, inDialog, kinds, pathOf, removeFrom, words, type Kind } from './writes'
@@ -38,6 +39,15 @@ const pressed: Record<string, Omit<Kind, 'address'>> = {
     count: ({ campaigns }) =>
       campaigns.submits.filter(({ emails = [] }) => emails.includes('lise@exemple.test')).length,
     undo: ({ campaigns }) => campaigns.submits.removeWhere(({ emails = [] }) => emails.includes('lise@exemple.test')),
+  },
+  'a request to a candidate': {
+    who: 'manager',
+    path: ({ campaigns }) =>
+      `/dashboard/activities/home/view/${idOf(campaigns.submits.find(({ kind }) => kind === 'application')!)}`,
+    fill: (page) => page.waitForLoadState('networkidle'),
+    last: (page) => button(page, 'Demander un CV au candidat'),
+    count: ({ mails }) => mails.all.filter(({ text }) => text.includes('votre CV')).length,
+    undo: ({ mails }) => mails.all.removeWhere(({ text }) => text.includes('votre CV')),
   },
   'a category of badges': {
     who: 'admin',
