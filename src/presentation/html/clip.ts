@@ -4,15 +4,12 @@ export interface Limits {
   characters?: number
   /** For a preview: it has no sizes and colours of its own. */
   lines?: number
-  /** Films, sounds and frames. */
-  players?: number
 }
 
 export const readMoreLimits = { characters: 280, lines: 15 }
 
 export const omission = '…'
-const players = ['IFRAME', 'VIDEO', 'AUDIO']
-const media = ['IMG', 'HR', ...players]
+const media = ['IMG', 'HR', 'IFRAME', 'VIDEO', 'AUDIO']
 let segmenter: Intl.Segmenter | undefined
 
 /**
@@ -23,9 +20,8 @@ export const findBorder = (text: string, length: number) =>
 
 /** Where a tree reaches its limits: a text with an offset, or the first node to leave out. */
 function findEnd(root: Node, limits: Limits) {
-  const { characters, lines, players: most = Infinity } = { ...readMoreLimits, ...limits }
+  const { characters, lines } = { ...readMoreLimits, ...limits }
   let left = characters
-  let playersLeft = most
   let line = 0
   let emptyLines = 0
   let isLineOpen = false
@@ -33,7 +29,6 @@ function findEnd(root: Node, limits: Limits) {
   function visit(node: Node): { node: Node; offset?: number } | undefined {
     const hasText = isText(node) && node.data.trim() !== ''
     if (isText(node) && !hasText && node.length > characters) return { node }
-    if (players.includes(node.nodeName) && !playersLeft--) return { node }
     if (hasText || media.includes(node.nodeName)) {
       if (!isLineOpen) line += 1 + emptyLines
       emptyLines = 0

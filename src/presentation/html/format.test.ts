@@ -81,18 +81,10 @@ it.each([
   await expect.poll(() => expected.test(formatContent(text).trimEnd()), { timeout: 5000 }).toBe(true)
 })
 
-it('draws at once only so many players, however short a text is, and links to the others on demand', async () => {
+it('draws only so many frames of a text, and links to the others', async () => {
   await loadOrder()
-  const text = '<p>a</p><iframe src="https://www.youtube.com/embed/a"></iframe>'.repeat(60)
-  const count = (html: string) => html.split('<iframe').length - 1
-  const whole = formatContent(text, { isWhole: true })
-  expect([count(formatContent(text)), isVeryLong(text), count(whole), whole.split('embed/a</a>').length - 1]).toEqual([
-    50,
-    true,
-    50,
-    10,
-  ])
-  expect(isVeryLong(text.slice(0, text.length / 2))).toBe(false)
+  const html = formatContent('<p>a</p><iframe src="https://www.youtube.com/embed/a"></iframe>'.repeat(60))
+  expect([html.split('<iframe').length - 1, html.split('embed/a</a>').length - 1]).toEqual([50, 10])
 })
 
 it('opens every link beside the screen when asked', () => {

@@ -23,20 +23,16 @@ interface FormatOptions {
 const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 
 /** What is drawn at once of a text: a longer one would hold up the page. Pictures in it don't count. */
-const firstPages = { characters: 20_000, lines: 1000, players: 50 }
+const firstPages = { characters: 20_000, lines: 1000 }
 
 const getTextsOutside = (selector: string, content: Node, pattern: RegExp) =>
   getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
-
-/** Few letters may ask for many players, and each holds up the page as much as a long text does. */
-const isHeavy = (text: string) =>
-  text.length > firstPages.characters || (text.match(/<(?:iframe|video|audio)\b/gi)?.length ?? 0) > firstPages.players
 
 /** The tree of a text with its lines, and whether the text goes on. */
 function read(text: string, isWhole = false) {
   const pages = isWhole ? text : getFirstPages(text)
   const { content } = parse(pages)
-  const isLong = !isWhole && isHeavy(text)
+  const isLong = !isWhole && text.length > firstPages.characters
   const most = isLong ? firstPages.lines + 10 : undefined
   getTextsOutside('pre', content, /[\r\n]/).forEach((node) => breakLines(node, most))
   return { content, goesOn: (isLong && clipTree(content, firstPages)) || pages !== text }
@@ -81,7 +77,7 @@ export function formatContent(text: string | null | undefined, options: FormatOp
 
 /** Whether the text goes on after what is drawn at once. */
 export const isVeryLong = (text?: string | null) =>
-  Boolean(text) && (isHeavy(text!) || getFirstPages(text!) !== text) && read(text!).goesOn
+  Boolean(text) && (text!.length > firstPages.characters || getFirstPages(text!) !== text) && read(text!).goesOn
 
 /** Whether clipping would hide some of the text. */
 export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>
