@@ -92,7 +92,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit, change }: E
   dragWords(editor)
   const open = (stored: string) => openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
   let text = open('')
-  editor.on('text-change', () => text.countEntries())
+  editor.on('text-change', () => text.showSurroundings())
   const read = (stored: string) => {
     text = open(stored)
     editor.history.clear()

@@ -154,7 +154,7 @@ export class Kept extends BlockEmbed {
   }
 }
 
-const isOfLine = /^\s*(border|line-height|margin|padding|text-indent)/i
+const isOfLine = /^\s*(border|clear|line-height|margin|padding|text-indent)/i
 
 /** The indent, spacing and border of a line, as far as readers see them. */
 class LineStyle extends Attributor {

@@ -187,6 +187,12 @@ it.each<[string, string, Edit, string]>([
     '<div style="color: red; padding: 9px"><p style="color: initial;">a</p><P><strong>b</strong></P></div>',
   ],
   [
+    'joins a line to one on a coloured ground',
+    '<div style="color: white; background: navy"><P>a</P></div><p>b</p>',
+    (editor) => press(editor, 'Delete', 1),
+    '<div style="color: white; background: navy"><P>ab</P></div>',
+  ],
+  [
     'formats a line on the left of a box in the middle',
     `${box}<P style="text-align: left">a</P><P>b</div>`,
     new Delta().retain(1).retain(1, { list: 'bullet' }),
@@ -203,6 +209,18 @@ it.each<[string, string, Edit, string]>([
     '<ol><li class=x>a<br>b</li></ol>',
     new Delta().retain(2).insert('x').retain(1, { bold: true }),
     '<ol><li class=x>a<br>x<strong>b</strong></li></ol>',
+  ],
+  [
+    'goes on behind a bold word, a picture and a mention that have entries within theirs',
+    '<ul><li><b>a</b>\n<ul><li>b</ul><li><img src="/i.png"><ul><li>c</ul><li><span class="mention" data-id="1">@d</span> <ul><li>e</ul></ul>',
+    new Delta([1, 4, 4].flatMap((retain) => [{ retain }, { insert: 'x' }])),
+    '<ul><li><b>a</b>x\n<ul><li>b</ul><li><img src="/i.png">x<ul><li>c</ul><li><span class="mention" data-id="1">@d</span>x <ul><li>e</ul></ul>',
+  ],
+  [
+    'leaves the second line of an entry empty',
+    '<ol><li>a</li></ol><P>b',
+    new Delta().retain(1).insert({ newLine: true }),
+    '<ol><li>a<br><br></li></ol><P>b',
   ],
   [
     'joins lists',

@@ -1,5 +1,6 @@
 import { Delta } from 'quill/core'
 import type Quill from 'quill/core'
+import { showGround } from './ground'
 import { getContents, getEdges, getKey, group, isClosed, joinLines } from './lines'
 import { showNumbers } from './lists'
 import { findLists, toBlock, type Block } from './reading/blocks'
@@ -32,7 +33,7 @@ function getLines(editor: Quill, hasEnd: boolean) {
 let count = 0
 
 /**
- * Puts a stored text into an editor. Returns what writes it as it stands there, and what counts the entries of its lists anew.
+ * Puts a stored text into an editor. Returns what writes it as it stands there, and what shows anew where its lines stand.
  * Each line knows from which block it comes: what nobody has changed is taken from the stored text itself, so that it
  * doesn't matter what the editor makes of it.
  */
@@ -84,7 +85,12 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     return joinParts(parts, new Map([...beside].map(([block, each]) => [block, writeBeside(block, each)])))
   }
 
-  const countEntries = () => showNumbers(arrange(getLines(editor, hasEnd), blocks[0], find).entries)
-  countEntries()
-  return { write, countEntries }
+  /** Shows what readers see around the lines: the numbers of entries, and the colours of boxes. */
+  function showSurroundings() {
+    const { runs, entries } = arrange(getLines(editor, hasEnd), blocks[0], find)
+    showNumbers(entries)
+    for (const { groups, home } of runs) showGround(groups.flat(), home, read)
+  }
+  showSurroundings()
+  return { write, showSurroundings }
 }

@@ -7,7 +7,7 @@ import { deleteRange } from '@/components/ui/controls/richText/typing/deleteRang
 import { hasBreak, putLines } from '@/components/ui/controls/richText/typing/putLines'
 import { order } from '@/presentation/html/order'
 import { toEditorForm } from './editorForm'
-import { joinEntries } from './entries'
+import { endLine, joinEntries } from './entries'
 import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
 import { markLeft, unmarkLeft } from './leftLines'
 import { centerLines, giveLooks } from './looks'
@@ -29,6 +29,7 @@ function readPage(html: string, allowed: string[]) {
 /** What the library reads otherwise than readers see it. */
 export const matchers = [
   [Node.TEXT_NODE, keepHardBlanks],
+  [Node.ELEMENT_NODE, endLine],
   [Node.ELEMENT_NODE, markLeft],
   ['center', centerLines],
 ]

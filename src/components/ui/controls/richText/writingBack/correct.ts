@@ -143,9 +143,12 @@ export function correct({ source, isTyped }: Slice, old: Delta, change: Delta) {
    * has no look but its own.
    */
   function findGap(index: number, place: number, attributes?: AttributeMap) {
-    const isLike = (neighbour: number) =>
-      /[^\n]/.test(text.charAt(neighbour)) &&
-      !AttributeMap.diff(old.slice(neighbour, neighbour + 1).ops[0].attributes, attributes)
+    const isLike = (neighbour: number) => {
+      const [op] = /[^\n]/.test(text.charAt(neighbour)) ? old.slice(neighbour, neighbour + 1).ops : []
+      // Words beside a mention don't belong in it.
+      const isOpen = op && !(typeof op.insert === 'object' && 'mention' in op.insert)
+      return isOpen && !AttributeMap.diff(op.attributes, attributes)
+    }
     const [isLikeLast, isLikeNext] = [isLike(index - 1), isLike(index)]
     const [end, start] = [getEnd(place), getStart(place)]
     if (isLikeLast && isLikeNext) return { gap: isLetter(index - 1) ? end : start, look: [] }

@@ -2,7 +2,9 @@ import { getTexts, toMarkup } from '@/presentation/html/markup'
 import { withoutLimits } from '@/presentation/html/styles'
 import type { Line } from '@/components/ui/controls/richText/lines'
 import { Kept } from '@/components/ui/controls/richText/formats'
+import { hideGround } from '@/components/ui/controls/richText/ground'
 import { hideNumber } from '@/components/ui/controls/richText/lists'
+import { findNext } from '@/components/ui/controls/richText/reading/entries'
 
 const getDepth = ({ className }: Element) => Number(/ql-indent-(\d)/.exec(className)?.[1] ?? 0)
 
@@ -71,6 +73,7 @@ export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = fa
     const { domNode } = line
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
     for (const name of ['origin', 'home', 'start']) delete copy.dataset[name]
+    hideGround(copy)
     hideNumber(copy)
     if (copy.matches('.kept')) copy.innerHTML = Kept.value(domNode as HTMLElement)
     if (isInMiddle && !isAligned(copy)) copy.style.textAlign = 'left'
@@ -91,7 +94,11 @@ export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = fa
     delete picture.dataset.look
   }
   content.querySelectorAll('.ql-ui, .ql-cursor').forEach((element) => element.remove())
-  content.querySelectorAll('.new-line').forEach((sign) => sign.replaceWith(document.createElement('br')))
+  for (const sign of content.querySelectorAll('.new-line')) {
+    // The last line of an entry would have no height.
+    if (!findNext(sign)) sign.after(document.createElement('br'))
+    sign.replaceWith(document.createElement('br'))
+  }
   content.querySelectorAll('.mention').forEach((mention) => (mention.textContent = mention.textContent))
   for (const text of getTexts(content))
     // Of several blanks in a row, the page would show one.

@@ -1,4 +1,5 @@
-import { Delta } from 'quill/core'
+import type { Delta } from 'quill/core'
+import { dropGround, getGiven, isFrame } from '@/components/ui/controls/richText/ground'
 import {
   getContents,
   getEdges,
@@ -9,7 +10,7 @@ import {
 } from '@/components/ui/controls/richText/lines'
 import type { Entry } from '@/components/ui/controls/richText/lists'
 import type { Block } from '@/components/ui/controls/richText/reading/blocks'
-import { isList, isMark, type Box, type Slice } from '@/components/ui/controls/richText/reading/split'
+import { isList, type Box, type Slice } from '@/components/ui/controls/richText/reading/split'
 import type { Run } from './arrange'
 import { correct } from './correct'
 import { beginsOpen, type Piece } from './joinParts'
@@ -21,8 +22,6 @@ export const join = (lines: Line[]) => joinLines(lines.map(getContents))
 /** The last line ends anyway. */
 const withoutEnd = (lines: Delta) =>
   typeof lines.ops.at(-1)?.insert === 'string' ? lines.slice(0, lines.length() - 1) : lines
-
-const isBox = (box: Box) => !isMark(box) && !isList(box)
 
 function createList(name: string): Box {
   return { name, begin: `<${name}>`, parts: [], end: `</${name}>` }
@@ -54,16 +53,10 @@ function findFirst(runs: Run[]) {
 export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice: Slice) => Delta[]) {
   const first = findFirst(runs)
 
-  /** What lines have from their boxes, unless they say something else: they may stand in the middle, or be red. */
-  function getGiven(boxes: Box[]) {
-    const { ops } = boxes.length ? read({ source: 'a', boxes })[0] : new Delta()
-    const { color, background } = ops[0]?.attributes ?? {}
+  function writeAnew(groups: Line[][], home: Block): Piece[] {
+    const { isInMiddle, color, background } = getGiven(home, read)
     // On a coloured ground, only the colour that goes with it can be read.
-    return { isInMiddle: Boolean(ops.at(-1)?.attributes?.align), isColored: Boolean(color && !background) }
-  }
-
-  function writeAnew(groups: Line[][], { boxes }: Block): Piece[] {
-    const given = getGiven(boxes.filter(isBox))
+    const given = { isInMiddle, isColored: Boolean(color && !background) }
     return groups.map((lines) => ({ ...toPiece(toStoredForm(lines, given)), entry: entries.get(lines[0]) }))
   }
 
@@ -74,14 +67,16 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
     const source = correct(block, before, change ?? before.diff(withoutEnd(now)))
     if (source === undefined) return
     const wanted = block.read.compose(block.shown.diff(now))
-    return isSeenAs(wanted, joinLines(read({ ...block, source }))) ? source : undefined
+    const given = getGiven(block, read)
+    const seen = joinLines(read({ ...block, source }))
+    return isSeenAs(dropGround(wanted, given), dropGround(seen, given)) ? source : undefined
   }
 
   /** Whether a block looks the same beside another one. */
   function canStand(block: Block, { boxes }: Block) {
     // Its words would be glued to those beside them.
     if (beginsOpen(block.source)) return false
-    const around = [...boxes.filter(isBox), ...block.boxes.filter(isList)]
+    const around = [...boxes.filter(isFrame), ...block.boxes.filter(isList)]
     return !block.read.diff(joinLines(read({ ...block, boxes: around }))).length()
   }
 
