@@ -112,7 +112,7 @@ function toWords(text: string) {
   if (!words) {
     if (known.size >= mostKnown) known.clear()
     words = simplify(text)
-      .split(/[\s@.'-]+/)
+      .split(/[\s@.,;()'-]+/)
       .filter(Boolean)
     known.set(text, words)
   }

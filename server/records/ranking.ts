@@ -1,6 +1,6 @@
 import { userFigures } from '../../src/services/metrics/userFigures'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
-import { simplify } from '../../src/core/simplify'
+import { lookFor } from '../../src/core/simplify'
 import type { Server } from '../server'
 import type { Activities } from './activities'
 import type { Reward } from './badges'
@@ -43,12 +43,12 @@ export class UsersRanking {
 
   people({ filterBy = '', onlyEmployees, byLevels = '' }: RankingQuery) {
     const levelIds = byLevels.split(',').filter(Boolean).map(Number)
-    const searched = simplify(filterBy)
+    const fits = lookFor(filterBy)
     return this.server.people.all.filter(
       (person) =>
         person.enabled &&
         hasRole(person, 'ROLE_INTERNAL') === (onlyEmployees !== 'false') &&
-        simplify(person.full_name).includes(searched) &&
+        fits(person.full_name) &&
         (!levelIds.length || person.employee.levels.some(({ id }) => levelIds.includes(id))),
     )
   }

@@ -1,7 +1,7 @@
 import type { WorkspaceRights } from '../../src/services/people/organisation/records'
 import { toListedState } from '../../src/services/comparedState'
 import { toLevelsState } from '../../src/services/people/organisation/comparedState'
-import { simplify } from '../../src/core/simplify'
+import { lookFor } from '../../src/core/simplify'
 import { ByName, Each, Fields, Figure, Flag, Free, Id, Known, List, type Sent, Text } from '../bodies'
 import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse, takes } from '../requests'
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
@@ -75,9 +75,9 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     '/admin/levels/stats',
     editors,
     ({ query: { noEmployees, noRules, name = '' } }) => {
-      const wanted = simplify(name)
+      const fits = lookFor(name)
       return getStats()
-        .filter((level) => simplify(level.name).includes(wanted))
+        .filter((level) => fits(level.name))
         .filter(({ usersCount }) => !isTrue(noEmployees) || !usersCount)
         .filter(({ rulesCount }) => !isTrue(noRules) || !rulesCount)
     },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { simplify } from './simplify'
+import { lookFor, simplify } from './simplify'
 
 test.each([
   ['Vie de l’entreprise', "vie de l'entreprise"],
@@ -10,3 +10,13 @@ test.each([
   ['Тъпак 한', simplify('тъпак 한')],
   [null, ''],
 ])('%j is compared as %j', (text, simple) => expect(simplify(text)).toBe(simple))
+
+test.each([
+  ['Orival Saint-Étienne', 'saint etienne', true],
+  ['Orival Saint Étienne', 'SAINT-ETIENNE', true],
+  ['Émilie Vandamme', 'vandamme emilie', true],
+  ['Émilie Vandamme', 'emilie vasseur', false],
+  ['Lyon', '', true],
+])('in %j one who looks for %j finds something: %s', (text, typed, isFound) =>
+  expect(lookFor(typed)(text)).toBe(isFound),
+)

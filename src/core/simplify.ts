@@ -33,3 +33,12 @@ export function simplify(given?: string | null) {
       )
   return plain.replace(/\s+/g, ' ').trim()
 }
+
+/** Whether a text has all words that somebody looks for, in any order: "pierre jean" finds "Jean-Pierre". */
+export function lookFor(typed?: string | null) {
+  const words = simplify(typed).split(/[\s-]+/)
+  return (text?: string | null) => {
+    const known = simplify(text)
+    return words.every((word) => known.includes(word))
+  }
+}

@@ -111,9 +111,9 @@ test('pinned ones come first, then the latest; a new one without a message leads
 test('finds conversations by their name and their members', () => {
   const team = [
     { id: 1, name: 'Vente', users: [{ id: 4, last_name: null as never }] },
-    { id: 2, name: 'Jardin', users: [{ id: 3, last_name: 'Léon' }] },
+    { id: 2, name: 'Jardin', users: [{ id: 3, first_name: 'Anne-Lise', last_name: 'Léon' }] },
   ]
-  expect(['', 'jar', 'LEO', 'x'].map((text) => filterBy(team, text).map(({ id }) => id))).toEqual([
+  expect(['', 'jar', 'anne lise LEO', 'x'].map((text) => filterBy(team, text).map(({ id }) => id))).toEqual([
     [1, 2],
     [2],
     [2],

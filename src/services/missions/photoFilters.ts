@@ -1,4 +1,4 @@
-import { simplify } from '@/core/simplify'
+import { lookFor } from '@/core/simplify'
 
 /** A store, a mission or a step by which photos are filtered. */
 export interface Filter {
@@ -9,8 +9,10 @@ export interface Filter {
 const most = 5
 
 /** Filters whose name contains the text. The chosen one always stays in the list, so that it can be removed. */
-export const findFilters = (filters: Filter[], chosen: number | null, search: string) =>
-  filters.filter(({ value, name }) => value === chosen || simplify(name).includes(simplify(search)))
+export function findFilters(filters: Filter[], chosen: number | null, search: string) {
+  const fits = lookFor(search)
+  return filters.filter(({ value, name }) => value === chosen || fits(name))
+}
 
 /** Puts the chosen filter first, and shortens the list unless it is unfolded. */
 export function shorten(filters: Filter[], chosen: number | null, isWhole: boolean) {

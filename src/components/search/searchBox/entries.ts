@@ -114,7 +114,7 @@ const toCampaignEntry = (campaign: Campaign): Entry => ({
 const toChannelEntry = ({ id, name, cover, users = [] }: ChatChannel): Entry => ({
   id,
   name: name ? getChannelName({ id, name }) : users.map(getFullName).join(', '),
-  words: toWords(name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])),
+  words: toWords(name, ...users.map(getFullName)),
   sign: { src: cover && User.forgeAvatarUrl(cover), icon: 'icon-multiple-users', isRound: true },
   ...lead('auth.chat.channel', { id }),
 })

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
-import { simplify } from '@/core/simplify'
+import { lookFor, simplify } from '@/core/simplify'
 import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import { isOffered, kinds, sources, toUserEntries, type Entry, type Kind } from './entries'
@@ -93,7 +93,8 @@ class SearchBoxService {
   }
 
   private findIn(kind: Kind, query: string) {
-    return (this.lists[kind] ?? []).filter(({ words }) => words.some((word) => word.includes(query)))
+    const fits = lookFor(query)
+    return (this.lists[kind] ?? []).filter(({ words }) => words.some(fits))
   }
 }
 

@@ -1,6 +1,6 @@
 import { quietly } from '@/core/http'
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { simplify } from '@/core/simplify'
+import { lookFor, simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
 
@@ -22,11 +22,11 @@ export function getText(option: unknown) {
 /** How well a text fits what is typed: 3 by its beginning, 2 by those of its words, 1 somewhere within. */
 function rate(text: string, typed: string) {
   const wanted = simplify(typed)
-  const [known, words] = [simplify(text), wanted.split(/\s+/)]
+  const [known, words] = [simplify(text), wanted.split(/[\s-]+/)]
   if (known.startsWith(wanted)) return 3
   const beginnings = known.split(/[^\p{L}\p{N}]+/u)
   if (words.every((word) => beginnings.some((beginning) => beginning.startsWith(word)))) return 2
-  return Number(words.every((word) => known.includes(word)))
+  return Number(lookFor(typed)(text))
 }
 
 export interface OptionGroup<Option> {
@@ -106,9 +106,9 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (state.value !== 'idle') return found.value
     const options = source.options ?? []
     if (source.keepsAll) return options
-    const wanted = simplify(query.value)
+    const fits = lookFor(query.value)
     const wordsOf = source.wordsOf ?? source.textOf
-    return wanted ? options.filter((option) => simplify(wordsOf(option)).includes(wanted)) : options
+    return query.value ? options.filter((option) => fits(wordsOf(option))) : options
   })
   /** The typed text as an entry of its own, where that is allowed and no option has it. */
   const fresh = computed(() => {

@@ -23,7 +23,7 @@
 import { onScopeDispose, reactive, watch, type Component } from 'vue'
 import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
 import { followLate } from '@/core/page/renewal'
-import { simplify } from '@/core/simplify'
+import { lookFor } from '@/core/simplify'
 import type { FormField } from '@/components/ui/form/fields'
 import type { Column } from '@/components/ui/table/columns'
 import { sendRequest, type Request } from '@/core/request'
@@ -220,15 +220,13 @@ export class List<Row extends Entry> {
   find() {
     const { isPagedByServer, isNarrowedByServer, search, sort } = this.declaration
     if (isPagedByServer || isNarrowedByServer) return this.rows
-    const words = simplify(this.query.search).split(/\s+/).filter(Boolean)
+    const fits = lookFor(this.query.search)
     const chosen = this.filters.filter(({ name, matches }) => matches && this.query[name])
-    const found = this.rows.filter((row) => {
-      const text = words.length && search ? simplify(search(row).join(' ')) : ''
-      return (
-        (!search || words.every((word) => text.includes(word))) &&
-        chosen.every(({ name, matches }) => matches!(row, String(this.query[name])))
-      )
-    })
+    const found = this.rows.filter(
+      (row) =>
+        (!this.query.search || !search || fits(search(row).join(' '))) &&
+        chosen.every(({ name, matches }) => matches!(row, String(this.query[name]))),
+    )
     return sort ? found.sort(sort) : found
   }
 
