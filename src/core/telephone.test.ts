@@ -17,6 +17,7 @@ test.each([
 test.each([
   ['+33 (0)4 65 71 42 87', true, true],
   ['(+33) 4 65 71 42 87', true, true],
+  ['\u202d06 12 34 56 78\u202c', true, true],
   ['112', true, false],
   ['04 65 71 42 87 poste 12', false, false],
   ['192.168.1.10', false, false],

@@ -1,6 +1,6 @@
 /** Groups of figures, but for the four numbers of a machine. */
 export function isTelephone(written: string) {
-  const text = written.trim()
+  const text = written.replace(/\p{Cf}/gu, '').trim()
   const isMachine = /^(?:(?:0|[1-9]\d{0,2})\.){3}(?:0|[1-9]\d{0,2})(?:\/.*)?$/.test(text)
   return /^\(?\+?[\d\s().\u2010-\u2015/-]+$/.test(text) && text.replace(/\D/g, '').length > 2 && !isMachine
 }

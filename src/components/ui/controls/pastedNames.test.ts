@@ -6,6 +6,7 @@ it.each([
   ['Perrine Allard <pa@a.test>, Léo <ln@a.test>', ['Perrine Allard pa', 'Léo ln']],
   ['pa@a.test ln@a.test\r\n<jo@a.test>', [' pa', ' ln', ' jo']],
   ['Perrine Allard; jo@a.test', ['Perrine Allard ', ' jo']],
+  ["'pa@a.test'; Léo (ln@a.test), mailto:jo@a.test.", [' pa', 'Léo ln', ' jo']],
   ['Perrine Allard', []],
 ])('reads who is named in %j', (text, people) => {
   expect(readNames(text).map(({ name, address }) => `${name} ${address.replace('@a.test', '')}`)).toEqual(people)

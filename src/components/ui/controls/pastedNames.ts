@@ -6,6 +6,12 @@ interface Named {
   address: string
 }
 
+/** Some programs put signs around addresses: "'p.allard@example.org'", "(p.allard@example.org)". */
+function readAddress(word: string) {
+  const [name, domain = ''] = word.split('@')
+  return `${name.replace(/^['([]*(?:mailto:)?/, '')}@${/^(?:[.-]*[\p{L}\p{N}])+/u.exec(domain)?.[0] ?? ''}`
+}
+
 /** Whom a mail program names when somebody copies a line of addresses: "Perrine Allard <p.allard@example.org>; …". */
 export function readNames(text: string) {
   const named: Named[] = []
@@ -13,7 +19,7 @@ export function readNames(text: string) {
   for (const entry of text.split(/[\r\n;]/)) {
     let name = ''
     for (const word of entry.split(/[\s,<>"]/).filter(Boolean)) {
-      if (word.includes('@')) named.push({ name, address: word })
+      if (word.includes('@')) named.push({ name, address: readAddress(word) })
       name = word.includes('@') ? '' : `${name} ${word}`.trim()
     }
     if (name) named.push({ name, address: '' })
