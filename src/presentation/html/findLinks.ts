@@ -29,11 +29,27 @@ const sentences = /^[^/:@.]+\.(?:\p{Lu}\p{Ll}*|au|et|il|je|la|n[ei]|sa)$/u
 /** Names of files that are also names of sites: anybody could own "photos.zip". */
 const files = /^(?!www\.)[^/:@]+\.(?:md|mov|ps|py|rs|sh|zip)$/i
 
+const closing = /[»›”’…]/
+/** How many signs at the end belong to the sentence: "«https://example.org»", "https://example.org…". */
+function countClosing(value: string) {
+  let end = value.length
+  while (closing.test(value[end - 1] ?? '')) end--
+  return /[«‹“‘]/.test(value) ? 0 : value.length - end
+}
+
 /** Web and e-mail addresses in a text, with "https://" added where the scheme is missing. */
 export function findLinks(text: string): Link[] {
-  const sites = find(text, { defaultProtocol: 'https' }).filter(
-    ({ type, value }) => type !== 'email' && !sentences.test(value) && !files.test(value),
-  )
+  const sites = find(text, { defaultProtocol: 'https' })
+    .filter(({ type, value }) => type !== 'email' && !sentences.test(value) && !files.test(value))
+    .map(({ value, href, start, end }) => {
+      const more = countClosing(value)
+      return {
+        value: value.slice(0, value.length - more),
+        href: href.slice(0, href.length - more),
+        start,
+        end: end - more,
+      }
+    })
   const all = [...sites, ...findEmails(text)].sort((one, other) => one.start - other.start || other.end - one.end)
   // One that begins within another is left out.
   let end = 0
