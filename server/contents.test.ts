@@ -1,3 +1,4 @@
+import { unzipSync } from 'fflate'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { contents } from '../tests/contents'
 import { csv } from './exports'
@@ -58,6 +59,33 @@ it.each(contents)('$written is found, exported and sent by its name', async ({ w
   workspaces.all.update(1, { name: written })
   const table = await admin.get('/workspaces/1/download?start=0&end=1')
   expect(readName(table.headers)).toBe(`${written}.xlsx`)
+})
+
+it('an archive keeps names whole, and a calendar gets words without their markup', async () => {
+  const { posts, files, people } = started.server
+  const names = ['Réunion du 12/05.txt', 'Achats/ventes.txt']
+  const sent = [await upload(names[0]), await upload(names[1])]
+  const { id } = posts.add({
+    workspaceId: 1,
+    userId: people.byName('manager@demo.test')!.id,
+    attachmentIds: sent.map(({ attachment }) => attachment.id),
+    event: {
+      title: 'Fête d’été',
+      organizer: 'Zoé',
+      comment: '<p>R&amp;D, <b>18 h</b></p><p>À bientôt</p>',
+      dateStart: '2027-01-04 18:00:00',
+      dateEnd: '2027-01-04 20:00:00',
+    },
+  })
+  for (const [index, { attachment }] of sent.entries())
+    files.attachments.update(attachment.id, { postId: id, custom_name: names[index] })
+  const archive = await fetch(`${started.server.url}/api/download/post/${id}/attachments`, {
+    headers: { cookie: admin.cookie },
+  })
+  const entries = Object.keys(unzipSync(new Uint8Array(await archive.arrayBuffer())))
+  expect(entries).toEqual(['Réunion du 12_05.txt', 'Achats_ventes.txt'])
+  const { body } = await admin.get(`/posts/${id}/event`)
+  expect(body).toContain('DESCRIPTION:Zoé\\nR&D\\, 18 h\\nÀ bientôt\r\n')
 })
 
 const inWindows = new Map(Array.from('€Œœ’–', (sign, place) => [sign, [0x80, 0x8c, 0x9c, 0x92, 0x96][place]]))

@@ -421,8 +421,4 @@ const demoFiles = join(import.meta.dirname, '..', 'demo', 'files')
 const still = /^image\/(png|jpeg|webp)$/
 
 /** A name without folders, and without characters that some systems don't allow. */
-const plainName = (name: string) =>
-  name
-    .replace(/^.*[\\/]/s, '')
-    .replace(/[<>:"|?*\x00-\x1f]/g, '_')
-    .replace(/^\.+/, '') || 'fichier'
+const plainName = (name: string) => name.replace(/[<>:"|?*\\/\x00-\x1f]/g, '_').replace(/^\.+/, '') || 'fichier'

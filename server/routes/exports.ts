@@ -179,7 +179,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
 
   api.get('/posts/:id(\\d+)/event', reading, ({ named: { post } }, reply) => {
     const { title, dateStart, dateEnd, organizer, comment } = found(post.event)
-    const text = [organizer, comment].filter(Boolean).join('\n')
+    const text = [organizer, toText(comment)].filter(Boolean).join('\n')
     const entry = { id: `post-${post.id}@quorvel`, title, text, start: dateStart, end: dateEnd }
     return sendFile(reply, `${title}.ics`, calendar(entry))
   })

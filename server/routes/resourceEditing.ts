@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { Type } from 'typebox'
+import { simplify } from '../../src/core/simplify'
 import { Each, Fields, Figure, Flag, Html, Id, Known, List, LongText, Named, OneOf, type Sent, Text } from '../bodies'
 import { File } from '../forms'
 import type { SentFile, Upload } from '../records/files'
@@ -275,6 +276,8 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       addFile(named.binder, upload, { label: body.files![index].custom_name || upload.name })
   })
 
+  const isCalled = (name: string, written?: string) => simplify(name) === simplify(written)
+
   /** Imports an archive into one binder, or into those given in the names of its files. */
   const archive = Fields({ hard_name: Text, articleId: Known('edit binder') })
   api.post(
@@ -288,9 +291,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       const results = entries.map(([name, content]) => {
         const rule = readImportedName(name)
         if (!rule) return { name, error: 'Le nom du fichier ne suit pas les règles de nommage' }
-        const article = target ?? space.articlesIn(category.id).find(({ title }) => title === rule.article)
+        const article = target ?? space.articlesIn(category.id).find(({ title }) => isCalled(title, rule.article))
         if (!article) return { name, error: 'Aucun classeur ne porte ce nom dans ce dossier' }
-        const groups = rule.groups.map((group) => organisation.units.find((unit) => unit.name === group)?.id)
+        const groups = rule.groups.map((group) => organisation.units.find(({ name }) => isCalled(name, group))?.id)
         if (groups.includes(undefined)) return { name, error: 'Un groupe d’utilisateurs est inconnu' }
         const upload = files.keepContent(
           content,
