@@ -356,6 +356,7 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
   await expect(card).toBeHidden()
   // Goes back to the previous page.
   await press(page, 'Retour')
+  await expect(page).toHaveURL(/campaigns\/home/)
   await press(page, 'Retour')
   await expect(page).toHaveURL(/\/posts/)
 })

@@ -197,7 +197,7 @@ test.describe('where the server knows ids of writes', () => {
       await page.getByRole('main').getByRole('button', { name: add, exact: true }).click()
       await page.getByRole('dialog').getByRole('textbox').first().fill(words)
       const line = await loseAnswer(page, 'POST', /./)
-      await inDialog(page, 'Sauvegarder').click()
+      await inDialog(page, /^(Enregistrer|Sauvegarder)$/).click()
       await line.isStored()
       await line.restore()
       await expect(page.getByRole('dialog')).toHaveCount(0)

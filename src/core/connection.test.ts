@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from './config/setup'
-import { Connection } from './connection'
+import { Connection, watchConnection } from './connection'
 import { Http } from './http'
 
 let answer: () => Promise<Response>
@@ -11,7 +11,8 @@ const after = (delay: number) => () => new Promise<Response>((resolve) => setTim
 beforeEach(() => {
   vi.useFakeTimers()
   setUpPlatform()
-  vi.stubGlobal('fetch', (address: string) => (address.endsWith('/sso_configs') ? answer() : Promise.resolve(ok())))
+  const ask = (address: string) => (address.endsWith('/sso_configs') ? answer() : Promise.resolve(ok()))
+  vi.stubGlobal('fetch', vi.fn(ask))
 })
 afterEach(() => vi.useRealTimers())
 
@@ -40,5 +41,21 @@ test('a cut line stays cut, however often that is checked, until anything is ans
   expect(await Connection.check()).toBe(true)
   answer = after(0)
   await vi.advanceTimersByTimeAsync(2100)
+  expect(Connection.isCut).toBe(false)
+})
+
+test('what left before the network was lost may still be answered, and the line stays cut', async () => {
+  watchConnection()
+  answer = cut
+  let arrive = (_late: Response) => {}
+  vi.mocked(fetch).mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
+  const late = Http.get('/posts')
+  await vi.advanceTimersByTimeAsync(0)
+  dispatchEvent(new Event('offline'))
+  await vi.advanceTimersByTimeAsync(0)
+  arrive(ok())
+  await late
+  expect(Connection.isCut).toBe(true)
+  await Http.get('/posts')
   expect(Connection.isCut).toBe(false)
 })

@@ -19,6 +19,8 @@ const waiting = ofPerson(reactive(new Set<Promise<unknown>>()))
 /** Whether the server can be reached. "connection:back" tells that it can again. */
 class ConnectionService {
   isCut = false
+  /** How often the browser has lost its network. What left before that may still be answered, and shows nothing. */
+  losses = 0
   private checking: Promise<boolean> | null = null
   private answers = 0
 
@@ -27,8 +29,12 @@ class ConnectionService {
     return waiting.size
   }
 
-  /** Any answer to any request shows that the server is there: a refusal, too, and however late it comes. */
-  noteAnswer() {
+  /**
+   * Any answer to any request shows that the server is there: a refusal, too, and however late it comes. `losses`: how
+   * many there were when it left.
+   */
+  noteAnswer(losses: number) {
+    if (losses < this.losses) return
     this.answers++
     if (!this.isCut) return
     this.isCut = false
@@ -41,6 +47,11 @@ class ConnectionService {
   check() {
     this.checking ??= this.findOut()
     return this.checking
+  }
+
+  noteLoss() {
+    this.losses++
+    this.checking = this.findOut()
   }
 
   /** Settles when another try to ask is worth it. `isPressed`: what has become of something that somebody has pressed. */
@@ -82,11 +93,11 @@ class ConnectionService {
   }
 
   private async hearsAnswer() {
-    const { answers } = this
+    const { answers, losses } = this
     const signal = AbortSignal.timeout(longestListening)
     const answer = fetch(`${Config.apiUrl}/sso_configs`, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal })
     const isSettled = answer.then(
-      () => this.noteAnswer(),
+      () => this.noteAnswer(losses),
       () => {},
     )
     await Promise.race([isSettled, wait(longestSilence)])
@@ -110,5 +121,5 @@ export const Connection = reactive(new ConnectionService()) as ConnectionService
 /** Shows that the line is cut as soon as the browser notices or code doesn't come, not only after a failed request. */
 export function watchConnection() {
   checkLineWith(() => Connection.check())
-  addEventListener('offline', () => Connection.check())
+  addEventListener('offline', () => Connection.noteLoss())
 }

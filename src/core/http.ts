@@ -295,8 +295,9 @@ class HttpService {
 
   private async fetchWhole(address: string, request: RequestInit) {
     // Whatever the server allows: what the browser has kept is out of date, or another person's.
+    const { losses } = Connection
     const answer = await fetch(address, { cache: 'no-store', ...request })
-    if (address.startsWith(Config.apiUrl)) Connection.noteAnswer()
+    if (address.startsWith(Config.apiUrl)) Connection.noteAnswer(losses)
     return readWhole(answer)
   }
 

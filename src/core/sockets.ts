@@ -152,7 +152,7 @@ class SocketsService {
     socket.on('disconnect', onLoss)
     socket.on('connect_error', onLoss)
     socket.on('connect', () => {
-      Connection.noteAnswer()
+      if (Connection.isCut) Connection.check()
       this.tell('connect')
       const since = this.silentSince.value
       const silence = since && Date.now() - since

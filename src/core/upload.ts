@@ -19,6 +19,7 @@ interface UploadOptions {
 /** `fetch` can't report how much has been sent. */
 function send<Data>(target: string, form: FormData, { onProgress, signal }: UploadOptions) {
   const end = Http.countRequest()
+  const { losses } = Connection
   const request = new XMLHttpRequest()
   request.open('POST', target)
   request.withCredentials = true
@@ -33,7 +34,7 @@ function send<Data>(target: string, form: FormData, { onProgress, signal }: Uplo
       signal?.removeEventListener('abort', abort)
       const { status, statusText, responseText: text } = request
       const isOk = status >= 200 && status < 300
-      if (status) Connection.noteAnswer()
+      if (status) Connection.noteAnswer(losses)
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
       const answer = { status, statusText, isOk }
       try {

@@ -110,15 +110,22 @@ function describe(control: Element, content: Element, mayGo = false): Focused {
   }
 }
 
+/** Of several that are called the same, only their order tells which one it is: all have to be there. */
+function findSame(left: Focused, controls: HTMLElement[]) {
+  const { isOnly, place, least } = left
+  if (!isOnly && controls.length < least) return
+  const isSame = isExactly(left)
+  return controls.slice(0, place + 1).findLast(isSame) ?? controls.find(isSame)
+}
+
+const findAlike = ({ tag }: Focused, content: Element) => [...content.querySelectorAll<HTMLElement>(tag)]
+
 /** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
 function find(left: Focused, content: Element) {
-  const { tag, name, href, record, isOnly, start, place, least, mayGo, previous } = left
-  const controls = [...content.querySelectorAll<HTMLElement>(tag)]
-  const areAllThere = controls.length >= least
-  if (!isOnly && !areAllThere) return
-  const isSame = isExactly(left)
-  const same = controls.slice(0, place + 1).findLast(isSame) ?? controls.find(isSame)
-  if (same || !areAllThere) return same
+  const { name, href, record, start, place, least, mayGo, previous } = left
+  const controls = findAlike(left, content)
+  const same = findSame(left, controls)
+  if (same || controls.length < least) return same
   const last = previous && controls.find(isExactly(previous))
   if (last && !last.closest(entries)?.nextElementSibling) return last // what follows belongs to something else
   const ofRecord = record ? controls.filter((control) => getRecord(control) === record) : controls
@@ -184,10 +191,10 @@ export function restoreView(content: HTMLElement | null) {
   let isFound = false
   goal = null
 
-  /** Parts that weren't drawn yet get their real height as they come into view. */
+  /** Parts that weren't drawn yet get their real height as they come into view. Any other control stands elsewhere. */
   function settle(frames = 60) {
     if (isOver || !frames) return
-    const control = find(seen!.control, content!)
+    const control = findSame(seen!.control, findAlike(seen!.control, content!))
     if (control) content!.scrollTop += getTop(control) - seen!.top
     requestAnimationFrame(() => settle(frames - 1))
   }
