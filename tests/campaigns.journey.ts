@@ -250,6 +250,7 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
   await expect(next).toBeDisabled()
   await form.getByLabel(/J'ai obtenu le consentement/).check()
   await next.click()
+  await expect(form.getByLabel('Travail')).toBeChecked()
   await next.click()
   await expect(page.getByText('Vous avez gagné 100 points')).toBeVisible()
   await press(page.getByRole('dialog'), 'Proposer une candidature')
