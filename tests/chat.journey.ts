@@ -197,7 +197,7 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   const address = { method: 'POST', path: `/channels/${id}/messages` }
   await page.request.post('/test/answer', { data: { ...address, status: 500 } })
   await write(page, 'Refusé')
-  await expect(page.getByText("n'a pas pu être envoyé")).toBeVisible()
+  await expect(page.getByText(/c'est peut-être déjà fait/)).toBeVisible()
   await box(page).press('End')
   await expect(box(page)).toHaveValue('Refusé')
 

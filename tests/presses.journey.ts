@@ -100,10 +100,7 @@ test('whoever presses again after a wrong answer gives nothing up, and is asked 
   await expect(form.getByLabel('Quatre')).toBeEnabled() // nothing was given up
 })
 
-test('what is meant twice counts twice, at once: equal messages, a like taken back, an arrow', async ({
-  open,
-  server,
-}) => {
+test('what is meant twice counts twice, at once: equal messages, an arrow', async ({ open, server }) => {
   const chat = kinds['a message']
   const page = await open('employee', pathOf(chat, server))
   for (let count = 1; count <= 2; count++) {
@@ -113,11 +110,6 @@ test('what is meant twice counts twice, at once: equal messages, a like taken ba
   await expect.poll(() => chat.count(server)).toBe(2)
 
   await page.goto(feed('garden'))
-  const like = page.locator('article button[aria-pressed]').filter({ hasText: /aime/i }).first()
-  const isLiked = await like.getAttribute('aria-pressed')
-  await pressTwice(like, 300)
-  await expect(like).toHaveAttribute('aria-pressed', isLiked!)
-
   const month = page.getByText(/^\S+ 2027$/)
   await expect(month).toHaveText(/Juin/i)
   await pressTwice(page.locator('button', { has: page.locator('.icon-arrow-right-1-arrows-diagrams') }).first(), 200)

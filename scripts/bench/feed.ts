@@ -1,4 +1,4 @@
-import { leavePostFrame, signIn } from '../../tests/fixtures'
+import { emailOf, leavePostFrame, signIn } from '../../tests/fixtures'
 import { copyClient } from './bare'
 import {
   addPosts,
@@ -67,6 +67,8 @@ async function benchLikes({ browser, server }: Bench, page: MeasuredPage) {
   const colleague = await browser.newContext({ baseURL: server.url })
   await signIn(colleague, server, 'manager')
   const post = await findPost(page)
+  const reader = server.people.byName(emailOf('employee'))!
+  while (!server.live.isConnected(reader.id)) await pause(50) // the live channel opens after the first screen
   let like = { id: 0 }
   const add = async () => {
     like = await (await colleague.request.post('/api/posts/likes', { data: { post_id: post } })).json()

@@ -50,8 +50,8 @@ async function measureOffers(field: Locator, entries: string, texts: string[]) {
     const time = await field.evaluate(
       async (input: HTMLInputElement, [entries, text]) => {
         const fits = () => {
-          const shown = [...document.querySelectorAll(entries)]
-          return shown.length > 0 && shown.every((entry) => entry.textContent!.toLowerCase().includes(text))
+          const shown = [...document.querySelectorAll(entries)].map((entry) => entry.textContent!.toLowerCase())
+          return shown.length > 0 && shown.every((entry) => text.split(' ').every((word) => entry.includes(word)))
         }
         const pressed = performance.now()
         input.value = text

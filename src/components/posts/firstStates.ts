@@ -5,7 +5,7 @@
  *   `services/posts/permissions`. Rare parts load on demand (`./post/rareParts`). What another feature attaches to
  *   posts registers with `extendPosts` (`./post/extensions`), what it puts between or above them with
  *   `./feed/extensions`.
- * - Another view: `createView` (`./view`). `./place` tells where one is, and lets one write.
+ * - Another view: `createView` (`./view`). `./scope` tells where one is, and lets one write.
  * - Posts by the answers of their form: `services/posts/filters`; in the table, `components/views/table/filters`.
  * - A feed keeps its pages and its place (`./feed/feedHistory`). Only posts that come, go or move make lists stale,
  *   which is the subject "feeds" of `core/changes`. What keeps it fast stands in `docs/performance.md`.

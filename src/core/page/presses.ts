@@ -12,10 +12,8 @@
 const reaction = 500
 /** A question that is answered leads back to its button: whoever presses Enter again doesn't want to be asked anew. */
 const goingBack = 1000
-/** For this long, each change there is noticed at once; a later one within `pause`, until `patience` is over. In ms. */
-const eager = 2000
-const pause = 200
-const patience = 60_000
+/** How long the answer to a press may take to change what lies there. */
+const patience = 10_000
 /** How far apart two presses of a finger on the same place may be, in px. */
 const reach = 24
 
@@ -52,7 +50,7 @@ function createCover() {
 
 function guardPointer() {
   const cover = createCover()
-  let last: { x: number; y: number; pressed: Meant; meant: Meant; since: number } | null = null
+  let last: { x: number; y: number; pressed: Meant; meant: Meant; until: number } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
   const isNear = ({ clientX, clientY }: MouseEvent) =>
@@ -70,15 +68,12 @@ function guardPointer() {
   function watch() {
     cancelAnimationFrame(frame)
     if (!last || cover.isConnected) return
-    clearTimeout(timer)
-    const age = performance.now() - last.since
-    if (age > patience) return forget()
+    if (performance.now() > last.until) return forget()
     const now = findMeant(document.elementFromPoint(last.x, last.y))
     const hasCome = now.control && ![last.pressed, last.meant].some((known) => isSame(now, known))
     last.meant = now
     if (hasCome) rest(last)
-    else if (age < eager) frame = requestAnimationFrame(watch)
-    else timer = setTimeout(watch, pause) // the next press may be meant for what has come long before it
+    else frame = requestAnimationFrame(watch)
   }
   function forget() {
     clearTimeout(timer)
@@ -93,7 +88,7 @@ function guardPointer() {
       if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
       forget()
       const pressed = findMeant(target as Element)
-      last = { x, y, pressed, meant: pressed, since: performance.now() }
+      last = { x, y, pressed, meant: pressed, until: performance.now() + patience }
       frame = requestAnimationFrame(watch)
     },
     true,
@@ -105,8 +100,9 @@ function guardPointer() {
       event.preventDefault()
   })
   addEventListener('pointermove', (event) => last && !isNear(event) && forget(), { passive: true })
-  // Somebody moves the page, and sees what comes.
-  for (const type of ['wheel', 'touchmove']) addEventListener(type, forget, { passive: true, capture: true })
+  // Somebody moves the page or writes, and sees what comes.
+  for (const type of ['wheel', 'touchmove', 'keydown', 'input'])
+    addEventListener(type, forget, { passive: true, capture: true })
 }
 
 const drop = (event: Event) => {
