@@ -39,8 +39,8 @@ const kinds: Record<string, Kind> = {
     path: `/posts/category/3/workspace/${demoWorkspaces.garden}`,
     async begin(page, index) {
       await page.locator('button', { has: page.locator('.invitation') }).click()
-      const question = page.getByRole('dialog', { name: /brouillon/ })
-      if (index) await question.getByRole('button', { name: 'Fermer' }).click() // the first one is still a draft
+      // The first one waits.
+      if (index) await page.getByRole('button', { name: 'En écrire une autre' }).click()
     },
     fill: (page, words) => dialog(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(words),
     save: (page) => press(page, 'Publier'),
@@ -166,7 +166,7 @@ for (const line of ['cut', 'slow'])
     await save(page)
     await leave!(page)
     await begin(page, 0)
-    await page.getByRole('button', { name: 'Supprimer le brouillon' }).click()
+    await page.getByRole('button', { name: "Ne pas l'envoyer" }).click()
     if (letArrive) await expect(warning).toBeVisible()
     await fill(page, 'Deux')
     await save(page)
