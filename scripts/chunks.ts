@@ -134,6 +134,7 @@ function sortModules(graph: ModuleGraph) {
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     // It imports a large library, which most pages of its area don't need.
     if (/metrics.chart.Drawing\.vue/.test(id)) return 'chart'
+    if (/core.socketClient\.ts/.test(id)) return 'socket-io-client' // its library
     return findFirst(id) ?? findByArea(id)
   }
 }

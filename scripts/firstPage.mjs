@@ -21,7 +21,7 @@ export const firstFiles = {
     'core/translations/otherTexts.ts',
     'components/shell/auth/returning.ts',
   ],
-  alerts: ['components/ui/alert/AlertLayer.vue'],
+  alerts: ['components/ui/alert/AlertLayer.vue', 'components/shell/main/ReleaseBanner.vue'],
   // Loaded after the first screen, whichever it is.
   areas: [
     'components/areas.ts',

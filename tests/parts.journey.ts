@@ -132,7 +132,7 @@ test('the question about unsent work never waits behind a menu that the new rele
   await settle(page)
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }))
   await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))
-  await post.getByRole('button', { name: 'Choisir une action' }).click()
+  await post.getByRole('button', { name: /lien/i }).click()
   await retry(page)
   const question = page.getByRole('dialog').filter({ hasText: 'Rester' })
   await question.getByRole('button', { name: 'Rester' }).click()

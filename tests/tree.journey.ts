@@ -428,6 +428,7 @@ test('a data feed that becomes secret says who goes on reading it, and lets them
   await question.getByRole('button', { name: 'Les garder' }).click()
   await expect.poll(() => life.is_secret).toBe(true)
   expect(readers()).toHaveLength(count)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 
   workspaces.all.update(life.id, { is_secret: false })
   await page.reload()

@@ -132,7 +132,7 @@ const places: Record<string, Place> = {
       return `/channels/${chat.create(employee, [colleague.id], 'Vitrines').id}`
     },
     field: (page) => page.getByRole('textbox', { name: 'Taper un message' }),
-    send: (page) => page.keyboard.press('Enter'),
+    send: (page) => page.getByRole('textbox', { name: 'Taper un message' }).press('Enter'),
     collection: 'messages',
   },
   'a comment': {
