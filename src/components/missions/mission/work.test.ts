@@ -26,7 +26,7 @@ test('while the remark to a verdict is on its way, nobody gives another verdict'
   await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
   const prompt = Alert.alerts.pop() as AlertEntryOf<'textarea'>
   prompt.confirm([{ label: '', value: 'Plus près' }])
-  await vi.waitFor(() => expect(requests).toHaveLength(2))
+  await vi.waitFor(() => expect(requests).toHaveLength(3))
   expect(await judgeStep(mission, 0, 'VALIDATED')).toBe(false)
   arrive({ id: 9 })
   expect(await judged).toBe(true)
