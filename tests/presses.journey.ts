@@ -68,7 +68,7 @@ for (const [name, kind] of Object.entries(pressed))
     for (const [gap, hand] of [
       [150, 'mouse'],
       [400, 'Enter'],
-      [600, 'mouse'],
+      [900, 'mouse'],
     ] as [number, Hand][]) {
       await kind.fill(page)
       await pressTwice(kind.last(page), gap, kind.isTyped ? 'Enter' : hand)

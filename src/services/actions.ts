@@ -6,7 +6,7 @@ import type { Words } from '@/core/alert/records'
 import { Connection } from '@/core/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
-import { runAll } from '@/core/later'
+import { runAll, wait } from '@/core/later'
 import { loadPart } from '@/core/parts'
 import { closed, setSubject } from '@/core/outcomes'
 import { readAnew } from '@/core/readAnew'
@@ -42,6 +42,8 @@ export interface Action<Answer = unknown> {
   refused?: (failure: ErrorBody) => unknown
   /** How long these messages stay, in ms, where they are the catalogue's. */
   duration?: number
+  /** Each time writes to somebody, and its button stays: it counts again once one can have read that it is done. */
+  isLetter?: boolean
   /** Only looks something up, or notes what somebody has read: nobody misses it. */
   isAside?: boolean
 }
@@ -69,13 +71,13 @@ async function isWantedLater(key: object, name: string, isShown: boolean, isAsid
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
 /**
- * What has led to another page, as a campaign that is launched: its button stays in sight until that one is there, and
- * takes no press any more.
+ * What is done while its button stays in sight, and takes no press for a while: a campaign that is launched, until the
+ * page that this leads to is there.
  */
-const leaving = new WeakMap<object, string>()
-function holdUntilGone(key: object, name: string) {
-  leaving.set(key, name)
-  void staysOnPage().then(() => leaving.delete(key))
+const held = new WeakMap<object, string>()
+function holdUntil(end: Promise<unknown>, key: object, name: string) {
+  held.set(key, name)
+  void end.then(() => held.delete(key))
 }
 
 /** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
@@ -89,14 +91,14 @@ export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) 
 export async function act<Answer>(
   record: object,
   name: string,
-  { show, seen, send, settle, done, failed, refused, duration, isAside }: Action<Answer>,
+  { show, seen, send, settle, done, failed, refused, duration, isLetter, isAside }: Action<Answer>,
 ) {
   const key = toRaw(record)
   if (isActing(record, name)) {
     waiting.get(key)?.[name]?.()
     return false
   }
-  if (leaving.get(key) === name) return false
+  if (held.get(key) === name) return false
   let tellEnd = (_failure?: unknown) => {}
   const ended = new Promise((resolve) => (tellEnd = resolve))
   if (!isAside) Broadcast.dispatch('press:begun', { ended })
@@ -136,7 +138,8 @@ export async function act<Answer>(
     end()
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
-    if (isUnderWay() && !wasUnderWay) holdUntilGone(key, name)
+    if (isUnderWay() && !wasUnderWay) holdUntil(staysOnPage(), key, name)
+    else if (isLetter) holdUntil(wait(2000), key, name)
     const words = typeof done === 'function' ? done(answer) : done
     const heir = heirs.get(key)
     if (heir) heir(answer)

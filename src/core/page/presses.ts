@@ -8,9 +8,11 @@
  * - What has been done takes no press until it has gone: `Modal` sees to that for dialogs, `act` for pages.
  */
 
+import { Broadcast } from '@/core/dispatcher'
+
 /** Sooner than this, nobody has seen what they press, in ms. */
 const reaction = 500
-/** A question that is answered leads back to its button: whoever presses Enter again doesn't want to be asked anew. */
+/** What has been done leads back to where one was: whoever presses again doesn't want to begin anew. */
 const goingBack = 1000
 /** How long the answer to a press may take to change what lies there. */
 const patience = 10_000
@@ -50,25 +52,28 @@ function createCover() {
 
 function guardPointer() {
   const cover = createCover()
-  let last: { x: number; y: number; pressed: Meant; meant: Meant; until: number } | null = null
+  let last: { x: number; y: number; pressed: Meant; meant: Meant; at: number; hasBegun?: boolean } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
   const isNear = ({ clientX, clientY }: MouseEvent) =>
     last !== null && Math.hypot(clientX - last.x, clientY - last.y) < reach
 
-  function rest({ x, y }: { x: number; y: number }) {
+  function rest({ x, y, at, hasBegun }: NonNullable<typeof last>) {
     Object.assign(cover.style, { left: `${x - reach}px`, top: `${y - reach}px` })
     document.body.append(cover)
     clearTimeout(timer)
-    timer = setTimeout(() => {
-      cover.remove()
-      watch()
-    }, reaction)
+    timer = setTimeout(
+      () => {
+        cover.remove()
+        watch()
+      },
+      Math.max(reaction, hasBegun ? at + goingBack - performance.now() : 0),
+    )
   }
   function watch() {
     cancelAnimationFrame(frame)
     if (!last || cover.isConnected) return
-    if (performance.now() > last.until) return forget()
+    if (performance.now() > last.at + patience) return forget()
     const now = findMeant(document.elementFromPoint(last.x, last.y))
     const hasCome = now.control && ![last.pressed, last.meant].some((known) => isSame(now, known))
     last.meant = now
@@ -88,11 +93,12 @@ function guardPointer() {
       if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
       forget()
       const pressed = findMeant(target as Element)
-      last = { x, y, pressed, meant: pressed, until: performance.now() + patience }
+      last = { x, y, pressed, meant: pressed, at: performance.now() }
       frame = requestAnimationFrame(watch)
     },
     true,
   )
+  Broadcast.addListener('press:begun', () => last && (last.hasBegun = true))
   addEventListener('pointerdown', (event) => (isNear(event) ? watch() : forget()), true)
   // The second half of a double click would mark a word of whatever text has come there.
   addEventListener('mousedown', (event) => {

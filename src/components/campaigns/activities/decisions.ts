@@ -3,10 +3,9 @@ import { getDraft, isBegun, startDraft } from '@/components/posts/comments/draft
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
-import { ask, isFirstChosen, tell } from '@/core/alert/questions'
+import { ask, isFirstChosen } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
 import { quietly, type ErrorBody } from '@/core/http'
-import { later } from '@/core/later'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
@@ -123,16 +122,13 @@ export async function rejectRecruitingCampaign(activity: CampaignActivity) {
   await tellReferrer(activity, text)
 }
 
-/** Each press writes to the candidate, and the button stays: who presses again at once hasn't seen that it is done. */
-const justAsked = new WeakSet<CampaignActivity>()
-export async function relaunchApplicant(activity: CampaignActivity) {
-  if (justAsked.has(activity)) return
-  const send = () => RecruitingCampaignSubmit.askCV(activity.id)
-  if (!(await act(activity, 'relaunch', { send }))) return
-  justAsked.add(activity)
-  later(() => justAsked.delete(activity), 2000)
-  tell('QV_ACTIVITY_RECRUITING_RELAUNCH_CONFIRM', 5000)
-}
+export const relaunchApplicant = (activity: CampaignActivity) =>
+  act(activity, 'relaunch', {
+    send: () => RecruitingCampaignSubmit.askCV(activity.id),
+    done: 'QV_ACTIVITY_RECRUITING_RELAUNCH_CONFIRM',
+    duration: 5000,
+    isLetter: true,
+  })
 
 export function rewardUser(user: UserRef, submit: CampaignSubmit) {
   const question = { title: t('UI_CHANGE_REWARD'), subject: getTypedName(user), text: '' }

@@ -65,6 +65,7 @@ export interface Editor extends Writing {
   reviewed: string
   /** It was begun in a secret data feed. */
   isForFew: boolean
+  isSent?: boolean
   /** What somebody has written or chosen for what the form no longer asks or offers. */
   lost: LostAnswer[]
   /** What may be attached. */

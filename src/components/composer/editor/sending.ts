@@ -35,7 +35,8 @@ import { joinPost } from './joinPost'
 import { explain, followRefusal, newForm } from './refusal'
 import { hasNewForm } from './renewal'
 
-export const isBusy = (editor: Editor) => isActing(editor, 'send')
+/** What has been sent stays in sight for a moment. */
+export const isBusy = (editor: Editor) => editor.isSent || isActing(editor, 'send')
 
 const makeBody = (editor: Editor, isPreview = false) =>
   toBody(editor, {
@@ -103,6 +104,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     }),
   )
   if (!sent) return isChanged ? 'changed' : 'kept'
+  editor.isSent = true
   drafts.removeDraft()
   afterSubmit(editor, sent, reload)
 }
