@@ -5,6 +5,15 @@ import { test } from './gallery'
 
 const open = (page: Page, piece = '') => page.goto(`/gallery.html#components/ui/${piece}`)
 
+/** A comment's text field. The one before its editor has come knows no formats. */
+async function openComment(page: Page) {
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  await comment.focus()
+  await comment.and(page.locator('.ql-editor')).waitFor()
+  return comment
+}
+
 test('chooses in a picker, puts a list in order and leaves a dialog with the keyboard alone', async ({ page }) => {
   const { keyboard } = page
   await open(page)
@@ -188,8 +197,7 @@ test('begins a list where readers see the sign that was typed, and leaves dates 
   page,
 }) => {
   const { keyboard } = page
-  await open(page, 'controls/richText/RichText')
-  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  const comment = await openComment(page)
   const read = () =>
     comment.evaluate((editor) =>
       [...editor.querySelectorAll('p, li')].map((line) => {
@@ -239,10 +247,7 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
   page,
 }) => {
   const { keyboard } = page
-  await open(page, 'controls/richText/RichText')
-  const comment = page.getByRole('textbox', { name: 'Commentaire' })
-  await comment.focus()
-  await comment.and(page.locator('.ql-editor')).waitFor() // the field before it knows no formats
+  const comment = await openComment(page)
   await keyboard.press('Control+b')
   for (const words of ['- Café', 'Thé', '']) {
     await keyboard.type(words)
@@ -299,10 +304,7 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
 
 test('writes in place of selected words, also where a look was chosen before they were selected', async ({ page }) => {
   const { keyboard } = page
-  await open(page, 'controls/richText/RichText')
-  const comment = page.getByRole('textbox', { name: 'Commentaire' })
-  await comment.focus()
-  await comment.and(page.locator('.ql-editor')).waitFor() // the field before it knows no formats
+  const comment = await openComment(page)
   await keyboard.type('Bonne journée')
   await keyboard.press('Enter')
   await keyboard.type('Merci')
@@ -317,9 +319,7 @@ test('writes in place of selected words, also where a look was chosen before the
 
 test('mends a link and writes other words into it', async ({ page }) => {
   const { keyboard } = page
-  await open(page, 'controls/richText/RichText')
-  const comment = page.getByRole('textbox', { name: 'Commentaire' })
-  await comment.click()
+  const comment = await openComment(page)
   const paste = (html: string) =>
     comment.evaluate((editor, text) => {
       const clipboardData = new DataTransfer()

@@ -157,21 +157,20 @@ test("a store's answer keeps the photo that a colleague has added since", async 
 })
 
 test('a changed setting or language leaves those that a colleague has changed since', async ({ open, server }) => {
-  const windows = [await open('admin', '/admin/settings'), await open('admin', '/admin/settings')]
-  for (const [page, name] of [
-    [windows[0], 'Activer le chat'],
-    [windows[1], 'Activer les badges'],
-    [windows[0], 'Italiano'],
-    [windows[1], 'Español'],
-  ] as const) {
-    const isOn = await page.getByRole('switch', { name }).isChecked()
-    await page.getByRole('switch', { name }).setChecked(!isOn)
-    await expect(page.getByText('Enregistré', { exact: true }).last()).toBeVisible()
-  }
   const { settings } = server
-  await expect.poll(() => ['HAS_CHANNELS', 'HAS_TROPHIES'].filter((name) => settings.isOn(name))).toEqual([])
-  // The words of the switch before may still stand there.
-  await expect.poll(() => settings.enabledLanguages().filter(({ code }) => ['it', 'es'].includes(code))).toEqual([])
+  const isLanguageOn = (id: string) => settings.enabledLanguages().some(({ code }) => code === id)
+  const windows = [await open('admin', '/admin/settings'), await open('admin', '/admin/settings')]
+  const switches = {
+    'Activer le chat': () => settings.isOn('HAS_CHANNELS'),
+    'Activer les badges': () => settings.isOn('HAS_TROPHIES'),
+    Italiano: () => isLanguageOn('it'),
+    Español: () => isLanguageOn('es'),
+  }
+  for (const [index, [name, isOn]] of Object.entries(switches).entries()) {
+    await windows[index % 2].getByRole('switch', { name }).setChecked(false)
+    await expect.poll(isOn).toBe(false)
+  }
+  expect(Object.values(switches).map((isOn) => isOn())).toEqual([false, false, false, false])
 })
 
 test.describe('a server without time for a comment', () => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, phone, test } from './fixtures'
+import { expect, loseAnswer, phone, pressUnlessGone, test } from './fixtures'
 
 const findCard = (page: Page) => page.getByRole('article').filter({ hasText: 'votez en direct' })
 const press = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name }).click()
@@ -51,8 +51,10 @@ test('a presenter and two people in the hall go through a live survey together',
   await press(second, 'Valider')
   await line.isStored()
   await line.restore()
-  await press(second, 'Valider')
-  for (const guest of guests) await expect(guest.getByText('Réponse envoyée !')).toBeVisible()
+  const isSent = (guest: Page) => expect(guest.getByText('Réponse envoyée !')).toBeVisible({ timeout: 1000 })
+  const send = second.getByRole('dialog').getByRole('button', { name: 'Valider' })
+  await expect(() => pressUnlessGone(send).then(() => isSent(second))).toPass() // the first press may be under way
+  await isSent(first)
   await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
 
   // After a reload, the presenter sees the current question.

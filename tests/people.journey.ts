@@ -95,8 +95,7 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   await (await chooser).setFiles('server/demo/files/arbres-1.webp')
   await expect(picture(page)).not.toHaveAttribute('src', before!)
   // The picture's new name is part of the person's record.
-  const getWidth = () =>
-    picture(page).evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
+  const getWidth = () => picture(page).evaluate((image: HTMLImageElement) => image.complete && image.naturalWidth)
   await expect.poll(getWidth).toBe(500)
   // Posts contain an older copy of their author's record.
   const now = await picture(page).getAttribute('src')

@@ -72,6 +72,7 @@ for (const [name, kind] of Object.entries(pressed))
     ] as [number, Hand][]) {
       await kind.fill(page)
       await pressTwice(kind.last(page), gap, kind.isTyped ? 'Enter' : hand)
+      await expect.poll(() => kind.count(server)).toBeGreaterThan(0)
       await settle(page)
       await expect(page.getByRole('dialog').getByRole('textbox')).toHaveCount(0) // nothing is to be filled in anew
       await expect(told(page)).toHaveCount(0)
