@@ -134,9 +134,9 @@ test('whoever comes back finds each column of results where it was', async ({ op
     page
       .getByRole('region', { name: /pertinence|récents/ })
       .evaluateAll((sections) =>
-        sections.map((section) => Math.round(section.querySelectorAll('article')[3].getBoundingClientRect().top)),
+        sections.map((section) => Math.round(section.querySelectorAll('article')[3]?.getBoundingClientRect().top)),
       )
-  await expect.poll(async () => (await tops()).length).toBe(2)
+  await expect.poll(async () => (await tops()).filter(Boolean).length).toBe(2)
   await page.mouse.move(640, 400)
   for (let turn = 0; turn < 8; turn++) {
     await page.mouse.wheel(0, 300)

@@ -46,3 +46,15 @@ test('what could not be marked as read is unread as before', async () => {
   expect(await marking.catch(() => false)).toBe(false)
   expect(list.notifications!.map(({ read }) => read)).toEqual([false, true])
 })
+
+test('what one has read stays read in a list that the server made before it knew', async () => {
+  RoleStore.replace([])
+  answerRequests({
+    'GET /notifications/by/user': () => [notice(5), notice(4)],
+    'PUT /notification': {},
+    'PUT /users/1': {},
+  })
+  void Notifications.markNotificationAsRead({ id: 5 })
+  const list = open()
+  await expect.poll(() => list.notifications?.map(({ read }) => read)).toEqual([true, false])
+})

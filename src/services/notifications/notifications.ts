@@ -5,12 +5,21 @@ import { noteChanges } from '@/core/changes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { LastingStore } from '@/core/storage'
+import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { notificationShape, stackedNotificationShape, type Notification } from './records'
 
 const cache = getCache('notifications')
 cache.removeAll()
 const write = { changes: ['notifications', 'user'] } satisfies RequestOptions
+
+/** What the person has read here. A list that was asked for before the server knew of it calls it unread. */
+const read = ofPerson(new Set<number | undefined>())
+async function keepRead(answer: Promise<Notification[]>) {
+  const notices = await answer
+  for (const notice of notices) notice.read ||= read.has(notice.id)
+  return notices
+}
 
 /** Changing this key informs the person's other windows. */
 const changesKey = 'notifications.changes'
@@ -21,13 +30,14 @@ class NotificationsService {
   otherChanges = 0
 
   getAllByUser(limit = 40) {
-    return Http.get('/notifications/by/user', { cache, params: { page: 1, limit }, reads: list(notificationShape) })
+    const options = { cache, params: { page: 1, limit }, reads: list(notificationShape) }
+    return keepRead(Http.get('/notifications/by/user', options))
   }
 
   /** Those of one group. */
   getAllByUserByKey(key: string, limit = 40) {
     const address = apiPath`/notifications/by/user/${key}`
-    return Http.get(address, { cache, params: { page: 1, limit }, reads: list(notificationShape) })
+    return keepRead(Http.get(address, { cache, params: { page: 1, limit }, reads: list(notificationShape) }))
   }
 
   getAllStackedByUser(limit = 40) {
@@ -39,6 +49,7 @@ class NotificationsService {
   }
 
   async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {
+    read.add(id)
     const answer = await Http.put('/notification', { id, key }, { ...write, mayRepeat: true })
     this.tellWindows()
     return answer
