@@ -59,6 +59,7 @@ test('two administrators change one account: both changes stay, and for the same
   const { id, roles } = people.byName(emailOf('manager'))!
   people.all.update(id, { roles: [...roles, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'] })
   const mehdi = people.byName('mehdi.haddad@orival.test')!
+  people.all.update(mehdi.id, { campaign_restricted_targets: { ROLE_MISSION: '0' } })
   const [page, other] = [await open('admin', path), await open('manager', path)]
   const [own, theirs] = [await openAccount(page), await openAccount(other)]
   const save = { name: 'Enregistrer' }
@@ -66,6 +67,7 @@ test('two administrators change one account: both changes stay, and for the same
   await own.getByLabel('Ville').fill('Rezé')
   await own.getByRole('checkbox', { name: `Abonné : ${feed}` }).check()
   await own.getByRole('checkbox', { name: 'Quorvel Market', exact: true }).first().check()
+  await expect(own.getByRole('radio', { name: 'Tout le monde' })).toBeChecked()
   await theirs.getByLabel('Entreprise').fill('Orival Ouest')
   await theirs.getByRole('checkbox', { name: `Contributeur : ${feed}` }).check()
   await theirs.getByRole('checkbox', { name: 'Quorvel Voice', exact: true }).first().check()

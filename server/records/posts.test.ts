@@ -429,9 +429,15 @@ describe('live events', () => {
 })
 
 // Must be the last test, because it sets the clock forward.
-it('publishes a scheduled post when its time has come', async () => {
+it('publishes a scheduled post when its time has come, and lets it go when its days are over', async () => {
   const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
   time += 2 * day
   expect((await employee.get(`/posts/${id}`)).status).toBe(200)
   expect((await employee.get('/user/information')).body.unread_posts).toContain(id)
+  const keepFor = async (auto_delete_posts_day_number: number) => {
+    const limit = { auto_delete_posts: true, auto_delete_posts_day_number }
+    started.server.workspaces.all.update(demoWorkspaces.news, limit)
+    return (await employee.get(`/posts/${id}`)).status
+  }
+  expect([await keepFor(2), await keepFor(1)]).toEqual([200, 404])
 })

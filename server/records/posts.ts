@@ -1,4 +1,4 @@
-import { dateText, hour } from '../dates'
+import { dateText, day, hour } from '../dates'
 import type { Comment, Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
@@ -179,8 +179,16 @@ export class Posts {
     return this.workspaces.all.get(post.workspaceId)!
   }
 
-  isGone({ deleted_at, planned_deleted_at }: Post) {
-    return Boolean(deleted_at || (planned_deleted_at && planned_deleted_at <= this.now()))
+  isGone(post: Post) {
+    const { deleted_at, planned_deleted_at } = post
+    return Boolean(deleted_at || (planned_deleted_at && planned_deleted_at <= this.now()) || this.isOutlived(post))
+  }
+  /** Some workspaces keep their posts only for a number of days. What isn't published yet stays. */
+  private isOutlived({ workspaceId, created_at, drafted_at, waiting_for_review, suggest }: Post) {
+    const workspace = this.workspaces.all.get(workspaceId)
+    const days = workspace?.auto_delete_posts ? Number(workspace.auto_delete_posts_day_number) : 0
+    if (!days || drafted_at || waiting_for_review || suggest) return false
+    return created_at <= dateText(new Date(this.clock() - days * day))
   }
   isScheduled({ postdated_at }: Post) {
     return Boolean(postdated_at && postdated_at > this.now())

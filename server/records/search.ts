@@ -53,9 +53,10 @@ export class Search {
     const ids = scope.postId ? [scope.postId] : this.posts.find(query, options)
     const isMeant = this.toTest(scope)
     const mayRead = this.toReadTest(person)
+    const isListed = (post: Post) => Boolean(scope.postId) || !posts.workspaceOf(post)?.no_index
     return ids.flatMap((id) => {
       const post = posts.all.get(id)
-      return post && isMeant(post) && posts.isPublished(post) && mayRead(post) ? [post] : []
+      return post && isMeant(post) && posts.isPublished(post) && isListed(post) && mayRead(post) ? [post] : []
     })
   }
 
