@@ -195,6 +195,8 @@ test('the search keeps its words, and another view shows the same place', () => 
     { category: 1, workspace: 9, folder: 12, page: 1 },
     { inherit: true },
   ])
+  Tree.goToWorkspace(data, Tree.getDefaultView(data.workspace)) // a widget leads out of it
+  expect(opened()[0]).toBe('auth.posts.workspace')
   Route.name = 'auth.posts.post'
   Route.params = { workspace: 9, page: 3 }
   Tree.goToView('stacked')

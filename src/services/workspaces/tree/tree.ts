@@ -40,7 +40,7 @@ class TreeService extends TreeContent {
   getFilterableView(): View {
     const view = this.getView()
     if (view === 'essentials') return User.hasRole('HAS_STACKED_VIEW') ? 'stacked' : 'posts'
-    return ['stacked', 'meili-search', 'folders'].includes(view) ? view : 'posts'
+    return ['stacked', 'folders'].includes(view) ? view : 'posts'
   }
 
   /** Shows the same posts in another view. For a single post, these are the posts of its workspace. */
@@ -124,9 +124,10 @@ class TreeService extends TreeContent {
     return { state: `auth.${this.getFilterableView()}.category`, params: { category: id, page: 1, ...unread } }
   }
 
+  /** In the search a place narrows what is found, unless somebody has named the view in which it opens. */
   private getWorkspaceTarget({ workspace, unread_post = [] }: WorkspaceData, view?: View | null): Target {
     const { id, category, default_view_status: status = null } = workspace
-    if (this.isView('meili-search')) return this.getSearchTarget(category.id, id)
+    if (!view && this.isView('meili-search')) return this.getSearchTarget(category.id, id)
     const unread = unread_post.length ? { unread: true } : {}
     const params = { category: category.id, workspace: id, page: 1, status, ...unread }
     return { state: `auth.${view ?? this.getDefaultView(workspace)}.workspace`, params }
@@ -148,7 +149,7 @@ class TreeService extends TreeContent {
   }
 
   /** If the client doesn't have the workspace's default view, the feed is shown. */
-  private getDefaultView(workspace: Workspace): View {
+  getDefaultView(workspace: Workspace): View {
     const isCalendar = workspace.has_default_calendar_view || this.isView('calendar')
     const wanted: [View, unknown][] = [
       ['tile', workspace.has_tile_view && workspace.has_default_tile_view],
