@@ -157,10 +157,17 @@ test('where the platform wants it, it opens beside the page of a wide screen', a
   await expect(panel(page)).toBeHidden()
 })
 
-test('on a wide screen the places that one reads stand beside the posts, with what is new there', async ({ open }) => {
+test('on a wide screen the places that one reads stand beside the posts, with what is new there', async ({
+  open,
+  server,
+}) => {
+  server.settings.setFlag('HIDE_NEW_POST_BADGE_TREE', true)
   const page = await open('employee', '/posts')
   const places = page.getByRole('complementary', { name: 'Colonne de gauche' })
   const place = places.getByRole('button', { name: /Décoration et maison/ })
+  await expect(place).not.toContainText('2')
+  server.settings.setFlag('HIDE_NEW_POST_BADGE_TREE', false)
+  await page.reload()
   await expect(place).toContainText('2')
   await place.click()
   await expect(page.getByRole('heading', { level: 1, name: 'Décoration et maison' })).toBeVisible()
