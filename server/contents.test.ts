@@ -88,7 +88,7 @@ it('an archive keeps names whole, and a calendar gets words without their markup
   expect(body).toContain('DESCRIPTION:Zoé\\nR&D\\, 18 h\\nÀ bientôt\r\n')
 })
 
-const inWindows = new Map(Array.from('€Œœ’–', (sign, place) => [sign, [0x80, 0x8c, 0x9c, 0x92, 0x96][place]]))
+const inWindows = new Map(Array.from('€Œœ’–', (sign, nth) => [sign, [0x80, 0x8c, 0x9c, 0x92, 0x96][nth]]))
 const encodings: [string, (text: string) => Uint8Array<ArrayBuffer>][] = [
   ['Windows', (text) => Uint8Array.from(text, (sign) => inWindows.get(sign) ?? sign.charCodeAt(0))],
   ['UTF-8', (text) => new TextEncoder().encode(text)],
@@ -97,7 +97,7 @@ const encodings: [string, (text: string) => Uint8Array<ArrayBuffer>][] = [
 
 it.each(encodings)('a staff list in %s brings names as they are', async (encoding, encode) => {
   const names = ['Lebœuf', 'N’Diaye', 'Œuvrard – 12 €']
-  const lines = names.map((name, place) => [name, 'Zoé', '', `${encoding} ${place}`])
+  const lines = names.map((name, nth) => [name, 'Zoé', '', `${encoding} ${nth}`])
   const list = csv([['Nom', 'Prénom', 'Email', 'Matricule'], ...lines]).slice(1)
   const { hard_name } = await upload('saisonniers de l’été.csv', encode(list), 'text/csv')
   const { status } = await admin.post('/imports/employees', { file: { hard_name }, onlyCreate: true })

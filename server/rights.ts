@@ -39,9 +39,9 @@ type Need = <Wanted extends Wish>(wish: Wanted, id: unknown) => RecordOf<KindOf<
 
 type Sent = Record<string, unknown> | undefined
 
-function idsAt(request: FastifyRequest, place: string): unknown[] {
-  const isOptional = place.endsWith('?')
-  const [first, second] = place.replace('?', '').split('.')
+function idsAt(request: FastifyRequest, member: string): unknown[] {
+  const isOptional = member.endsWith('?')
+  const [first, second] = member.replace('?', '').split('.')
   const value = second
     ? (request[first as 'body' | 'query'] as Sent)?.[second]
     : (request.params as Record<string, unknown>)[first]
@@ -70,8 +70,8 @@ export function checkRights(api: FastifyInstance, server: Server) {
   api.addHook('preHandler', async (request) => {
     const named: Record<string, unknown> = {}
     const need = (wish: Wish, id: unknown) => find(wish, id, request.visitor!)
-    for (const [place, wish] of Object.entries(request.routeOptions.config.needs ?? {}))
-      for (const id of idsAt(request, place)) {
+    for (const [member, wish] of Object.entries(request.routeOptions.config.needs ?? {}))
+      for (const id of idsAt(request, member)) {
         const record = need(wish, id) // checked for each, also for the second of a kind
         named[wish.split(' ')[1]] ??= record
       }

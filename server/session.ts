@@ -276,8 +276,8 @@ export class Sessions {
  * its code. Older browsers only say which files they want.
  */
 function isEmbedded({ headers }: FastifyRequest) {
-  const place = headers['sec-fetch-dest']
-  return place ? place !== 'empty' : /^(image|video|audio|text)\//.test(headers.accept ?? '')
+  const destination = headers['sec-fetch-dest']
+  return destination ? destination !== 'empty' : /^(image|video|audio|text)\//.test(headers.accept ?? '')
 }
 
 /** Whether somebody has opened an address: a page that shows it as a picture doesn't count as a visit. */

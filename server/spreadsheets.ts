@@ -12,8 +12,8 @@ const decode = (text: string) =>
 const readTexts = (xml: string) => decode(Array.from(readElements(xml, 't'), ({ content }) => content).join(''))
 
 /** The column of a cell: "AB12" is in the 28th. */
-const toColumn = (place: string) =>
-  [.../^[A-Z]+/.exec(place)![0]].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
+const toColumn = (address: string) =>
+  [.../^[A-Z]+/.exec(address)![0]].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
 
 function readWorkbook(content: Uint8Array) {
   const files = unzip(content)
@@ -26,17 +26,17 @@ function readWorkbook(content: Uint8Array) {
   for (const row of readElements(read(sheet), 'row')) {
     const cells: string[] = []
     for (const { attributes, content } of readElements(row.content, 'c')) {
-      const place = /r="([A-Z]{1,3}\d+)"/.exec(attributes)?.[1]
+      const address = /r="([A-Z]{1,3}\d+)"/.exec(attributes)?.[1]
       const value = /<v>([^<]*)<\/v>/.exec(content)?.[1] ?? ''
       const text = /t="s"/.test(attributes)
         ? shared[Number(value)]
         : /<is>/.test(content)
           ? readTexts(content)
           : decode(value)
-      cells[place ? toColumn(place) : cells.length] = text ?? ''
+      cells[address ? toColumn(address) : cells.length] = text ?? ''
     }
-    const place = Number(/\br="(\d{1,6})"/.exec(row.attributes)?.[1]) || rows.length + 1
-    rows[place - 1] = Array.from(cells, (cell) => cell ?? '')
+    const rowNumber = Number(/\br="(\d{1,6})"/.exec(row.attributes)?.[1]) || rows.length + 1
+    rows[rowNumber - 1] = Array.from(cells, (cell) => cell ?? '')
   }
   return Array.from(rows, (row) => row ?? [])
 }

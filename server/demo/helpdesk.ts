@@ -281,8 +281,8 @@ export default defineDemo(40, ({ store }, { at, attach, person }) => {
 
   function addShelf({ pages = [], within = [], ...name }: Shelf, position: number, parentId: number | null = null) {
     const { id } = categories.insert({ name, position, parentId })
-    pages.forEach((page, place) => addPage(page, place, id))
-    within.forEach((shelf, place) => addShelf(shelf, place, id))
+    pages.forEach((page, index) => addPage(page, index, id))
+    within.forEach((shelf, index) => addShelf(shelf, index, id))
   }
   shelves.forEach((shelf, position) => addShelf(shelf, position))
 })

@@ -53,7 +53,7 @@ interface Booked {
   /** 0 for this week, 1 for the next one. */
   week: 0 | 1
   /** Its position among the slots of that week, by their start. */
-  place: number
+  index: number
   who: string
   title: string
   description: string
@@ -67,7 +67,7 @@ const bookings: Booked[] = [
   {
     track: 0,
     week: 0,
-    place: 0,
+    index: 0,
     who: 'employee@demo.test',
     title: 'Rempoter sans stress',
     description: 'Les trois gestes que je montre aux clients, en photos.',
@@ -75,7 +75,7 @@ const bookings: Booked[] = [
   {
     track: 0,
     week: 0,
-    place: 1,
+    index: 1,
     who: 'employee@demo.test',
     title: 'La grainothèque ouvre',
     description: 'Où la trouver et comment s’en servir.',
@@ -86,7 +86,7 @@ const bookings: Booked[] = [
   {
     track: 0,
     week: 0,
-    place: 2,
+    index: 2,
     who: 'chloe.barbier@orival.test',
     title: 'Trois couleurs, pas une de plus',
     description: 'La table témoin du rayon décoration.',
@@ -98,7 +98,7 @@ const bookings: Booked[] = [
   {
     track: 0,
     week: 0,
-    place: 3,
+    index: 3,
     who: 'mehdi.haddad@orival.test',
     title: 'Le retrait en dix minutes',
     description: 'Commander en ligne, retirer en magasin.',
@@ -106,7 +106,7 @@ const bookings: Booked[] = [
   {
     track: 0,
     week: 1,
-    place: 0,
+    index: 0,
     who: 'employee@demo.test',
     title: 'Des plantes pour les bureaux sombres',
     description: 'Cinq variétés qui se passent de soleil.',
@@ -117,7 +117,7 @@ const bookings: Booked[] = [
   {
     track: 0,
     week: 1,
-    place: 1,
+    index: 1,
     who: 'louise.renaud@orival.test',
     title: 'Les ateliers du samedi',
     description: 'Le programme du mois prochain.',
@@ -128,7 +128,7 @@ const bookings: Booked[] = [
   {
     track: 1,
     week: 0,
-    place: 0,
+    index: 0,
     who: 'employee@demo.test',
     title: 'Une journée au rayon jardin',
     description: 'De l’arrosage du matin aux conseils du soir.',
@@ -137,7 +137,7 @@ const bookings: Booked[] = [
   {
     track: 1,
     week: 0,
-    place: 1,
+    index: 1,
     who: 'louise.renaud@orival.test',
     title: 'Portrait : Hugo, réceptionnaire',
     description: 'Le premier arrivé, tous les matins depuis douze ans.',
@@ -146,7 +146,7 @@ const bookings: Booked[] = [
   {
     track: 1,
     week: 1,
-    place: 0,
+    index: 0,
     who: 'yann.legoff@orival.test',
     title: 'Nantes change d’accueil',
     description: 'Avant, après, et ce que les clients en disent.',
@@ -154,7 +154,7 @@ const bookings: Booked[] = [
   {
     track: 1,
     week: 1,
-    place: 1,
+    index: 1,
     who: 'mehdi.haddad@orival.test',
     title: 'Le covoiturage, un an après',
     description: 'Quatre collègues, une voiture et beaucoup de café.',
@@ -207,10 +207,10 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
   }
 
   const weekOf = (week: number) => mondayOf(minutesAgo(0), week)
-  for (const { track, week, place, who, title, description, isWaiting, words, files = [], post } of bookings) {
+  for (const { track, week, index, who, title, description, isWaiting, words, files = [], post } of bookings) {
     const slot = slots.all
       .filter(({ trackId, startsAt }) => trackId === ids[track] && mondayOf(startsAt) === weekOf(week))
-      .sort((one, other) => one.startsAt.localeCompare(other.startsAt))[place]
+      .sort((one, other) => one.startsAt.localeCompare(other.startsAt))[index]
     const holder = { personId: person(who).id, isAccepted: !isWaiting, title, description, isReminded: true }
     slots.all.update(slot.id, { ...holder, token: token(slot) })
     if (!words) continue

@@ -492,7 +492,7 @@ export class Campaigns {
       return { ...shown, sumClicks: this.clicksOf(share), networks, reward: this.rewardOf(share, campaign) }
     }
     /** Also on networks that the campaign doesn't offer: all clicks together are its total. */
-    const placeOf = (name: NetworkName) => (names.includes(name) ? name : 'autre')
+    const groupOf = (name: NetworkName) => (names.includes(name) ? name : 'autre')
     const everywhere = shares.flatMap(({ clicks }) => networksOf(clicks))
     const address = `${this.origin}/partage/${campaign.id}/${person.id}`
     const isSocial = campaign.type === 'social'
@@ -506,7 +506,7 @@ export class Campaigns {
         : { user_link: `${this.origin}/partage/${campaign.id}`, share_link: address }),
       networks: [...new Set<NetworkName>([...names, 'autre'])]
         .map((name) => {
-          const counts = everywhere.flatMap((each) => (placeOf(each.name) === name ? each.count : []))
+          const counts = everywhere.flatMap((each) => (groupOf(each.name) === name ? each.count : []))
           return { name, shares: counts.length, views: sum(counts), url_share: shareAddresses[name] }
         })
         .filter(({ name, views }) => names.includes(name) || views),

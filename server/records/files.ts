@@ -297,8 +297,10 @@ export class Files {
     if (!this.mayRead(attachment, visitor)) refuse(403)
     const upload = this.uploads.get(attachment.hard_name) ?? refuse(404)
     const isPicture = drawable.test(upload.type)
-    const place = headers['sec-fetch-dest']
-    const isInPlace = isPicture ? place === 'image' : /^(video|audio)\//.test(upload.type) && place !== 'document'
+    const destination = headers['sec-fetch-dest']
+    const isInPlace = isPicture
+      ? destination === 'image'
+      : /^(video|audio)\//.test(upload.type) && destination !== 'document'
     const wantsAll = (query as { isFull?: string }).isFull !== 'false'
     const sent = isPicture && !wantsAll ? await this.reduced(upload) : upload
     const source = { path: this.pathOf(sent), type: sent.type }

@@ -150,8 +150,9 @@ export class LiveCampaigns {
     live.runningCampaigns.add(campaign.id)
     // A second screen, or one that was away, learns what was asked. The current question comes last.
     const { index, asked = [] } = this.sessions.get(campaign.id)!
-    for (const place of asked)
-      if (place !== index) live.io.to(socketId).emit('live_campaign_question_tick', this.describe(campaign, place, 0))
+    for (const earlier of asked)
+      if (earlier !== index)
+        live.io.to(socketId).emit('live_campaign_question_tick', this.describe(campaign, earlier, 0))
     if (index !== undefined) this.sendTick(campaign, [socketId])
   }
 
@@ -166,8 +167,8 @@ export class LiveCampaigns {
   }
 
   open(campaign: StoredCampaign, sent: CampaignQuestion) {
-    const place = Number(sent.index)
-    const index = sent.title === undefined ? place : findSame(sent, place, campaign.questions ?? [])
+    const sentIndex = Number(sent.index)
+    const index = sent.title === undefined ? sentIndex : findSame(sent, sentIndex, campaign.questions ?? [])
     const question = campaign.questions?.[index]
     const { index: current, endsAt, asked = [] } = this.sessions.get(campaign.id) ?? {}
     // Another screen has just sent it: people are answering.

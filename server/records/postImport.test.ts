@@ -72,10 +72,10 @@ it('takes back what was exported, and changes only what somebody has corrected i
 
   const [head, ...lines] = await admin.getTable(`/workspaces/${visits.id}/download`)
   const line = lines.find(([first]) => Number(first) === id)!
-  const placeOf = (label: string) => head.indexOf(label)
-  expect(line[placeOf('Date de la visite')]).toMatch(/^\d{5}$/) // a day, without the time of writing
+  const columnOf = (label: string) => head.indexOf(label)
+  expect(line[columnOf('Date de la visite')]).toMatch(/^\d{5}$/) // a day, without the time of writing
   const labels = ['Date de la visite', 'Personnes rencontrées', 'Rayons visités', 'Note sur 20', 'Prochaine étape']
-  const columns = Object.fromEntries(labels.map((label) => [label, String.fromCharCode(65 + placeOf(label))]))
+  const columns = Object.fromEntries(labels.map((label) => [label, String.fromCharCode(65 + columnOf(label))]))
   const send = async () => {
     const file = [head, line].map((cells) => cells.map((cell) => `"${cell.replaceAll('"', '""')}"`).join(';'))
     const updateForm = await createForm(file, columns, workspaces.form(visits.formId)!.workspace_form_inputs)
@@ -86,8 +86,8 @@ it('takes back what was exported, and changes only what somebody has corrected i
 
   const judged = before.find(({ qualification }) => qualification)!
   judged.qualification = judged.qualification === 'Conforme' ? 'Exemplaire' : 'Conforme'
-  line[placeOf('Rayons visités')] = line[placeOf('Rayons visités')].replace(/\([^()]*\)/, `(${judged.qualification})`)
-  line[placeOf('Personnes rencontrées')] = 'Camille Roussel'
+  line[columnOf('Rayons visités')] = line[columnOf('Rayons visités')].replace(/\([^()]*\)/, `(${judged.qualification})`)
+  line[columnOf('Personnes rencontrées')] = 'Camille Roussel'
   before.find(({ recipientIds }) => recipientIds)!.recipientIds = [people.byName('employee@demo.test')!.id]
   await send()
   expect(answersNow()).toEqual(before)

@@ -51,7 +51,7 @@ function* readNames(archive: Uint8Array) {
   const view = Buffer.from(archive.buffer, archive.byteOffset, archive.byteLength)
   const end = view.lastIndexOf('PK\x05\x06', undefined, 'latin1')
   for (let at = view.readUInt32LE(end + 16); at + 46 < view.length && view.readUInt32LE(at) === 0x02014b50;) {
-    const [name, extra, comment] = [28, 30, 32].map((place) => view.readUInt16LE(at + place))
+    const [name, extra, comment] = [28, 30, 32].map((offset) => view.readUInt16LE(at + offset))
     yield readName(view.subarray(at + 46, at + 46 + name))
     at += 46 + name + extra + comment
   }

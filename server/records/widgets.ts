@@ -96,7 +96,7 @@ export class Widgets {
   /** A new widget is added at the end. Its settings contain its audience. */
   save(page: WidgetPage, { id, type, name, position, fields = [], styling = [] }: Wire.WidgetConfig) {
     const known = this.all.get(id)
-    const place = position ?? known?.position ?? 1
+    const newPosition = position ?? known?.position ?? 1
     const unitsOf = (key: string) => {
       const picked = fields.find((field) => field.key === key)?.value
       // One that is gone stays: without it, the widget would be for everybody.
@@ -110,8 +110,8 @@ export class Widgets {
       page,
       type,
       name,
-      position: place,
-      order: known?.order ?? Math.max(0, ...this.list(page, place).map(({ order }) => order)) + 1,
+      position: newPosition,
+      order: known?.order ?? Math.max(0, ...this.list(page, newPosition).map(({ order }) => order)) + 1,
       fields,
       styling,
       organizational_units: unitsOf('organizationUnits'),

@@ -130,9 +130,10 @@ export function createWorkspace(server: Server, sent: SentWorkspace, by: Person)
     default_view_status: null,
     position: nextPosition(server, settings.categoryId),
   } as Omit<Workspace, 'id'>)
-  const place = { id: undefined, workspaceId: workspace.id }
-  for (const status of sent.post_status ?? []) statuses.insert({ ...status, ...place } as Omit<PostStatus, 'id'>)
-  for (const reaction of sent.reactions ?? []) reactions.insert({ ...reaction, ...place } as Omit<ReactionKind, 'id'>)
+  const ofWorkspace = { id: undefined, workspaceId: workspace.id }
+  for (const status of sent.post_status ?? []) statuses.insert({ ...status, ...ofWorkspace } as Omit<PostStatus, 'id'>)
+  for (const reaction of sent.reactions ?? [])
+    reactions.insert({ ...reaction, ...ofWorkspace } as Omit<ReactionKind, 'id'>)
   return workspace
 }
 

@@ -242,9 +242,9 @@ export class Workspaces {
     return isTrusted || this.rulesOf(person).some(({ is_admin }) => is_admin)
   }
   /** A category that is archived takes along what it holds, at any depth. */
-  isArchived(place: Workspace | Category): boolean {
-    const category = this.categories.get('categoryId' in place ? place.categoryId : place.parentId)
-    return Boolean(place.archived_at) || Boolean(category && this.isArchived(category))
+  isArchived(area: Workspace | Category): boolean {
+    const category = this.categories.get('categoryId' in area ? area.categoryId : area.parentId)
+    return Boolean(area.archived_at) || Boolean(category && this.isArchived(category))
   }
   /** Whether the tree shows the workspace. Administrators can open all, but only see their own in the tree. */
   isListed(workspace: Workspace, person: Person) {

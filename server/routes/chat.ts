@@ -140,9 +140,9 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     if (isMember) chat.tell(channel!, `${event}_${id}`, { user: { id: person.id, first_name: person.first_name } })
     return isMember
   }
-  type Place = { channel?: { id?: number } }
+  type InChannel = { channel?: { id?: number } }
 
-  live.on('start_typing', ({ channel }: Place, { person, socket }) => {
+  live.on('start_typing', ({ channel }: InChannel, { person, socket }) => {
     const id = Number(channel?.id)
     if (!tellMembers('user_is_typing', id, person)) return
     if (!socket.data.typing) {
@@ -152,7 +152,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     }
     socket.data.typing.add(id)
   })
-  live.on('end_typing', ({ channel }: Place, { person, socket }) => {
+  live.on('end_typing', ({ channel }: InChannel, { person, socket }) => {
     const id = Number(channel?.id)
     tellMembers('user_stop_typing', id, person)
     socket.data.typing?.delete(id)

@@ -284,8 +284,8 @@ export default defineRoutes((server) => {
     const holder = holderOf(slot, user)
     slots.remove(slot)
     // Without the id of the slot, since it no longer exists.
-    const { slotId: _, ...place } = slots.notice(slot)
-    const notice = { ...place, type: 'slot_deleted', title: `Votre créneau de ${nameOf(slot)} a été supprimé` }
+    const { slotId: _, ...about } = slots.notice(slot)
+    const notice = { ...about, type: 'slot_deleted', title: `Votre créneau de ${nameOf(slot)} a été supprimé` }
     const ids = holder.map(({ id }) => id)
     server.notices.give(ids, 'add_slot_notification', notice, (notification) => ({ notification }))
   })

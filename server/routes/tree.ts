@@ -12,7 +12,7 @@ import type * as Wire from '../wire'
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const administering = needs({ id: 'administer category' })
 const form = { name: Text, description: Html, icon_color: Colour, parent: Id('administer category') }
-const places = List(Fields({ categoryId: Id('administer category'), position: Figure }))
+const positions = List(Fields({ categoryId: Id('administer category'), position: Figure }))
 
 /** A folder, followed by the entries of its subfolders. */
 type FolderEntry = [folder: Omit<Wire.Folder, 'folders'>, ...inner: FolderEntry[]]
@@ -26,14 +26,15 @@ const inMenus = ['name', 'icon_name', 'icon_color', 'hidden', 'position', 'archi
 function tellMenus({ workspaces, people, live }: Server) {
   const changed = new Set<number>()
   function tell() {
-    const places = [...changed].map((id) => workspaces.all.get(id))
+    const seen = [...changed].map((id) => workspaces.all.get(id))
     changed.clear()
     const all = people.all.all().map(({ id }) => id)
     // Nobody knows any more who saw a place that is gone.
-    const concerned = new Crowd(places.includes(undefined) ? all : [])
-    for (const place of places.filter((each) => each !== undefined)) {
-      for (const right of ['is_readable', 'is_writable'] as const) concerned.join(workspaces.crowdWith(place, right))
-      for (const { id } of workspaces.managersOf(place)) concerned.put(id)
+    const concerned = new Crowd(seen.includes(undefined) ? all : [])
+    for (const workspace of seen.filter((each) => each !== undefined)) {
+      for (const right of ['is_readable', 'is_writable'] as const)
+        concerned.join(workspaces.crowdWith(workspace, right))
+      for (const { id } of workspaces.managersOf(workspace)) concerned.put(id)
     }
     live.notify(
       all.filter((id) => concerned.has(id)),
@@ -52,7 +53,9 @@ function tellMenus({ workspaces, people, live }: Server) {
   })
   workspaces.categories.follow((id, before) => {
     if (id && before && isOther(before, workspaces.categories.get(id)))
-      note(workspaces.all.filter(({ categoryId }) => workspaces.isWithin(categoryId, id)).map((place) => place.id))
+      note(
+        workspaces.all.filter(({ categoryId }) => workspaces.isWithin(categoryId, id)).map((workspace) => workspace.id),
+      )
   })
 }
 
@@ -191,7 +194,7 @@ export default defineRoutes((server) => {
     const { id, archived_at } = named.category
     categories.update(id, { archived_at: archived_at ?? now() })
   })
-  api.patch('/categories/position', takes({ categoriesData: places }, editors), ({ body }) => {
+  api.patch('/categories/position', takes({ categoriesData: positions }, editors), ({ body }) => {
     for (const { categoryId, position } of body.categoriesData ?? refuse(400))
       if (categoryId) categories.update(categoryId, { position: position ?? 0 })
   })

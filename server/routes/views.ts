@@ -142,10 +142,10 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
   function tileInputs(workspace: Workspace, person: Person) {
     const disabled = ((workspace.tile_view_disabled_inputs ?? []) as TileInput[]).map(({ id }) => id)
     const settings = new Map(((workspace.tile_view_inputs ?? []) as TileInput[]).map((each) => [each.id, each]))
-    const placeOf = ({ id }: { id: number }) => settings.get(id)?.order ?? Infinity
+    const orderOf = ({ id }: { id: number }) => settings.get(id)?.order ?? Infinity
     return inputsOf(workspace, person)
       .filter(({ id, type }) => choices.includes(type) && !disabled.includes(id))
-      .sort((one, other) => placeOf(one) - placeOf(other) || 0)
+      .sort((one, other) => orderOf(one) - orderOf(other) || 0)
       .map(({ id, label, label_render, values }) => {
         const { unfolded_filter = false } = settings.get(id) ?? {}
         return { id, label, label_render: label_render || label, values, unfolded_filter }

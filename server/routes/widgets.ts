@@ -20,7 +20,7 @@ const form = {
   fields: settings,
   styling: settings,
 }
-const places = { orders: List(Fields({ id: Id('administer widget'), order: Figure })) }
+const orderFields = { orders: List(Fields({ id: Id('administer widget'), order: Figure })) }
 
 /** The widgets of the springboard, of the feed's columns and of custom navigation bars. */
 export default defineRoutes((server) => {
@@ -56,7 +56,7 @@ export default defineRoutes((server) => {
       if (body.id) here(named.widget)
       return widgets.save(page, { ...body, type: body.type || refuse(400) } as Wire.WidgetConfig)
     })
-    api.post(`/${page}s/widgets/orders`, takes(places, editors), ({ body }) => {
+    api.post(`/${page}s/widgets/orders`, takes(orderFields, editors), ({ body }) => {
       for (const { id, order } of body.orders ?? [])
         if (widgets.all.get(id)?.page === page) widgets.all.update(id!, { order: order ?? 0 })
     })

@@ -45,8 +45,8 @@ export default defineRoutes((server) => {
     const { id, archived_at } = named.workspace
     all.update(id, { archived_at: archived_at ?? now() })
   })
-  const places = List(Fields({ workspaceId: Id('administer workspace'), position: Figure }))
-  api.patch('/workspaces/position', takes({ workspacesData: places }, editors), ({ body }) => {
+  const positions = List(Fields({ workspaceId: Id('administer workspace'), position: Figure }))
+  api.patch('/workspaces/position', takes({ workspacesData: positions }, editors), ({ body }) => {
     for (const { workspaceId, position } of body.workspacesData ?? refuse(400))
       if (workspaceId) all.update(workspaceId, { position: position ?? 0 })
   })

@@ -122,15 +122,15 @@ function insert(entries: Entry[], others: Entry[]) {
   const known = new Set(others)
   const before = new Map<Entry | undefined, Entry[]>()
   let waiting: Entry[] = []
-  const place = (next?: Entry) => {
+  const putBefore = (next?: Entry) => {
     before.set(next, [...(before.get(next) ?? []), ...waiting])
     waiting = []
   }
   for (const entry of entries) {
-    if (known.has(entry)) place(entry)
+    if (known.has(entry)) putBefore(entry)
     else waiting.push(entry)
   }
-  place()
+  putBefore()
   const placed = others.flatMap((entry) => {
     const all = [...(before.get(entry) ?? []), entry]
     before.delete(entry)

@@ -254,7 +254,7 @@ export class FormEditor {
     await this.saving
   }
 
-  private settle(joined: EditedForm, answer: WorkspaceForm | undefined, place: number) {
+  private settle(joined: EditedForm, answer: WorkspaceForm | undefined, openIndex: number) {
     this.forgetDraft()
     const { id = joined.id, workspace_form_inputs: stored = [] } = answer ?? {}
     joined.id = id
@@ -269,7 +269,7 @@ export class FormEditor {
     const { id: openId } = this.current ?? {}
     Object.assign(this.form, joined)
     this.current =
-      this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[place] ?? null
+      this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[openIndex] ?? null
   }
 
   /** Replaces the form on the screen with an exported one that is pasted as text. */

@@ -13,11 +13,11 @@ const { nameOf, getCategories, saveCategory } = HelpdeskAdministration
 const parentOf = (category: AdminCategory) =>
   typeof category.parent === 'object' ? category.parent?.id : Number(category.parent) || undefined
 
-const placeOf = ({ position }: AdminCategory) => Number(position) || 0
+const positionOf = ({ position }: AdminCategory) => Number(position) || 0
 
 /** In the order in which readers find them, each one followed by those within it. */
 function toTree(categories: AdminCategory[]) {
-  const all = [...categories].sort((one, other) => placeOf(one) - placeOf(other) || one.id! - other.id!)
+  const all = [...categories].sort((one, other) => positionOf(one) - positionOf(other) || one.id! - other.id!)
   return all
     .filter((each) => !parentOf(each))
     .flatMap((top) => [top, ...all.filter((each) => parentOf(each) === top.id)])

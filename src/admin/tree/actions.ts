@@ -59,7 +59,7 @@ async function findWorkspace(id: number): Promise<Found | undefined> {
 const createChange =
   ({ find, question, send, done }: Change) =>
   async (record: Category | Workspace, losses?: Losses) => {
-    const toState = (place: Found) => toTreeState(place.record, losses && place.losses)
+    const toState = (found: Found) => toTreeState(found.record, losses && found.losses)
     const seen = see<Found>({ record, losses }, toState, { load: () => find(record.id) })
     const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
     if (!(await isRemovalConfirmed({ ...texts, subject: record.name, losses }))) return

@@ -19,9 +19,9 @@ interface Source<Item> {
 
 /** Repeats in a list, as it is by now, what somebody has moved in it. */
 function repeatMove(before: number[], after: number[], now: number[]) {
-  const place = before.findIndex((id, index) => id !== after[index])
+  const first = before.findIndex((id, index) => id !== after[index])
   const without = (ids: number[], id: number) => `${ids.filter((each) => each !== id)}`
-  const moved = [before[place], after[place]].find((id) => without(before, id) === without(after, id))
+  const moved = [before[first], after[first]].find((id) => without(before, id) === without(after, id))
   // Several were moved before the order was sent: it counts as a whole.
   if (moved === undefined)
     return [...after.filter((id) => now.includes(id)), ...now.filter((id) => !after.includes(id))]
@@ -89,8 +89,8 @@ export const createCategoryOrder = (holder: { branches: Branch[]; category?: Cat
     read: () => holder.branches,
     write: (branches) => (holder.branches = branches),
     getIds(branches) {
-      const place = branches && holder.category ? findBranch(branches, holder.category.id)?.branches : branches
-      return branches ? place && idsOf(place) : idsOf(holder.branches)
+      const own = branches && holder.category ? findBranch(branches, holder.category.id)?.branches : branches
+      return branches ? own && idsOf(own) : idsOf(holder.branches)
     },
     send: (ids) => Categories.patchCategoriesPosition(ids.map((categoryId, position) => ({ categoryId, position }))),
   })

@@ -19,16 +19,16 @@ export type Settings = Record<string, unknown>
 
 const parts = ['fields', 'styling'] as const
 const listEntries = (configured: Configured) =>
-  parts.flatMap((part) => (configured[part] ?? []).map((entry) => ({ place: `${part}/${entry.key}`, entry })))
+  parts.flatMap((part) => (configured[part] ?? []).map((entry) => ({ path: `${part}/${entry.key}`, entry })))
 
 export const toSettings = (configured: Configured): Settings =>
-  copyRecord(Object.fromEntries(listEntries(configured).map(({ place, entry }) => [place, entry.value])))
+  copyRecord(Object.fromEntries(listEntries(configured).map(({ path, entry }) => [path, entry.value])))
 
 /** Writes only the values that differ, so that the others aren't drawn again. */
 export function putSettings(configured: Configured, settings: Settings) {
-  for (const { place, entry } of listEntries(configured))
-    if (place in settings && JSON.stringify(settings[place]) !== JSON.stringify(entry.value))
-      entry.value = copyRecord(settings[place])
+  for (const { path, entry } of listEntries(configured))
+    if (path in settings && JSON.stringify(settings[path]) !== JSON.stringify(entry.value))
+      entry.value = copyRecord(settings[path])
 }
 
 export function withSettings<Kind extends Configured>(configured: Kind, settings: Settings): Kind {
@@ -102,8 +102,8 @@ function describe({ special, values }: WidgetFieldDefinition, value: unknown) {
 
 export const getLabels = (configured: Configured): FieldLabels =>
   Object.fromEntries(
-    listEntries(configured).map(({ place, entry }) => [
-      place,
+    listEntries(configured).map(({ path, entry }) => [
+      path,
       { text: t(entry.name), show: (value: unknown) => describe(entry, value) },
     ]),
   )

@@ -11,15 +11,15 @@ import type { WidgetConfig } from '@/services/widgets/settings/records'
 const actions: Record<string, string> = { openSearch: 'TOP_SEARCH', openMobileAnchor: 'NAVBAR_HOME_TITLE' }
 
 /** Places that stand for each other, such as the views of the feed, have the same name. */
-function getPlaceName(bar: NavbarContext, state: string) {
-  const place = Navbar.getNavbarStateForName(state === 'auth.homepage' ? Config.getHomeStateName() : state)
-  return place?.getLabel?.(bar) ?? place?.getAdminLabel?.()
+function getUsualName(bar: NavbarContext, state: string) {
+  const described = Navbar.getNavbarStateForName(state === 'auth.homepage' ? Config.getHomeStateName() : state)
+  return described?.getLabel?.(bar) ?? described?.getAdminLabel?.()
 }
 
 function getTargetName(bar: NavbarContext, widget: WidgetConfig) {
   if (widget.type === 'link') {
     const target = NavbarWidgets.getWidgetFieldFirstValueForKey<{ value: string }>(widget, 'link')?.value
-    return target && getPlaceName(bar, target)
+    return target && getUsualName(bar, target)
   }
   const action = NavbarWidgets.getWidgetFieldValueForKey<string>(widget, 'action')
   return widget.type === 'button' && action && actions[action] ? t(actions[action]) : null
@@ -30,7 +30,7 @@ export function findMissingEntries(menu: WidgetConfig[], bar: NavbarContext) {
   const widgets = menu.flatMap((widget) => (widget.type === 'dropdown' ? getChildren(widget) : [widget]))
   const known = new Set(widgets.map((widget) => getTargetName(bar, widget)))
   const getName = (entry: NavbarEntry) =>
-    entry.name ? getPlaceName(bar, entry.name) : (entry.getLabel?.(bar, entry) ?? entry.label)
+    entry.name ? getUsualName(bar, entry.name) : (entry.getLabel?.(bar, entry) ?? entry.label)
   const usual = getDefaultEntries(bar)
     .flatMap((entry) => entry.children ?? [entry])
     .filter((entry) => entry.name !== 'auth.admin.users' && Navbar.isEntryVisible(bar, entry))

@@ -12,9 +12,9 @@ const PushedCampaign = definePart(withTexts(() => import('./inFeed/PushedCampaig
 
 // Campaigns that the platform puts forward stand between the posts, at the places that it has chosen.
 extendFeed((feed, index) => {
-  const place = (Config.pushed_campaign_positions ?? []).indexOf(index)
-  const isShown = place >= 0 && feed.isHome && feed.is('auth.posts.**') && !User.hasRole('HIDE_IMPORTANT_CAMPAIGN')
-  return isShown && h(PushedCampaign, { place, key: `campaign ${place}` })
+  const rank = (Config.pushed_campaign_positions ?? []).indexOf(index)
+  const isShown = rank >= 0 && feed.isHome && feed.is('auth.posts.**') && !User.hasRole('HIDE_IMPORTANT_CAMPAIGN')
+  return isShown && h(PushedCampaign, { rank, key: `campaign ${rank}` })
 })
 
 openFeedWith(

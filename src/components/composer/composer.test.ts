@@ -36,7 +36,7 @@ beforeEach(() => {
   })
 })
 const offer = (tree: object) => vi.spyOn(Tree, 'getTree').mockReturnValue(tree as never)
-const place = () => [Composer.getCurrentStep().slug, Composer.workspace?.id]
+const getStep = () => [Composer.getCurrentStep().slug, Composer.workspace?.id]
 
 const slot = (...ids: number[]) => ({ id: 5, track: { id: 7, workspaces: ids.map((id) => ({ id })) } })
 test.each([
@@ -52,7 +52,7 @@ test.each([
   offer(few)
   Route.params = params
   await Composer.show(preset)
-  expect(place()).toEqual(expected)
+  expect(getStep()).toEqual(expected)
 })
 
 test('a post is changed as a copy, its answers over the presets of its form', async () => {
@@ -74,7 +74,7 @@ test('a post prepared for a workspace has no way back to another', async () => {
   offer({ cat_1: category(1, ...many) })
   const { workspace } = many[0].workspace_data
   await Composer.show({ post: { attach_campaign: true, workspace, campaign: { id: 4 } } })
-  expect([...place(), Composer.currentStepIndex]).toEqual(['form', 20, 0])
+  expect([...getStep(), Composer.currentStepIndex]).toEqual(['form', 20, 0])
 })
 
 test('what a copied post says stays on the way back, and late openings give way', async () => {
@@ -86,11 +86,11 @@ test('what a copied post says stays on the way back, and late openings give way'
   expect(Composer.form.id).toBeUndefined()
   Composer.setCategory(Composer.writableWorkspacesByCategories[1])
   Composer.setWorkspace(Composer.category!.workspaces[0].workspace)
-  expect(place()).toEqual(['form', 1])
+  expect(getStep()).toEqual(['form', 1])
   Composer.goBack()
-  expect([...place(), Composer.form.content]).toEqual(['workspace', undefined, 'Salut'])
+  expect([...getStep(), Composer.form.content]).toEqual(['workspace', undefined, 'Salut'])
   Composer.goBack()
-  expect(place()).toEqual(['category', undefined])
+  expect(getStep()).toEqual(['category', undefined])
 })
 
 test('what is written goes on in another workspace, without the slot, dates and readers of the first', async () => {
@@ -107,7 +107,7 @@ test('what is written goes on in another workspace, without the slot, dates and 
   const { lost, hasEvent } = createEditor(Composer)
   expect([lost.length, hasEvent]).toEqual([4, false]) // told of
   expect(lost.map(({ value }) => value)).toContain('Visite de la serre')
-  expect(place()).toEqual(['form', 1])
+  expect(getStep()).toEqual(['form', 1])
   expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false, security_level: 0, targetUsers: [] })
   expect([Composer.form.slot, Composer.form.postdated_at]).toEqual([undefined, undefined])
 })

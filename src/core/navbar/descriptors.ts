@@ -21,7 +21,7 @@ const holds = (...roles: string[]) => User.hasRole(roles)
 const always = () => true
 
 /** What most places share: a text, the states in which they are marked as current, and who sees them. */
-const place = (key: string, globs: string[], isVisible: () => boolean, more: Partial<NavbarDescriptor> = {}) => ({
+const describe = (key: string, globs: string[], isVisible: () => boolean, more: Partial<NavbarDescriptor> = {}) => ({
   getLabel: () => t(key),
   isActive: (bar: NavbarContext) => bar.isActive(globs),
   isVisible,
@@ -29,7 +29,7 @@ const place = (key: string, globs: string[], isVisible: () => boolean, more: Par
 })
 
 const feed = (view: string) =>
-  place('SEARCH_TAB_ACTUALITY', [], always, {
+  describe('SEARCH_TAB_ACTUALITY', [], always, {
     getAdminLabel: () => `${t('SEARCH_TAB_ACTUALITY')} ${t(view)}`,
     isActive: (bar) =>
       bar.isActive(['auth.posts.**', 'auth.stacked.**', 'auth.essentials.**']) &&
@@ -43,11 +43,11 @@ export function getMetricsState() {
   if (User.hasRestrictedLevelConfigs()) return 'auth.metrics.levels'
   return User.hasRole('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global'
 }
-const metrics = place('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedLevelConfigs() && canSeeMetrics())
+const metrics = describe('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedLevelConfigs() && canSeeMetrics())
 
 export const canSeeBlogButton = () =>
   ((holds('HAS_BLOG') && !isWithin('auth.blog.**')) || holds('ROLE_ADMIN_BLOG')) && !holds('BLOG_HIDE_LOGO')
-const blog = place('UI_BLOG_ENTRY', ['auth.blog.**'], canSeeBlogButton)
+const blog = describe('UI_BLOG_ENTRY', ['auth.blog.**'], canSeeBlogButton)
 
 const hasDirectory = () => holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY')
 /** The second phonebook replaces both older directories, also for those who don't have it. */
@@ -58,32 +58,32 @@ export const descriptors: Record<string, NavbarDescriptor> = {
   'auth.posts.feed': feed('UI_FULL_VIEW'),
   'auth.stacked.feed': feed('UI_COMPACT_VIEW'),
   'auth.essentials.feed': feed('UI_ESSENTIALS_VIEW'),
-  'auth.posts.review': place(
+  'auth.posts.review': describe(
     'REVIEW',
     ['auth.posts.review.**'],
     () => User.getUserObject()?.hasAccessReviews === true && !holds('HIDE_REVIEW_MENU_BUTTON'),
   ),
-  'auth.campaigns.feed': place(
+  'auth.campaigns.feed': describe(
     'CAMPAIGNS',
     ['auth.achievements.**', 'auth.campaigns.feed.**', 'auth.campaigns.campaign.**'],
     always,
   ),
-  'auth.ranking': place('RANK_PAGE_TITLE', ['auth.ranking.**'], () => User.hasQV()),
+  'auth.ranking': describe('RANK_PAGE_TITLE', ['auth.ranking.**'], () => User.hasQV()),
   'auth.my-profile': {
     getUserLabel: getFullName,
     getAdminLabel: () => t('TOP_PROFILE'),
     isActive: (bar) => bar.isActive(['auth.profile.**', 'auth.my-profile.**']),
     isVisible: always,
   },
-  'auth.phonebook': place('TOP_USERS', ['auth.phonebook.**'], () => hasOlderDirectories() && hasDirectory()),
-  'auth.phonebookv2': place(
+  'auth.phonebook': describe('TOP_USERS', ['auth.phonebook.**'], () => hasOlderDirectories() && hasDirectory()),
+  'auth.phonebookv2': describe(
     'TOP_USERS',
     ['auth.phonebookv2.**'],
     () => !holds('ROLE_HIDE_LIST_USERS') && holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY_V2'),
     { getLabel: (bar) => bar.directoryLabel, getAdminLabel: () => `${t('TOP_USERS')} v2` },
   ),
-  'auth.directory.list': place('TOP_USERS', ['auth.directory.**'], () => hasOlderDirectories() && !hasDirectory()),
-  'auth.chat.channels': place('NAVBAR_CHAT', ['auth.chat.**'], () => holds('ROLE_INTERNAL', 'HAS_CHANNELS'), {
+  'auth.directory.list': describe('TOP_USERS', ['auth.directory.**'], () => hasOlderDirectories() && !hasDirectory()),
+  'auth.chat.channels': describe('NAVBAR_CHAT', ['auth.chat.**'], () => holds('ROLE_INTERNAL', 'HAS_CHANNELS'), {
     getCallback(bar) {
       const [latest] = bar.channels
       if (bar.isPhone() || !latest) go('auth.chat.channels')
@@ -92,7 +92,7 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     hasBadge: (bar) => bar.getTotalUnreadMessages() > 0,
     getBadge: (bar) => bar.getTotalUnreadMessages(),
   }),
-  'auth.notifications': place('NAVBAR_NOTIFICATIONS', ['auth.notifications.**'], always, {
+  'auth.notifications': describe('NAVBAR_NOTIFICATIONS', ['auth.notifications.**'], always, {
     getClasses: () => 'with-right-aligned-dropdown',
     getTemplate: () => 'components_navbar_notifications',
     getCallback(bar, entry) {
@@ -103,20 +103,20 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     hasBadge: (bar) => bar.hasUnreadNotifications(),
     getBadge: (bar) => bar.getUnreadNotifications(),
   }),
-  'auth.slots': place('SLOTS_MANAGEMENT', ['auth.slots.**'], () => holds('HAS_TRACKS') && User.canSeeSlots()),
-  'auth.missions.dashboard.inbox': place(
+  'auth.slots': describe('SLOTS_MANAGEMENT', ['auth.slots.**'], () => holds('HAS_TRACKS') && User.canSeeSlots()),
+  'auth.missions.dashboard.inbox': describe(
     'REALIZATIONS_MANAGEMENT',
     ['auth.missions.dashboard.**'],
     () => holds('HAS_MISSIONS') && User.isReviewer(),
   ),
-  'auth.stats': place('STATS_NAVBAR_LABEL', ['auth.stats.**'], canSeeStats),
+  'auth.stats': describe('STATS_NAVBAR_LABEL', ['auth.stats.**'], canSeeStats),
   'auth.metrics.global': metrics,
   'auth.metrics.dashboard': metrics,
   'auth.metrics.levels': { ...metrics, isVisible: canSeeMetrics },
   'auth.blog.articles': blog,
   'public.blog.articles': blog,
-  'auth.blog.admin': place('BLOG_MANAGEMENT', ['auth.blog.admin.**'], () => holds('ROLE_ADMIN_BLOG')),
-  'auth.helpdesk.categories': place('ADMIN_MENU_HELPDESK_LABEL', ['auth.helpdesk.**'], () => holds('HAS_HELPDESK')),
+  'auth.blog.admin': describe('BLOG_MANAGEMENT', ['auth.blog.admin.**'], () => holds('ROLE_ADMIN_BLOG')),
+  'auth.helpdesk.categories': describe('ADMIN_MENU_HELPDESK_LABEL', ['auth.helpdesk.**'], () => holds('HAS_HELPDESK')),
 }
 
 const getParent = (state = '') => state.split('.').slice(0, -1).join('.')
@@ -126,18 +126,18 @@ export const isOnlyDelegate = () => !User.hasAtLeastOneRole(managerRoles) && Use
 
 /** Places whose states aren't registered at the start, or that have none. */
 export const lazyStates: Record<string, NavbarDescriptor> = {
-  'auth.homepage': place('HOME_PAGE', [], always, {
+  'auth.homepage': describe('HOME_PAGE', [], always, {
     isActive: (bar, { name }) => bar.isActive([`${getParent(name)}.**`]),
   }),
-  'auth.dashboard.campaigns.home': place('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.campaigns.**'], () =>
+  'auth.dashboard.campaigns.home': describe('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.campaigns.**'], () =>
     User.hasAtLeastOneRole(managerRoles),
   ),
-  'auth.dashboard.activities.home': place('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.activities.**'], isOnlyDelegate, {
+  'auth.dashboard.activities.home': describe('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.activities.**'], isOnlyDelegate, {
     getAdminLabel: () => t('CAMPAIGNS_ACTIVITIES_MANAGEMENT'),
   }),
-  'auth.dashboard.missions.home': place('MISSIONS_MANAGEMENT', ['auth.dashboard.missions.**'], () =>
+  'auth.dashboard.missions.home': describe('MISSIONS_MANAGEMENT', ['auth.dashboard.missions.**'], () =>
     holds('ROLE_SUPER_MISSION'),
   ),
-  'auth.admin.users': place('TOP_ADMIN', ['auth.admin.**'], () => holds('ROLE_ADMIN')),
-  'auth.logout': place('TOP_LOGOUT', [], always, { getCallback: (bar) => bar.logoutUser() }),
+  'auth.admin.users': describe('TOP_ADMIN', ['auth.admin.**'], () => holds('ROLE_ADMIN')),
+  'auth.logout': describe('TOP_LOGOUT', [], always, { getCallback: (bar) => bar.logoutUser() }),
 }

@@ -26,8 +26,8 @@ class NavbarService {
       state?.self.navbar ? [{ name: state.name, navbar: state.self.navbar }] : [],
     )
     const described = Object.entries(descriptors).filter(([name]) => hasState(name))
-    const places = [...described, ...Object.entries(lazyStates)].map(([name, navbar]) => ({ name, navbar }))
-    return [...declared, ...places]
+    const states = [...described, ...Object.entries(lazyStates)].map(([name, navbar]) => ({ name, navbar }))
+    return [...declared, ...states]
   }
 
   getNavbarStateForName(name: string) {

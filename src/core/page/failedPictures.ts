@@ -23,9 +23,9 @@ async function resume(event: Event) {
   const film = event.target
   if (!(film instanceof HTMLMediaElement) || film.error?.code !== MediaError.MEDIA_ERR_NETWORK) return
   const { currentTime, currentSrc, paused } = film
-  const place = `${currentTime} ${currentSrc}`
-  if (!User.isLoggedIn() || resumed.get(film) === place || !isOwn(currentSrc)) return
-  resumed.set(film, place)
+  const moment = `${currentTime} ${currentSrc}`
+  if (!User.isLoggedIn() || resumed.get(film) === moment || !isOwn(currentSrc)) return
+  resumed.set(film, moment)
   event.stopImmediatePropagation()
   await renewSession()
   if (film.currentSrc !== currentSrc) return

@@ -1,10 +1,7 @@
 import { escapeHtml } from '@/core/translations/expressions'
 import type { Campaign } from './records'
 
-const places: [
-  place: string,
-  member: 'reward' | 'social_network_reward' | 'reward_message' | 'reward_by_opportunity',
-][] = [
+const gaps: [gap: string, member: 'reward' | 'social_network_reward' | 'reward_message' | 'reward_by_opportunity'][] = [
   ['%R%', 'reward'],
   ['%SNR%', 'social_network_reward'],
   ['%RM%', 'reward_message'],
@@ -14,5 +11,5 @@ const places: [
 /** Replaces each placeholder of the rules with the campaign's figure, at its first place only. */
 export const fillRules = (rules: string, campaign: Campaign | null) =>
   campaign
-    ? places.reduce((text, [place, member]) => text.replace(place, () => escapeHtml(campaign[member] ?? '')), rules)
+    ? gaps.reduce((text, [gap, member]) => text.replace(gap, () => escapeHtml(campaign[member] ?? '')), rules)
     : rules

@@ -125,7 +125,7 @@ export interface CampaignQuestion {
 /** An answer that got no points has null. */
 const pointsShape: Shape<ByPosition<number | null>> = {
   read: (given) =>
-    Object.fromEntries(Object.entries(given as object).map(([place, points]) => [place, number.read(points) ?? null])),
+    Object.fromEntries(Object.entries(given as object).map(([rank, points]) => [rank, number.read(points) ?? null])),
 }
 
 const answersByKind: Partial<Record<QuestionKind, Shape<GivenAnswer>>> = {

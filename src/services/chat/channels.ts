@@ -184,9 +184,9 @@ class ChannelsService {
     return count > known
   }
 
-  private noteDeletion({ id, channel: place }: Deleted) {
+  private noteDeletion({ id, channel: holder }: Deleted) {
     getCache('channel.message').removeAll()
-    const channel = place && this.find(place.id)
+    const channel = holder && this.find(holder.id)
     const last = channel?.last_message
     if (channel && last && Number(last.id) === Number(id))
       change(channel, { last_message: { ...last, deleted_at: new Date().toISOString() } })

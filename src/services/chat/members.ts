@@ -11,8 +11,8 @@ export const isAdministrator = (info: ChannelInfo, member: ChannelMember) =>
  * Most servers don't say that somebody was added: the first sign of them does. `asked` keeps who is unknown although the
  * members were read anew: they have left since, and aren't asked for again.
  */
-export function isNewcomer(id: number, members: { id: number }[], asked: Set<string>, place = '') {
-  const key = `${place}/${id}`
+export function isNewcomer(id: number, members: { id: number }[], asked: Set<string>, about = '') {
+  const key = `${about}/${id}`
   const isKnown = !id || User.isMe(id) || members.some((member) => Number(member.id) === id)
   if (isKnown) asked.delete(key)
   return !isKnown && asked.size < asked.add(key).size

@@ -46,9 +46,9 @@ export function takeOver(
   else if (short) short.value = toLine(content ?? '') || null
   if (!attachments?.length) return
   if (files) return void (files.value = { attachments: [...attachments] })
-  const places = inputs.filter(({ type }) => type === 'file')
+  const fileFields = inputs.filter(({ type }) => type === 'file')
   attachments.forEach((file, index) => {
-    if (places[index]) places[index].value = { attachments: [file] }
+    if (fileFields[index]) fileFields[index].value = { attachments: [file] }
     else Object.assign(file, { thumbnail: true }) // as pasted pictures, which stand beside the answers
   })
 }

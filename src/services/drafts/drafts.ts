@@ -53,11 +53,11 @@ export class Drafts<Content extends object> {
 
   get(id: number | string): (Content & Dated) | null {
     const entries = this.read()
-    return this.open(`${id}`, entries[this.findPlace(entries, `${id}`)])
+    return this.open(`${id}`, entries[this.findKey(entries, `${id}`)])
   }
 
   getAll() {
-    const ids = Object.keys(this.read()).map((place) => place.replace(/@\d+$/, ''))
+    const ids = Object.keys(this.read()).map((key) => key.replace(/@\d+$/, ''))
     return new Map([...new Set(ids)].map((id) => [id, this.get(id)!] as const).filter(([, draft]) => draft))
   }
 
@@ -68,7 +68,7 @@ export class Drafts<Content extends object> {
     if (!this.userId || this.seen.get(`${id}`) === text) return
     const entries = this.read()
     const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId, text_id }
-    entries[this.findPlace(entries, `${id}`)] = entry
+    entries[this.findKey(entries, `${id}`)] = entry
     if (this.store.set(this.name, entries)) this.seen.set(`${id}`, text)
   }
 
@@ -77,9 +77,9 @@ export class Drafts<Content extends object> {
     const text = this.texts.get(`${id}`) ?? id
     this.texts.delete(`${id}`)
     const entries = this.read()
-    const place = this.findPlace(entries, `${id}`)
-    if (this.isOwn(entries[place]) && toText(entries[place]) === this.seen.get(`${id}`)) {
-      delete entries[place]
+    const key = this.findKey(entries, `${id}`)
+    if (this.isOwn(entries[key]) && toText(entries[key]) === this.seen.get(`${id}`)) {
+      delete entries[key]
       this.seen.delete(`${id}`)
       this.store.set(this.name, entries)
     }
@@ -144,7 +144,7 @@ export class Drafts<Content extends object> {
   }
   private findStoredText(id: string) {
     const entries = this.read()
-    const entry = entries[this.findPlace(entries, id)]
+    const entry = entries[this.findKey(entries, id)]
     return this.isOwn(entry) ? toTextId(id, entry) : undefined
   }
 
@@ -158,9 +158,9 @@ export class Drafts<Content extends object> {
   }
 
   /** The key is the id alone, unless another person who uses this browser has a draft there. */
-  private findPlace(entries: Entries, id: string) {
-    const ownPlace = `${id}@${this.userId}`
-    return ownPlace in entries || (id in entries && !this.isOwn(entries[id])) ? ownPlace : id
+  private findKey(entries: Entries, id: string) {
+    const ownKey = `${id}@${this.userId}`
+    return ownKey in entries || (id in entries && !this.isOwn(entries[id])) ? ownKey : id
   }
 
   private open(id: string, entry?: Entry) {

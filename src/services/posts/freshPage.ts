@@ -27,12 +27,12 @@ export function insertPage(batches: Batches, index: number, fresh: Post[]): Post
  * card isn't created anew.
  */
 export function keepBatches(batches: Batches, posts: Post[]): Post[][] {
-  const places = new Map(batches.flatMap((batch, index) => batch.map((post) => [post, index])))
+  const batchOf = new Map(batches.flatMap((batch, index) => batch.map((post) => [post, index])))
   const kept: Post[][] = batches.map(() => [])
   // Starting at the end, since new and changed posts are at the top.
   let current = batches.length - 1
   for (const post of [...posts].reverse()) {
-    current = Math.min(current, places.get(post) ?? current)
+    current = Math.min(current, batchOf.get(post) ?? current)
     kept[current].unshift(post)
   }
   return kept

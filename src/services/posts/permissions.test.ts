@@ -7,7 +7,7 @@ interface Case {
   /** Rights on the workspace. */
   rights?: ('read' | 'write' | 'admin')[]
   /** Where the card stands. */
-  at?: keyof CardContext['place']
+  at?: keyof CardContext['page']
   card?: object
   viewer?: object
   workspace?: object
@@ -27,7 +27,7 @@ function ask(name: RuleName, { roles = [], rights = [], at, card = {}, viewer, w
     viewer: { id: 1, ...viewer },
     hasRole: (role: string) => roles.includes(role),
     rights: Object.fromEntries((['read', 'write', 'admin'] as const).map((right) => [right, rights.includes(right)])),
-    place: { ...nowhere, ...(at && { [at]: true }) },
+    page: { ...nowhere, ...(at && { [at]: true }) },
     card,
   } as unknown as CardContext
   return rules[name]({ workspace: { id: 4, owner: { id: 3 }, ...workspace }, ...record } as unknown as Post, context)

@@ -30,7 +30,7 @@ export interface CardContext {
   hasRole: (name: string) => boolean
   /** The person's rights on the post's workspace. */
   rights: { read: boolean; write: boolean; admin: boolean }
-  place: { isSlots: boolean; isReview: boolean; isScheduled: boolean; isAdminReview: boolean; isSinglePost: boolean }
+  page: { isSlots: boolean; isReview: boolean; isScheduled: boolean; isAdminReview: boolean; isSinglePost: boolean }
   card: CardState
 }
 
@@ -45,7 +45,7 @@ export function createCardContext({ id, workspace }: Post, card: CardState = {})
       write: RoleStore.has(`${workspace.id}_WRITE`),
       admin: RoleStore.has(`${workspace.id}_ADMIN`),
     },
-    place: {
+    page: {
       isSlots: isWithin('auth.slots.**'),
       isReview: isWithin('auth.posts.review.**'),
       isScheduled: isWithin('auth.posts.scheduled.**'),
@@ -87,13 +87,13 @@ const table = {
     !is_campaign && Boolean(viewer.users_reported?.includes(user.id)),
   isNew: ({ id }, { viewer }): boolean =>
     [viewer.unread_posts, viewer.own_unread_posts].some((ids) => ids?.some((each) => Number(each) === Number(id))),
-  isConsultationConfirmed: ({ post_consultation_history }, { place }): boolean =>
-    !place.isSlots && Boolean(post_consultation_history?.confirmed),
+  isConsultationConfirmed: ({ post_consultation_history }, { page }): boolean =>
+    !page.isSlots && Boolean(post_consultation_history?.confirmed),
 
   // The post on this screen
-  isSinglePost: (_post, { place }): boolean => place.isSinglePost,
+  isSinglePost: (_post, { page }): boolean => page.isSinglePost,
   isScheduledPost: (post, context): boolean =>
-    (context.place.isReview && Boolean(post.postdated_at)) || (context.place.isScheduled && isAuthor(post, context)),
+    (context.page.isReview && Boolean(post.postdated_at)) || (context.page.isScheduled && isAuthor(post, context)),
   isPostScheduledAndPostdated: (post, context): boolean =>
     Boolean(post.postdated_at) && rules.isScheduledPost(post, context),
   isAdminTagFeed: (_post, { card }): boolean => Boolean(card.isAdminTagFeed),
@@ -108,7 +108,7 @@ const table = {
     !context.hasRole('HAS_LIKES') ||
     Boolean(context.card.doComment) ||
     rules.hasReactions(post, context) ||
-    context.place.isSlots,
+    context.page.isSlots,
   hasCommentEditor: (post, context): boolean =>
     isBodyShown(context) && !context.card.isPostPreview && !rules.isScheduledPost(post, context),
   canComment: (post, context): boolean => {
@@ -143,11 +143,11 @@ const table = {
     typeof post.confirmed_post_consultations === 'number' &&
     context.hasRole('DISPLAY_STRICT_REACH_METRICS') &&
     (rules.canSeeReaders(post, context) || context.hasRole('ROLE_SUPER_ADMIN')),
-  displayFooter: (_post, { hasRole, place }): boolean => hasRole('HAS_LIKES') && !place.isSlots,
+  displayFooter: (_post, { hasRole, page }): boolean => hasRole('HAS_LIKES') && !page.isSlots,
 
   // Review and drafts
   canReviewPost: (post, context): boolean => {
-    const { isReview, isAdminReview, isSlots } = context.place
+    const { isReview, isAdminReview, isSlots } = context.page
     if (!post.waiting_for_review || post.drafted_at) return false
     return (
       (isReview && rules.isWorkspaceAdmin(post, context)) ||
@@ -157,20 +157,20 @@ const table = {
   },
   canEditReviewPost: (post, context): boolean => isAdministrator(post, context) || editsEveryPost(post, context),
   canEditDraft: (post, context): boolean => Boolean(post.slot) && Boolean(post.drafted_at) && isAuthor(post, context),
-  displayStackedSlotReview: (_post, { place }): boolean => place.isSlots,
+  displayStackedSlotReview: (_post, { page }): boolean => page.isSlots,
 
   // The button under the body
   allowToEdit: (post, context): boolean => {
     const { workspace, waiting_for_review, drafted_at } = post
-    const { place, rights } = context
+    const { page, rights } = context
     if (rules.isScheduledPost(post, context)) return false
     // The buttons of a moderator offer it already.
     if (rules.canReviewPost(post, context) && rules.canEditReviewPost(post, context)) return false
-    if (place.isSlots) return !drafted_at && editsEveryPost(post, context)
+    if (page.isSlots) return !drafted_at && editsEveryPost(post, context)
     return (
-      (Boolean(waiting_for_review) && isAuthor(post, context) && place.isSinglePost) ||
+      (Boolean(waiting_for_review) && isAuthor(post, context) && page.isSinglePost) ||
       (Boolean(workspace.allow_writer_to_edit_all_posts) && rights.write) ||
-      (editsEveryPost(post, context) && !place.isReview)
+      (editsEveryPost(post, context) && !page.isReview)
     )
   },
 

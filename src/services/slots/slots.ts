@@ -58,8 +58,8 @@ class SlotService extends SlotRequests {
     if (Viewport.is('xs')) this.toggleDetails()
     const week = getWeek(startsAt)
     const reset = !isSameWeek(week, Route.params as Week)
-    const place = { slot: id, track: track.id, ...week, reset }
-    await go('auth.slots.slot', place, { reload, inherit: true })
+    const params = { slot: id, track: track.id, ...week, reset }
+    await go('auth.slots.slot', params, { reload, inherit: true })
   }
 
   /**
@@ -123,8 +123,8 @@ class SlotService extends SlotRequests {
     })
     if (!moved) return
     await this.showChange(moved, isStillThere)
-    const place = moved
-    if (place.post) later(() => this.changePostDate(place))
+    const slotNow = moved
+    if (slotNow.post) later(() => this.changePostDate(slotNow))
     return moved
   }
 

@@ -6,4 +6,4 @@ interface Archivable {
 
 /** Whether a workspace or category has left the menus. A category takes along what it holds, at any depth. */
 export const isArchived = ({ archived_at, category, parent }: Archivable): boolean =>
-  Boolean(archived_at) || [category, parent].some((place) => place && isArchived(place))
+  Boolean(archived_at) || [category, parent].some((holder) => holder && isArchived(holder))

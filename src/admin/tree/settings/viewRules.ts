@@ -124,10 +124,10 @@ function followForm(workspace: WorkspaceModel): WorkspaceModel {
   const isThere = ({ type }: { type: string }) =>
     !type.startsWith('input:') || fields.some(({ id }) => type === `input:${id}`)
   const stored = tile_view_inputs ?? []
-  const placeOf = (filter: TileInput) => findById(stored, filter)?.order ?? Infinity
+  const orderOf = (filter: TileInput) => findById(stored, filter)?.order ?? Infinity
   return {
     tile_view_inputs: getEnabledFilters(workspace)
-      .sort((one, other) => placeOf(one) - placeOf(other) || 0) // new ones stay together at the end
+      .sort((one, other) => orderOf(one) - orderOf(other) || 0) // new ones stay together at the end
       .map((filter, order) => ({ ...findById(stored, filter), ...filter, order })),
     ...(tile_view_disabled_inputs && {
       tile_view_disabled_inputs: getTileFilters(workspace).filter((each) => findById(tile_view_disabled_inputs, each)),

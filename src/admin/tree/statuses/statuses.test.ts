@@ -64,8 +64,8 @@ test('statuses are numbered, move past what one sees, and leave the settings bel
     [2, 3],
   ])
   expect(settingsPanel.model).toMatchObject({ name: 'Travaux et incidents' })
-  const places = settingsPanel.model!.post_status!.map(({ id, order, tile_order }) => [id, order, tile_order])
-  expect(places).toEqual(
+  const orders = settingsPanel.model!.post_status!.map(({ id, order, tile_order }) => [id, order, tile_order])
+  expect(orders).toEqual(
     expect.arrayContaining([
       [1, 1, 2],
       [2, 3, 1],

@@ -124,10 +124,10 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord, AccountForm> {
     const rights = new Map<number, WorkspaceRight>()
     const campaign_restricted_targets: Record<string, string> = {}
     for (const [key, value] of Object.entries(fields)) {
-      const [name, place, flag] = key.split('/')
+      const [name, part, flag] = key.split('/')
       if (name === 'rights')
-        rights.set(Number(place), { ...rights.get(Number(place)), id: Number(place), [flag]: Boolean(value) })
-      else if (name === 'audience') campaign_restricted_targets[place] = value as string
+        rights.set(Number(part), { ...rights.get(Number(part)), id: Number(part), [flag]: Boolean(value) })
+      else if (name === 'audience') campaign_restricted_targets[part] = value as string
       else account[key] = value
     }
     return { ...account, rights: [...rights.values()], campaign_restricted_targets } as unknown as AccountForm

@@ -23,7 +23,10 @@ class LiveFeedbackService extends Panel {
     // Some servers name only what was written: the pictures stand on the questions.
     const withPictures = ({ answers, ...figures }: SurveyQuestionStats, index: number) => ({
       ...figures,
-      answers: answers?.map((answer, place) => ({ ...campaign.questions?.[index]?.answers?.[place], ...answer })),
+      answers: answers?.map((answer, answerIndex) => ({
+        ...campaign.questions?.[index]?.answers?.[answerIndex],
+        ...answer,
+      })),
     })
     if (statistics) campaign.statistics = statistics.map(withPictures)
   }

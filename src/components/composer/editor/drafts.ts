@@ -144,14 +144,14 @@ export function useDraft(editor: Editor, resumes = false) {
   // Each window in which somebody writes here has a draft of its own.
   const isNew = Boolean(first) && !isEditing(editor) && !editor.suggest && !editor.isPreview
   const kind = `editor ${first}`
-  let isPlaced = !isNew
-  async function findPlace(isAnother = false) {
+  let isNumbered = !isNew
+  async function findNumber(isAnother = false) {
     if (!isNew) return
     id = toNumbered(`${first}`, await takeNumber(kind, drafts, `${first}`, isAnother))
-    isPlaced = true
+    isNumbered = true
   }
-  const placing = findPlace()
-  if (isNew) onScopeDispose(() => placing.then(() => leaveNumber(kind)))
+  const numbering = findNumber()
+  if (isNew) onScopeDispose(() => numbering.then(() => leaveNumber(kind)))
 
   /** They are in no draft until they have arrived. */
   const getTravelling = () => getWaiting(editor.form.attachments ?? [])
@@ -174,7 +174,7 @@ export function useDraft(editor: Editor, resumes = false) {
 
   function saveDraft() {
     forgetPause()
-    if (!id || !isPlaced || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
+    if (!id || !isNumbered || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
     if (isBegun()) {
       if (!isKept) drafts.remove(id) // this is no version of what stood there
       const changes = getChanges()
@@ -213,7 +213,7 @@ export function useDraft(editor: Editor, resumes = false) {
 
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
-    await placing
+    await numbering
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
     if (resumed === null) return forget()
@@ -233,7 +233,7 @@ export function useDraft(editor: Editor, resumes = false) {
     const answer = resumes ? 'taken' : await question()
     if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
-    if (!answer) await findPlace(true) // what is written now isn't a version of it
+    if (!answer) await findNumber(true) // what is written now isn't a version of it
     const files = answer ? await recoverFiles() : []
     if (answer !== 'taken') return
     if (resumed) {

@@ -16,13 +16,13 @@ import { createEditor, getInputs, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 
 /** An administrator may have moved the post meanwhile: the correction must not bring it back to its former readers. */
-function findPlace({ workspace }: Editor, { workspace: now }: Post) {
+function findWorkspace({ workspace }: Editor, { workspace: now }: Post) {
   const isMoved = workspace && now && Number(now.id) !== Number(workspace.id)
   return isMoved && !workspace.workspace_form && !now.workspace_form ? now : workspace
 }
 
 function openNow(editor: Editor, post: Post) {
-  const workspace = copyRecord(findPlace(editor, post))
+  const workspace = copyRecord(findWorkspace(editor, post))
   const form = workspace?.workspace_form
   if (form) {
     fillForm(form, post)

@@ -151,14 +151,14 @@ function leaveNotice({ form }: Editor) {
 /** Leads to where a new post is, and to the folder into which an older one was moved. */
 function showPost(editor: Editor) {
   const { workspace, folder } = editor
-  const place = { category: workspace!.category.id, workspace: workspace!.id, ...(folder && { folder: folder.id }) }
+  const params = { category: workspace!.category.id, workspace: workspace!.id, ...(folder && { folder: folder.id }) }
   if (isEditing(editor)) {
     const isMoved = folder && Route.params.folder && Number(Route.params.folder) !== folder.id
-    return isMoved ? go('auth.posts.folder', place) : reloadState()
+    return isMoved ? go('auth.posts.folder', params) : reloadState()
   }
   const kind = folder ? 'folder' : 'workspace'
   const state = `auth.${Tree.getView()}.${kind}`
-  return go(hasState(state) ? state : `auth.posts.${kind}`, place)
+  return go(hasState(state) ? state : `auth.posts.${kind}`, params)
 }
 
 /** Shows the post as it will be, even when it still lacks something. */

@@ -149,9 +149,9 @@ class EngineSearch {
       return
     }
     const words = { query, days, startDate, endDate }
-    const place = { userId, category, workspace, folder, tag, postId }
-    this.searchPosts({ ...words, ...place, page: this.params.page ?? 1 })
-    if (isSearched('documents')) this.ask(documents, { ...words, ...place, page: this.params.documentsPage ?? 1 })
+    const limits = { userId, category, workspace, folder, tag, postId }
+    this.searchPosts({ ...words, ...limits, page: this.params.page ?? 1 })
+    if (isSearched('documents')) this.ask(documents, { ...words, ...limits, page: this.params.documentsPage ?? 1 })
     if (isSearched('resources')) this.ask(resources, { ...words, page: this.params.sharedDocumentPage ?? 1 })
     if (isSearched('campaigns')) this.ask(campaigns, { ...words, page: this.params.campaignsPage ?? 1 })
   }

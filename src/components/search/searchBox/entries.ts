@@ -145,13 +145,13 @@ export function toUserEntries(users: UserRef[]): Entry[] {
 async function loadTree() {
   const tree = orderByPosition(removeEmptyTopLevelCategories(copyRecord((await Tree.getTree()) ?? {})))
   const nodes = Tree.getOnlyWorkspace(tree)
-  const placeOf = new Map(nodes.map(({ workspace_data: data }) => [Number(data.workspace.id), data]))
+  const dataOf = new Map(nodes.map(({ workspace_data: data }) => [Number(data.workspace.id), data]))
   return {
     workspaces: nodes.map(toWorkspaceEntry),
     categories: Tree.getOnlyCategory(tree).map(toCategoryEntry),
     folders: Tree.getOnlyFolder(tree).flatMap((folder) => {
-      const place = placeOf.get(Number(folder.workspace_id))
-      return place ? [toFolderEntry(folder, place)] : []
+      const workspaceData = dataOf.get(Number(folder.workspace_id))
+      return workspaceData ? [toFolderEntry(folder, workspaceData)] : []
     }),
   }
 }

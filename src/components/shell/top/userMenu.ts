@@ -76,7 +76,7 @@ const getItems = (): Item[] => [
 ]
 
 function getUserMenu(): ActionSheetButton[] {
-  const places = getItems().flatMap(({ label, state, params, isOffered = true, prepare }) => {
+  const choices = getItems().flatMap(({ label, state, params, isOffered = true, prepare }) => {
     if (!isOffered || !state || !hasState(state)) return []
     const callback = () => {
       prepare?.()
@@ -84,7 +84,7 @@ function getUserMenu(): ActionSheetButton[] {
     }
     return [{ label: t(label), hint: getHint(state), callback }]
   })
-  return [...places, { label: t('TOP_LOGOUT'), classes: ['bold'], callback: confirmSignOut }]
+  return [...choices, { label: t('TOP_LOGOUT'), classes: ['bold'], callback: confirmSignOut }]
 }
 
 export const openUserMenu = () => Alert.showActionSheet({ buttons: getUserMenu() })

@@ -100,9 +100,9 @@ export async function tellUnsent() {
 
 /** Whoever does the same there again has taken it up by themselves. */
 export async function noteDone(pressed: Pressed) {
-  const toPlace = ({ workspace, address }: Pressed) => workspace ?? address
+  const toSubject = ({ workspace, address }: Pressed) => workspace ?? address
   const isAlike = (note: Unsent) =>
-    note.name === pressed.name && note.title === pressed.title && toPlace(note) === toPlace(pressed)
+    note.name === pressed.name && note.title === pressed.title && toSubject(note) === toSubject(pressed)
   for (const [id, note] of openNotes().getAll())
     if (isAlike(note) && !(await isHeld(toLock(id)))) {
       forget(id)

@@ -52,8 +52,8 @@ async function join<Model extends object>(now: Model, changes: Changes, getLabel
   if (!answers) return null
   const isTheirs = (index: number) => {
     const leader = leaderOf(found[index].key)
-    const place = shown.findIndex((each) => (leader ? each.key === leader : each === found[index]))
-    return answers[place] === 'theirs'
+    const asked = shown.findIndex((each) => (leader ? each.key === leader : each === found[index]))
+    return answers[asked] === 'theirs'
   }
   let index = 0
   return applyChanges(now, changes, (_key, theirs, own) => (isTheirs(index++) ? theirs : own))

@@ -49,16 +49,16 @@ export function findFaults(fields: FormField[], model: object): Faults {
       ? need && (need === true ? 'UI_FILL_IN' : need)
       : field.check?.(value, model) || findWrongNumber(field, model, value)
     if (fault) faults[field.name || field.label] = t(fault)
-    for (const [place, inner] of field.fields ? getInner(field, value) : [])
+    for (const [key, inner] of field.fields ? getInner(field, value) : [])
       for (const [name, text] of Object.entries(findFaults(field.fields!, inner)))
-        faults[join(field.name, place, name)] = text
+        faults[join(field.name, key, name)] = text
   }
   return faults
 }
 
 /** Those of the fields within one, by their names there. */
-export function getInnerFaults(faults: Faults, ...places: (string | number)[]): Faults {
-  const prefix = join(...places)
+export function getInnerFaults(faults: Faults, ...keys: (string | number)[]): Faults {
+  const prefix = join(...keys)
   if (!prefix) return faults
   const inner = Object.entries(faults).filter(([name]) => name.startsWith(`${prefix}.`))
   return Object.fromEntries(inner.map(([name, text]) => [name.slice(prefix.length + 1), text]))

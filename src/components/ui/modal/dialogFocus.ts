@@ -169,8 +169,8 @@ export function useDialogFocus(
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // Scrolling content gets the focus, so that the keys scroll it.
-      const place = element.querySelector<HTMLElement>('.scrollable[tabindex]') ?? element
-      const stopWaiting = isOnTop ? focusFirstField(element, place, name) : null
+      const scrolled = element.querySelector<HTMLElement>('.scrollable[tabindex]') ?? element
+      const stopWaiting = isOnTop ? focusFirstField(element, scrolled, name) : null
 
       onCleanup(() => {
         stopWaiting?.()

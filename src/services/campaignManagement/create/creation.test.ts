@@ -99,7 +99,7 @@ test('a mission without dates expires never; a draft that has lost its dates is 
 
 test('a quiz whose right answer is deleted has none, until one is chosen', () => {
   const question: CampaignQuestion = { title: 'Q', correct: 1, answers: [{ title: 'A' }, { title: 'B' }] }
-  followAnswers([question], 0, (place) => (place ? null : 0))
+  followAnswers([question], 0, (old) => (old ? null : 0))
   const product = { type: 'product' as const, ...written, questions: [question] }
   expect([texts(product), texts(product, true)]).toEqual([['UI_QUIZ_WITHOUT_ANSWER'], []])
 })
@@ -232,8 +232,8 @@ test('"other" stays last, and conditions stay on their question and answer', () 
   const last = of('text', '2', { conditional: true, conditionQuestionIndex: 0, conditionValueIndex: 1 })
   addOther(first)
   expect(first.otherIndex).toBe(3)
-  followAnswers([first, last], 0, (place) => [0, 1, 3][place]) // an answer was inserted before "other"
-  followAnswers([first, last], 0, (place) => (place ? place - 1 : null)) // the first answer was removed
+  followAnswers([first, last], 0, (old) => [0, 1, 3][old]) // an answer was inserted before "other"
+  followAnswers([first, last], 0, (old) => (old ? old - 1 : null)) // the first answer was removed
   expect([first.otherIndex, last.conditionValueIndex]).toEqual([3, 0])
 
   const file = of('file', '0')
@@ -247,7 +247,7 @@ test('"other" stays last, and conditions stay on their question and answer', () 
     ['2', 0],
   ])
   expect(live[0].answers).toEqual([c])
-  followQuestions([last, first], (place) => 1 - place) // the question now comes after its condition
+  followQuestions([last, first], (old) => 1 - old) // the question now comes after its condition
   expect(last).toMatchObject({ conditional: true, conditionQuestionIndex: null, conditionValueIndex: null })
 })
 

@@ -19,8 +19,8 @@ export function keepOwnQuestions(changes: Changes | null, { questions }: Campaig
 
 /** Once people have answered, only the words of questions can change: the rest stays as it is. */
 export function keepQuestions(now: CampaignModel, changed: CampaignModel): CampaignModel {
-  const questions = now.questions?.map((question, place) => {
-    const own = changed.questions?.[findSame(question, place, changed.questions)]
+  const questions = now.questions?.map((question, nth) => {
+    const own = changed.questions?.[findSame(question, nth, changed.questions)]
     const { required, conditional, conditionQuestionIndex, conditionValueIndex } = question
     if (!own || !isSameQuestion(question, own)) return question
     const answers = question.answers?.map((answer, index) => {

@@ -31,9 +31,9 @@ export const lacksPoints = ({ type, points }: CampaignQuestion) => type?.type ==
 export function followQuestions(questions: CampaignQuestion[], getNewIndex: NewIndex) {
   for (const [index, question] of questions.entries()) {
     if (question.conditionQuestionIndex == null) continue
-    const place = getNewIndex(question.conditionQuestionIndex)
-    const isBefore = place !== null && place < index
-    question.conditionQuestionIndex = isBefore ? place : null
+    const conditionIndex = getNewIndex(question.conditionQuestionIndex)
+    const isBefore = conditionIndex !== null && conditionIndex < index
+    question.conditionQuestionIndex = isBefore ? conditionIndex : null
     if (!isBefore) question.conditionValueIndex = null
   }
 }

@@ -45,13 +45,13 @@ export const nameReferences = <Model extends Holder>(model: Model) =>
 
 export const resolveReferences = <Model extends Holder>(model: Model) =>
   change(model, (question, index, all) => {
-    const place = toIndex(question.conditionQuestionIndex, all)
-    const value = toIndex(question.conditionValueIndex, place == null ? [] : all[place]?.answers)
+    const conditionIndex = toIndex(question.conditionQuestionIndex, all)
+    const value = toIndex(question.conditionValueIndex, conditionIndex == null ? [] : all[conditionIndex]?.answers)
     const [other, correct] = [question.otherIndex, question.correct].map((each) => toIndex(each, question.answers))
     // A condition is open again if its question or answer is gone, or if the question now comes later.
-    const isOpen = place != null && (place < 0 || place >= index)
+    const isOpen = conditionIndex != null && (conditionIndex < 0 || conditionIndex >= index)
     return {
-      conditionQuestionIndex: isOpen ? null : place,
+      conditionQuestionIndex: isOpen ? null : conditionIndex,
       conditionValueIndex: isOpen || value === -1 ? null : value,
       otherIndex: other === question.otherIndex ? other : other! + 1 || null,
       correct: correct === -1 ? null : correct,

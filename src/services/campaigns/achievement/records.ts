@@ -71,8 +71,12 @@ export type UserPosition = Partial<Record<CampaignKind, { rank: number }>> & {
   main?: { rank: number; clicks?: number; total?: number }
 }
 
-const place = shape<{ rank: number; clicks?: number; total?: number }>({ rank: number, clicks: number, total: number })
-export const positionShape = mapById(place) as Shape<UserPosition>
+const standing = shape<{ rank: number; clicks?: number; total?: number }>({
+  rank: number,
+  clicks: number,
+  total: number,
+})
+export const positionShape = mapById(standing) as Shape<UserPosition>
 
 export interface RankingEntry {
   user: UserRef

@@ -20,11 +20,11 @@ export interface Brand {
 
 export const brandShape = shape<Brand>({ default: flag, logo: fileShape })
 
-const places = ['/dashboard/socials', '/dashboard/recruitment/campaigns']
+const addresses = ['/dashboard/socials', '/dashboard/recruitment/campaigns']
 
 /** Those that aren't over, as far as this person may see them. */
 async function getCampaignsOf({ id }: Brand) {
-  const lists = places.flatMap((address) =>
+  const lists = addresses.flatMap((address) =>
     (['running', 'coming', 'draft'] as const).map(async (status) => {
       const read = (page: number) => quietly(listCampaigns(address, status, page, { showAll: true }))
       const { campaigns, paging } = await read(1)

@@ -18,7 +18,7 @@ export const withFixedIds = <Kind extends Entry & { answers?: Entry[] }>(entries
     ...entry,
     id: `q${index + 1}`,
     ...(entry.answers && {
-      answers: entry.answers.map((answer, place) => ({ ...answer, id: `q${index + 1}a${place + 1}` })),
+      answers: entry.answers.map((answer, answerIndex) => ({ ...answer, id: `q${index + 1}a${answerIndex + 1}` })),
     }),
   }))
 

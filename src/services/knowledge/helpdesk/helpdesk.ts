@@ -12,15 +12,15 @@ import {
   type HelpdeskTopNode,
 } from './records'
 
-interface Placed {
+interface Positioned {
   id: number
   position: number
 }
 
-const byPlace = (one: Placed, other: Placed) => (one.position ?? 0) - (other.position ?? 0)
+const byPosition = (one: Positioned, other: Positioned) => (one.position ?? 0) - (other.position ?? 0)
 /** By position, and by id where positions are equal. */
-const inOrder = <Node extends Placed>(nodes: Map<number, Node>) =>
-  [...nodes.values()].sort((one, other) => byPlace(one, other) || one.id - other.id)
+const inOrder = <Node extends Positioned>(nodes: Map<number, Node>) =>
+  [...nodes.values()].sort((one, other) => byPosition(one, other) || one.id - other.id)
 
 /**
  * The help pages that the reader may see. The server has no list of their categories, so these are taken from the
@@ -60,7 +60,7 @@ class HelpdeskService {
 
     for (const [id, top] of tops) {
       top.helpdesk_categories = inOrder(subs.get(id)!)
-      for (const node of [top, ...top.helpdesk_categories]) node.helpdesk_articles.sort(byPlace)
+      for (const node of [top, ...top.helpdesk_categories]) node.helpdesk_articles.sort(byPosition)
     }
     return inOrder(tops)
   }

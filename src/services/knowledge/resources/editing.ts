@@ -73,7 +73,7 @@ const byPosition = (one: { position?: number | null }, other: { position?: numbe
 
 export function toArticleModel(article?: ResourceArticle | null, category?: ResourceCategory | null): ArticleModel {
   const { category: own, organizational_units: units, ...rest } = article ?? {}
-  const place = own ?? category
+  const holder = own ?? category
   const entries = (article?.resources ?? []).map((resource) => ({
     ...resource,
     organizational_units: toUnitIds(resource.organizational_units),
@@ -86,7 +86,7 @@ export function toArticleModel(article?: ResourceArticle | null, category?: Reso
     media: null,
     ...rest,
     title: article?.title ?? null,
-    category: place ? String(place.id) : null,
+    category: holder ? String(holder.id) : null,
     organizational_units: toUnitIds(units),
     shared_document_article_resources: (entries as ResourceEntry[]).sort(byPosition),
   }

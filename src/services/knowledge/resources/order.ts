@@ -2,11 +2,11 @@ import { list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
 import { resourceArticleShape, resourceCategoryShape } from './records'
 
-type Placed = { id: number; position?: number }
+type Positioned = { id: number; position?: number }
 type Kind = 'categories' | 'articles'
 
 /** Whether an item can move towards the end and towards the start. */
-export function getMoves(item: Placed, siblings: Placed[]) {
+export function getMoves(item: Positioned, siblings: Positioned[]) {
   const sorted = [...siblings].sort((one, other) => (Number(one.position) || 0) - (Number(other.position) || 0))
   const index = sorted.findIndex(({ id }) => id === item.id)
   return { canUp: index < sorted.length - 1, canDown: index > 0 }
@@ -22,6 +22,6 @@ export const SharedDocumentsOrder = {
   getArticles: async () =>
     toSummaries(await Http.get('/all/shared/documents/articles', { reads: list(resourceArticleShape) })),
   /** "up" moves towards the end. */
-  move: (kind: Kind, way: 'up' | 'down', { id }: Placed) =>
+  move: (kind: Kind, way: 'up' | 'down', { id }: Positioned) =>
     Http.put(apiPath`/shared/documents/${kind}/${way}/${id}`, undefined, { doubles: true }),
 }

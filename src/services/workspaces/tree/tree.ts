@@ -45,8 +45,8 @@ class TreeService extends TreeContent {
 
   /** Shows the same posts in another view. For a single post, these are the posts of its workspace. */
   goToView(view: View) {
-    const [root, , ...place] = Route.name.split('.')
-    const state = [root, view, ...place].join('.').replace(/\.post$/, '.workspace')
+    const [root, , ...levels] = Route.name.split('.')
+    const state = [root, view, ...levels].join('.').replace(/\.post$/, '.workspace')
     return go(state, { ...Route.params, page: 1 })
   }
 

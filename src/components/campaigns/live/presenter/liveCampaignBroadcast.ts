@@ -198,12 +198,12 @@ class LiveCampaignBroadcastService {
    */
   private handleTick({ index, timer }: LiveQuestion) {
     const open = this.questions.findIndex((question) => question.is_broadcasting)
-    const place = index === undefined ? open : Number(index)
-    const sent = this.questions[place]
+    const questionIndex = index === undefined ? open : Number(index)
+    const sent = this.questions[questionIndex]
     if (!sent || this.unheard) return
     const isNew = Boolean(timer) && !sent.is_broadcasting
-    if (isNew) this.markOpen(place)
-    if (isNew || this.isCatchingUp) this.goToAnswers(place)
+    if (isNew) this.markOpen(questionIndex)
+    if (isNew || this.isCatchingUp) this.goToAnswers(questionIndex)
     sent.timer = timer
     if (!timer) Object.assign(sent, { ...closed, is_revealed: true })
     if (isNew) this.countAnswers()

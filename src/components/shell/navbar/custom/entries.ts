@@ -109,21 +109,21 @@ function getStyles(widget: WidgetConfig) {
 
 function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
   const name = NavbarWidgets.getWidgetFieldFirstValueForKey<Option>(widget, 'link')?.value
-  const place = name ? Navbar.getNavbarStateForName(name) : undefined
+  const described = name ? Navbar.getNavbarStateForName(name) : undefined
   // A place that nobody has registered yet: the entry waits for it.
-  if (!place) return { ...base, name }
+  if (!described) return { ...base, name }
   return {
     ...base,
     name: name === 'auth.homepage' ? Config.getHomeStateName() : name,
     label: undefined,
-    getLabel: (context) => inTwoLines(place.getUserLabel?.(context)) ?? base.label,
-    classes: [place.getClasses?.() ?? [], base.classes ?? []].flat(),
-    callback: place.getCallback,
-    template: place.getTemplate?.(),
-    hasBadge: place.hasBadge,
-    getBadge: place.getBadge,
-    isActive: place.isActive,
-    isVisible: (...given) => base.isVisible!(...given) && place.isVisible(...given),
+    getLabel: (context) => inTwoLines(described.getUserLabel?.(context)) ?? base.label,
+    classes: [described.getClasses?.() ?? [], base.classes ?? []].flat(),
+    callback: described.getCallback,
+    template: described.getTemplate?.(),
+    hasBadge: described.hasBadge,
+    getBadge: described.getBadge,
+    isActive: described.isActive,
+    isVisible: (...given) => base.isVisible!(...given) && described.isVisible(...given),
   }
 }
 

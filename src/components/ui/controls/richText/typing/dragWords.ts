@@ -6,9 +6,9 @@ import { deleteRange } from './deleteRange'
 function findIndex({ selection }: Quill, { clientX, clientY }: DragEvent) {
   const { caretPositionFromPoint, caretRangeFromPoint } = document as Partial<Document>
   const point = caretPositionFromPoint?.call(document, clientX, clientY)
-  const place = point ? document.createRange() : caretRangeFromPoint?.call(document, clientX, clientY)
-  if (point) place!.setStart(point.offsetNode, point.offset)
-  const normal = place && selection.normalizeNative(place)
+  const dropped = point ? document.createRange() : caretRangeFromPoint?.call(document, clientX, clientY)
+  if (point) dropped!.setStart(point.offsetNode, point.offset)
+  const normal = dropped && selection.normalizeNative(dropped)
   return normal ? selection.normalizedToRange(normal).index : undefined
 }
 

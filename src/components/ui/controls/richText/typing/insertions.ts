@@ -45,9 +45,9 @@ export function toPlayerAddress(address: string) {
 }
 
 /** Links the selected words, or writes the address itself. */
-export function insertLink(editor: Quill, written: string, place: TextRange) {
+export function insertLink(editor: Quill, written: string, range: TextRange) {
   const address = readAddress(written)
-  const { index, length } = withoutLastBreak(editor, { length: 0, ...place })
+  const { index, length } = withoutLastBreak(editor, { length: 0, ...range })
   if (length) editor.formatText(index, length, 'link', address, 'user')
   else editor.insertText(index, written, 'link', address, 'user')
   editor.setSelection(index + (length || written.length), 'user')

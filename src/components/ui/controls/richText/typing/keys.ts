@@ -48,11 +48,11 @@ export function getKeys(getEditor: () => Quill) {
       key: 'Enter',
       shiftKey: null,
       collapsed: true,
-      handler(range: Range, place: KeyContext) {
+      handler(range: Range, context: KeyContext) {
         const editor = getEditor()
-        const isAtEnd = place.offset === place.line.length() - 1
-        editor.keyboard.handleEnter(range, place as never)
-        if (isAtEnd) goOnAs(editor, place.format)
+        const isAtEnd = context.offset === context.line.length() - 1
+        editor.keyboard.handleEnter(range, context as never)
+        if (isAtEnd) goOnAs(editor, context.format)
         return false
       },
     },

@@ -39,9 +39,10 @@ export function keepOutOfPieces(editor: Quill) {
   function makeRoom() {
     const index = getSelected()
     if (index === undefined) return false
-    const place = index && !isPiece(index - 1) ? index + 1 : index
-    if (place === index || !isEmpty(place)) editor.updateContents(new Delta().retain(place).insert('\n'), 'user')
-    editor.setSelection(place, 0, 'user')
+    const lineStart = index && !isPiece(index - 1) ? index + 1 : index
+    if (lineStart === index || !isEmpty(lineStart))
+      editor.updateContents(new Delta().retain(lineStart).insert('\n'), 'user')
+    editor.setSelection(lineStart, 0, 'user')
     return true
   }
 

@@ -55,20 +55,20 @@ export function useInsertions(start: () => Promise<Quill | undefined>, getImageS
 
   async function insert<Answer>(
     ask: () => Promise<Answer> | Answer,
-    put: (editor: Quill, answer: NonNullable<Answer>, place: TextRange) => void,
+    put: (editor: Quill, answer: NonNullable<Answer>, range: TextRange) => void,
     index?: number,
   ) {
     const editor = await start()
     if (!editor) return
     const wanted = index === undefined ? caret.value : { index }
     const end = editor.getLength() - 1
-    const place = wanted && wanted.index <= end ? wanted : { index: end }
+    const range = wanted && wanted.index <= end ? wanted : { index: end }
     try {
       const answer = await ask()
-      if (answer) put(editor, answer, place)
+      if (answer) put(editor, answer, range)
     } catch (error) {
       if (!isCancelled(error)) throw error
-      editor.setSelection(place.index, place.length)
+      editor.setSelection(range.index, range.length)
     }
   }
 

@@ -19,13 +19,13 @@ export function keepMentionsWhole(editor: Quill) {
   root.addEventListener('beforeinput', (event) => {
     const [gone] = /^delete(?!Comp)/.test(event.inputType) ? event.getTargetRanges() : []
     if (!gone) return
-    const place = document.createRange()
-    place.setStart(gone.startContainer, gone.startOffset)
-    place.setEnd(gone.endContainer, gone.endOffset)
+    const range = document.createRange()
+    range.setStart(gone.startContainer, gone.startOffset)
+    range.setEnd(gone.endContainer, gone.endOffset)
     const signs = [...root.querySelectorAll('.mention, .new-line')]
-      .filter((each) => place.intersectsNode(each))
+      .filter((each) => range.intersectsNode(each))
       .map(getIndex)
-    const normal = signs.length ? selection.normalizeNative(place) : null
+    const normal = signs.length ? selection.normalizeNative(range) : null
     if (!normal) return
     event.preventDefault()
     const { index, length } = selection.normalizedToRange(normal)
