@@ -226,7 +226,7 @@ test('friends are written to, also those whose address was typed and left', asyn
   expect(server.campaigns.submitsOf(campaign.id)[0].emails).toEqual(['lise@exemple.test', 'odile@exemple.test'])
 })
 
-test('a candidate is referred in two steps, and leaves with the one who signs out', async ({ open }) => {
+test('a candidate is referred in two steps, and leaves with the one who signs out', async ({ open, server }) => {
   const page = await open('employee', '/campaigns/recruiting/running', phone)
   const form = page.getByRole('dialog')
   const next = form.getByRole('button', { name: 'Étape suivante' })
@@ -262,6 +262,19 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
   await page.goto('/campaigns/recruiting/running')
   await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
   await expect(form.getByLabel('Prénom')).toHaveValue('')
+
+  // Colleagues refer people by a post, as far as they may write there.
+  const { id: internalWorkspaceId } = server.workspaces.all.find(({ name }) => name === 'Emploi et mobilité')!
+  const offer = server.campaigns.all.find(({ title }) => title.startsWith('Chef de rayon'))!
+  server.campaigns.all.update(offer.id, { internalWorkspaceId })
+  for (const [who, field] of [
+    ['manager', 'Exprimez-vous !'],
+    ['employee', 'Prénom'],
+  ] as const) {
+    const window = await open(who, `/campaigns/campaign/recruiting/${offer.id}`)
+    await press(cardOf(window, /Chef de rayon/), 'Proposer une candidature')
+    await expect(window.getByRole('dialog').getByLabel(field)).toBeVisible()
+  }
 })
 
 test('whoever is referred is asked by e-mail, and forgotten without an answer', async ({ open, server, clock }) => {

@@ -2,6 +2,7 @@ import { ask } from '@/core/alert/questions'
 import { isPhoneShell } from '@/core/config/browser'
 import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
+import { RoleStore } from '@/core/roles'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -22,10 +23,10 @@ import { findOwnSubmit } from '@/services/campaigns/survey/ownSubmit'
 
 type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>
 
-/** Opens the answer panel, or the composer where people take part by writing a post. */
+/** Opens the answer panel, or the composer for those who take part by writing a post: not everybody may write there. */
 function openForm(campaign: Campaign, options: FormOptions) {
   const workspace = campaign.workspace_for_internal
-  if (workspace) {
+  if (workspace && RoleStore.has(`${workspace.id}_WRITE`)) {
     const post = { attach_campaign: true, workspace, category: workspace.category, campaign }
     return runAction('openComposer', { post })
   }
