@@ -1,5 +1,6 @@
 import type { CampaignType } from '../src/services/campaigns/records'
 import { CampaignActivities } from './records/campaignActivities'
+import { isManager } from './records/campaigns'
 import { Sponsorship } from './records/sponsorship'
 import { getFollowRules } from './records/followRules'
 import { Helpdesk } from './records/helpdesk'
@@ -88,6 +89,8 @@ export function defineRules(server: Server) {
         // The route tells whoever comes after its end.
         join: (campaign, person) => campaigns.mayRead(campaign, person) && campaigns.isMeantFor(campaign, person),
         manage: (campaign, person) => campaigns.mayManage(campaign, person),
+        // Its delegates look after what comes in.
+        edit: (campaign, person) => campaigns.mayManage(campaign, person) && isManager(person, campaign.type),
       },
     )
 

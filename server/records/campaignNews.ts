@@ -12,6 +12,7 @@ export class CampaignNews {
     onLike: (like) => {
       const given = this.server.discussions.likeRecord(like)
       this.show(like, `add_${like.kind}_like_${like.subjectId}`, { like: given }, 'add_like_campaign')
+      this.tellFollowers(like, true)
     },
     onUnlike: (like) => {
       const members = { dislike_user_id: like.personId }
@@ -42,26 +43,47 @@ export class CampaignNews {
     return { type, campaignId: id, campaignType: type }
   }
 
-  private tellFollowers({ subjectId, personId }: Comment) {
+  /** Those who run the campaign hear of comments; of likes, only who has asked for them. */
+  private tellFollowers({ subjectId, personId }: Like | Comment, isLike = false) {
     const { campaigns, notices, people } = this.server
     const campaign = campaigns.all.get(subjectId)!
     const by = people.ref(personId)
-    const followers = campaigns.follows.filter(({ campaignId }) => campaignId === subjectId).map((one) => one.personId)
-    const told = new Set([campaign.ownerId, ...(campaign.assistantIds ?? []), ...followers])
+    const mayRead = (id: number) => {
+      const person = people.all.get(id)
+      return person && campaigns.mayRead(campaign, person)
+    }
+    const followers = campaigns.follows
+      .filter((one) => one.campaignId === subjectId && (!isLike || one.type === 2) && Boolean(mayRead(one.personId)))
+      .map((one) => one.personId)
+    const told = new Set(isLike ? followers : [campaign.ownerId, ...(campaign.assistantIds ?? []), ...followers])
     told.delete(personId)
-    notices.give(told, 'new_campaign_or_campaign_submit_comment', {
+    notices.give(told, isLike ? 'new_like' : 'new_campaign_or_campaign_submit_comment', {
       ...this.subjectOf(campaign),
-      title: `${by.full_name} a commenté « ${campaign.title} »`,
+      title: `${by.full_name} ${isLike ? 'aime' : 'a commenté'} « ${campaign.title} »`,
       image: pictureOf(by),
     })
+  }
+
+  /** The dates at which campaigns have begun, once their audience has been notified. */
+  private get starts() {
+    return this.server.store.collection<Pick<StoredCampaign, 'id' | 'startDate'>>('campaign_starts')
   }
 
   /** Notifies the audience of a new campaign. */
   started(campaign: StoredCampaign) {
     const { campaigns, notices } = this.server
+    this.starts.insert({ id: campaign.id, startDate: campaign.startDate })
     const told = campaigns.readers(campaign).filter((id) => id !== campaign.ownerId)
     const title = campaign.notificationText || `Une nouvelle campagne : ${campaign.title}`
     notices.give(told, 'new_campaign', { ...this.subjectOf(campaign), title })
+  }
+
+  /** Scheduled campaigns begin by themselves. */
+  announceScheduled() {
+    const { campaigns } = this.server
+    const isNew = (one: StoredCampaign) =>
+      one.status === 1 && campaigns.isRunning(one) && this.starts.get(one.id)?.startDate !== one.startDate
+    for (const campaign of campaigns.all.filter(isNew)) this.started(campaign)
   }
 
   /** Tells open pages that the campaign has started, ended or changed, also those of its former readers. */

@@ -3,6 +3,7 @@ import { json } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Campaign } from '../../src/services/campaigns/records'
 import { startServer, type Visitor } from '../testing'
+import { CampaignNews } from './campaignNews'
 
 let started: Awaited<ReturnType<typeof startServer>>
 let employee: Visitor
@@ -197,6 +198,42 @@ test('a manager writes a campaign, and it runs for those whom it is meant for', 
   expect(notices[0]).toMatchObject({ campaignId: id, campaignType: 'survey' })
   await manager.put(`/campaign/${id}/status`, { id, status: 3 })
   expect((await list('closed'))[0].id).toBe(id)
+})
+
+test('people hear once of a campaign that begins at its date, and of likes if they have asked for them', async () => {
+  const { server, visitor } = started
+  const [own, ownerId] = ['employee', 'manager'].map((name) => server.people.byName(`${name}@demo.test`)!.id)
+  const created_at = '2020-01-01 08:00:00'
+  const fields = { type: 'survey' as const, title: 'Nos pauses', target: 1 as const, status: 1 as const, created_at }
+  const { id } = server.campaigns.all.insert({ ...fields, ownerId, startDate: created_at })
+  const news = new CampaignNews(server)
+  news.announceScheduled()
+  news.announceScheduled()
+  const read = () => server.notices.of(own).flatMap(({ campaignId, title }) => (campaignId === id ? title : []))
+  expect(read()).toEqual(['Une nouvelle campagne : Nos pauses'])
+
+  const follow = (type: number) => employee.post(`/campaign/campaigns/${id}/users/${own}/subscriptions`, { type })
+  const like = async (name: string) =>
+    (await visitor(`${name}@orival.test`)).post('/campaigns/likes', { id, type: 'survey' })
+  await follow(1)
+  await like('chloe.barbier')
+  await follow(2)
+  await follow(1) // by a comment
+  await like('louise.renaud')
+  expect(read()).toEqual(['Louise Renaud aime « Nos pauses »', 'Une nouvelle campagne : Nos pauses'])
+})
+
+test('whoever looks after what comes in for a campaign changes nothing else of it', async () => {
+  const { id, title } = find(({ type }) => type === 'recruiting')
+  const delegate = await started.visitor('julie.fontaine@orival.test')
+  const changes = [
+    delegate.put(`/campaign/${id}/status`, { id, status: 3 }),
+    delegate.post(`/campaign/${id}/clone`, { id }),
+    delegate.put(`/dashboard/recruitments/${id}/campaign`, { title }),
+    delegate.request('DELETE', `/api/campaign/${id}`),
+  ]
+  expect((await Promise.all(changes)).map(({ status }) => status)).toEqual([403, 403, 403, 403])
+  expect((await delegate.getTable(`/dashboard/recruiting/${id}/campaign/download`)).length).toBeGreaterThan(1)
 })
 
 test('answers count for the questions that people have seen, which then stay', async () => {

@@ -227,6 +227,9 @@ export default defineRoutes((server) => {
     }
   }
 
+  const timer = setInterval(() => news.announceScheduled(), 5000).unref()
+  api.addHook('onClose', async () => clearInterval(timer))
+
   const exporting = needs({ id: 'manage social' }, download)
   api.get('/campaign/campaigns/:id(\\d+)/social/export', exporting, ({ named: { social: campaign } }, reply) => {
     const rows = campaigns.shares
@@ -266,7 +269,7 @@ export default defineRoutes((server) => {
       })
       if (campaigns.isRunning(campaign)) news.started(campaign)
     })
-    api.put(`/dashboard${change}`, takes(form, needs({ id: `manage ${type}` })), ({ user, named, body }) => {
+    api.put(`/dashboard${change}`, takes(form, needs({ id: `edit ${type}` })), ({ user, named, body }) => {
       const campaign = named[type]
       if (!campaigns.mayReach(user, type, { ...campaign, ...body }, campaign)) refuse(403)
       campaigns.checkFixed(campaign, body as Partial<StoredCampaign>)

@@ -171,10 +171,11 @@ export default defineRoutes((server) => {
 
   // Managing
 
-  const managing = needs({ id: 'manage campaign' })
-  const moving = takes({ status: OneOf(1, 2, 3) }, managing)
-  api.put('/campaign/:id(\\d+)/status', moving, ({ named: { campaign }, body, query }) => {
+  const editing = needs({ id: 'edit campaign' })
+  const moving = takes({ status: OneOf(1, 2, 3) }, needs({ id: 'manage campaign' }))
+  api.put('/campaign/:id(\\d+)/status', moving, ({ named: { campaign }, body, query, need }) => {
     const status = body.status ?? refuse(400)
+    if (!campaign.is_event) need('edit campaign', campaign.id) // whoever presents one also ends it
     checkSeen(query, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     // The dates are removed, since one that has passed would start or end the campaign again.
@@ -184,14 +185,14 @@ export default defineRoutes((server) => {
     })
     news.changed(campaign, readers)
   })
-  api.post('/campaign/:id(\\d+)/clone', managing, ({ user, named }) => {
+  api.post('/campaign/:id(\\d+)/clone', editing, ({ user, named }) => {
     const { id: _id, ...copied } = structuredClone(named.campaign)
     const dates = { startDate: null, endDate: null, closingDate: null }
     const changes = { status: 1 as const, ...dates, created_at: now(), ownerId: user.id }
     const { id, type } = campaigns.all.insert({ ...copied, ...changes })
     return { id, type }
   })
-  api.delete('/campaign/:id(\\d+)', managing, ({ named: { campaign }, query }) => {
+  api.delete('/campaign/:id(\\d+)', editing, ({ named: { campaign }, query }) => {
     checkSeen(query, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     campaigns.remove(campaign)
@@ -204,7 +205,9 @@ export default defineRoutes((server) => {
   const follows = '/campaign/campaigns/:id(\\d+)/users/:userId(\\d+)'
   api.post(`${follows}/subscriptions`, takes({ type: Figure }, following), ({ named: { campaign }, user, body }) => {
     const ids = { id: `${campaign.id}/${user.id}`, campaignId: campaign.id, personId: user.id }
-    campaigns.follows.insert({ ...ids, type: body.type === 2 ? 2 : 1 })
+    // Whoever comments follows the comments, and keeps the likes that they have chosen before.
+    const hasLikes = body.type === 2 || campaigns.follows.get(ids.id)?.type === 2
+    campaigns.follows.insert({ ...ids, type: hasLikes ? 2 : 1 })
   })
   api.delete(`${follows}/subscription`, following, ({ named: { campaign }, user }) => {
     campaigns.follows.remove(`${campaign.id}/${user.id}`)
