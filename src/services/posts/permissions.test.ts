@@ -77,7 +77,7 @@ test.each<[RuleName, yes: Case[], no: Case[]]>([
   ],
   [
     'canLike',
-    [{ roles: ['HAS_LIKES'] }],
+    [{ roles: ['HAS_LIKES'] }, { roles: ['HAS_LIKES'], workspace: { reactions: [{ deleted_at: '2027-01-01' }] } }],
     [{}, { roles: ['HAS_LIKES'], post: final }, { roles: ['HAS_LIKES'], post: review }],
   ],
   [

@@ -4,6 +4,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { PublicationSlot } from '@/services/slots/records'
 import type { Tag } from './tags/records'
+import { getOffered } from '@/services/reactions/counts'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { hasAttachments } from './answers'
 import type { Post, WorkspaceFormInputValue } from './records'
@@ -97,7 +98,7 @@ const table = {
   isPostScheduledAndPostdated: (post, context): boolean =>
     Boolean(post.postdated_at) && rules.isScheduledPost(post, context),
   isAdminTagFeed: (_post, { card }): boolean => Boolean(card.isAdminTagFeed),
-  hasReactions: ({ workspace }): boolean => Boolean(workspace.reactions?.length),
+  hasReactions: ({ workspace }): boolean => getOffered(workspace).length > 0,
 
   // Comments
   isAllowToComment: (post, context): boolean =>
