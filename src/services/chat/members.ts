@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import { User } from '@/core/user/user'
 import type { ChannelInfo, ChannelMember } from './records'
 
@@ -22,7 +23,7 @@ const shortList = 5
 
 /** By first name; the first five until somebody asks for all. */
 export function getParticipants(users: ChannelMember[], isExpanded: boolean) {
-  const sorted = [...users].sort((one, other) => (one.first_name ?? '').localeCompare(other.first_name ?? ''))
+  const sorted = [...users].sort((one, other) => compareTexts(one.first_name ?? '', other.first_name ?? ''))
   return isExpanded ? sorted : sorted.slice(0, shortList)
 }
 

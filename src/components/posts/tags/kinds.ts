@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import type { Tag } from '@/services/posts/tags/records'
 
 const kinds: { title: string; holds: (tag: Tag) => boolean }[] = [
@@ -11,6 +12,6 @@ export const sortByKind = (tags: Tag[]) =>
   kinds
     .map(({ title, holds }) => ({
       title,
-      tags: tags.filter(holds).sort((one, other) => one.name.localeCompare(other.name)),
+      tags: tags.filter(holds).sort((one, other) => compareTexts(one.name, other.name)),
     }))
     .filter((section) => section.tags.length)

@@ -1,3 +1,4 @@
+import { compareTexts } from '@/core/compareTexts'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { isCategoryNode, valuesOf } from './content'
 import type { CategoryNode, Collection, FolderEntry, TreeNode } from './records'
@@ -40,10 +41,10 @@ export function orderByPosition(collection?: Collection<TreeNode> | null): TreeN
     .sort((one, other) => getPosition(one) - getPosition(other))
 }
 
-const getName = (entry: FolderEntry) => ((Object.values(entry)[0] as Folder | undefined)?.name ?? '').toLowerCase()
+const getName = (entry: FolderEntry) => (Object.values(entry)[0] as Folder | undefined)?.name ?? ''
 
 export const orderTopLevelFoldersByName = (entries?: Collection<FolderEntry> | null) =>
-  valuesOf(entries).sort((one, other) => getName(one).localeCompare(getName(other)))
+  valuesOf(entries).sort((one, other) => compareTexts(getName(one), getName(other)))
 
 /** The subfolders of a folder, sorted by name. */
 export const orderFoldersByName = (entry: FolderEntry) =>
