@@ -167,6 +167,18 @@ it('reads feeds page by page, without gaps or repeats', async () => {
   expect(await count(`${query('Toiture')}&query[]=14,${encodeText('Basse')}`)).toBe(0)
 })
 
+it('begins a condensed feed with all that is new, and goes on behind it', async () => {
+  for (let count = 0; count < 12; count++) await write(manager, 'life')
+  const ids = async (page: string) =>
+    (await employee.get(`/workspaces/${demoWorkspaces.life}/posts?page=${page}`)).body.map(
+      ({ post }: { post: { id: number } }) => post.id,
+    )
+  const [first, second] = [await ids('1&type=stacked'), await ids('2&type=stacked')]
+  expect(first.length).toBeGreaterThanOrEqual(12)
+  const all = await ids('1&limit=1000')
+  expect([...first, ...second]).toEqual(all.slice(0, first.length + 10))
+})
+
 it('shows what lasts for months in the calendar of each of them', async () => {
   const { posts, workspaces } = started.server
   const workspace = workspaces.all.find(({ calendar_end_field }) => calendar_end_field === 'custom:16')!
@@ -362,7 +374,9 @@ describe('live events', () => {
 
     const idea = await write(employee, 'climate')
     const [, adopted] = idea.post.workspace.post_status
+    started.server.posts.all.update(idea.id, { last_update_reason: 'POST_EDITED' })
     await admin.put(`/posts/${idea.id}/status`, { status_id: adopted.id })
+    expect((await admin.get(`/posts/${idea.id}`)).body.post.last_update_reason).toBe('')
     const said = (await admin.post('/comments/posts/statuses', { post_id: idea.id, post_status_id: adopted.id })).body
     await settled()
     const reaction = expect.objectContaining({ reaction: { id: second.id }, user: { id: idOf('employee') } })

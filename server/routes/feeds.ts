@@ -23,28 +23,25 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
   const pageSize = (user: Person) =>
     settings.isOn('POST_LIMIT_IN_FEED_ACTIVE', user) ? Number(settings.text('POST_LIMIT_IN_FEED')) || 10 : 10
 
-  function send({ user, query }: FastifyRequest<Feed>, list: Post[]) {
-    return pageOf(list, query.page, query.limit, pageSize(user)).map((post) => posts.item(post, user))
+  /**
+   * The first page of a condensed feed holds everything that has changed since the last visit, however much that is, and
+   * `least` posts.
+   */
+  function send({ user, query }: FastifyRequest<Feed>, list: Post[], least = pageSize(user)) {
+    const toItems = (shown: Post[]) => shown.map((post) => posts.item(post, user))
+    if (query.type !== 'stacked') return toItems(pageOf(list, query.page, query.limit, pageSize(user)))
+    const line = posts.lastVisit(user) ?? dateText(new Date(clock() - bottomLineDays() * day))
+    const first = Math.max(least, list.findLastIndex(({ updated_at }) => updated_at > line) + 1)
+    const page = Number(query.page) || 1
+    return toItems(page === 1 ? list.slice(0, first) : pageOf(list.slice(first), page - 1, query.limit, pageSize(user)))
   }
+  const bottomLineDays = () => Number(settings.text('MAX_BOTTOM_LINE_DAYS')) || 10
 
   /** Of several workspaces: what was written to others stands only in its own. */
   const news = (user: Person, isMeant: (post: Post) => boolean, order?: 'updated_at' | 'edited_at') =>
     posts.feed(user, (post) => isMeant(post) && posts.isFor(post, user), order)
 
-  // The first page of the condensed feed contains everything that has changed since the last visit, however much that
-  // is.
-  api.get<Feed>('/posts/all', (request) => {
-    const { user, query } = request
-    const feed = posts.homeFeed(user)
-    if (query.type !== 'stacked') return send(request, feed)
-    const line = posts.lastVisit(user) ?? dateText(new Date(clock() - bottomLineDays() * day))
-    const fresh = feed.filter(({ updated_at }) => updated_at > line)
-    const page = Number(query.page) || 1
-    if (page === 1) return fresh.map((post) => posts.item(post, user))
-    const older = feed.slice(fresh.length)
-    return pageOf(older, page - 1, query.limit, pageSize(user)).map((post) => posts.item(post, user))
-  })
-  const bottomLineDays = () => Number(settings.text('MAX_BOTTOM_LINE_DAYS')) || 10
+  api.get<Feed>('/posts/all', (request) => send(request, posts.homeFeed(request.user), 0))
 
   api.get<Feed>('/posts/all/admintags', (request) => {
     const selected = queryNumbers(request, 'selectedTagsId')

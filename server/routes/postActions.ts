@@ -141,8 +141,8 @@ export default defineRoutes((server) => {
     const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id) ?? refuse(400)
     const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
     if (!mayChange || posts.isClosed(post)) refuse(403)
-    const isMoved = !workspace.disable_update_date_on_status
-    posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
+    const moved = !workspace.disable_update_date_on_status && { updated_at: now(), last_update_reason: '' }
+    posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...moved })
     badges.creditStatus(post, status)
     news.tellFollowers(post, user)
     return posts.status(post.statusId, post.statusUserId)
