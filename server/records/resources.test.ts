@@ -34,6 +34,17 @@ it('shows each part to those whom it is meant for, wherever they ask', async () 
   }
 })
 
+it('lists the folders for recommendations wherever they lie', async () => {
+  const inner = categoryOf('Jardin et extérieur')
+  started.server.sharedDocuments.categories.update(inner.id, { is_for_palvoren: true })
+  const { body } = await employee.get('/shared/documents/categories?palvoren=true')
+  const parents = body.map(({ id, parent }: { id: number; parent: { id: number } | null }) => [id, parent?.id])
+  expect(parents).toEqual([
+    [inner.id, inner.parentId],
+    [categoryOf('Nos partenaires et nos clients').id, undefined],
+  ])
+})
+
 it('lets owners of a binder change it, and administrators what lies directly in their folder', async () => {
   const push = (visitor: Visitor, kind: string, id: number) =>
     visitor.post(`/shared/documents/push/${kind}/${id}`, { title: 'Nouveau', content: 'À voir' })

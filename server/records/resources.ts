@@ -220,6 +220,13 @@ export class SharedDocuments {
     return this.readableIn(parentId, person).map((child) => this.categorySummary(child, person))
   }
 
+  /** The folders that help with recommendations, wherever they lie. */
+  forSponsorship(person: Person) {
+    return this.categories
+      .filter((category) => category.is_for_palvoren && this.mayReadCategory(category, person))
+      .map((category) => ({ ...this.categorySummary(category, person), parent: this.parents(category, person) }))
+  }
+
   /** The parents of a folder, each within the next. */
   parents({ parentId }: StoredCategory, person: Person): Wire.ResourceCategory | null {
     return this.chainOf(this.categories.get(parentId)).reduceRight<Wire.ResourceCategory | null>((parent, around) => {

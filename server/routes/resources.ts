@@ -18,8 +18,7 @@ const announcement = { title: Text, content: LongText }
 export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {
   api.get<Listed>('/shared/documents/categories', ({ user, query: { categoryId, palvoren }, need }) => {
     if (categoryId) return [space.category(need('read sharedFolder', categoryId), user)]
-    const top = space.childrenFor(null, user)
-    return isTrue(palvoren) ? top.filter((category) => category.is_for_palvoren) : top
+    return isTrue(palvoren) ? space.forSponsorship(user) : space.childrenFor(null, user)
   })
   api.get('/shared/documents/categories/simple', ({ user }) =>
     space.categories
