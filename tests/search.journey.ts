@@ -213,6 +213,13 @@ test('the search engine narrows by period, author and page, as its address says'
   await page.getByRole('alert').getByRole('button', { name: 'Réessayer' }).click()
   await expect(page.getByRole('alert')).toHaveCount(0)
   await expect(page.getByRole('article').first()).not.toContainText(/serre/i)
+
+  // A place that the box finds opens: only the tree beside the results narrows them.
+  await openAndType(page, 'potager')
+  await getBox(page)
+    .getByRole('link', { name: /^Potager/ })
+    .click()
+  await expect(page).toHaveURL(/posts\/category\/3\/workspace\/\d+\/folder/)
 })
 
 test('a search by criteria keeps them from tab to tab', async ({ server, open }) => {

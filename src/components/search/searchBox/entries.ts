@@ -70,8 +70,8 @@ function toWorkspaceEntry({ workspace_data: data }: WorkspaceNode): Entry {
     name,
     words: toWords(name),
     sign: hasLetter ? { letter: getFirstLetter(name), color: icon_color } : { src: Workspaces.forgeIconUrl(icon_name) },
-    getLink: () => Tree.getWorkspaceLink(data),
-    go: () => Tree.goToWorkspace(data),
+    getLink: () => Tree.getWorkspaceLink(data, Tree.getDefaultView(data.workspace)),
+    go: () => Tree.goToWorkspace(data, Tree.getDefaultView(data.workspace)),
     preset: mayWrite(id) ? { workspace: { category: { id: category?.id }, value: id } } : undefined,
   }
 }
@@ -82,8 +82,8 @@ function toCategoryEntry(category: Category): Entry {
     id,
     name,
     words: toWords(name),
-    getLink: () => Tree.getCategoryLink(category),
-    go: () => Tree.goToCategory(category),
+    getLink: () => Tree.getCategoryLink(category, Tree.getFilterableView()),
+    go: () => Tree.goToCategory(category, Tree.getFilterableView()),
     preset: workspaces.some((workspace) => mayWrite(workspace.id)) ? { category: { value: id } } : undefined,
   }
 }
@@ -95,8 +95,8 @@ function toFolderEntry(folder: Folder, { workspace }: WorkspaceData): Entry {
     name,
     words: toWords(name),
     sign: { icon: 'icon-folder', color: workspace.icon_color },
-    getLink: () => Tree.getFolderLink(folder, workspace),
-    go: () => Tree.goToFolder(folder, workspace),
+    getLink: () => Tree.getFolderLink(folder, workspace, Tree.getFilterableView()),
+    go: () => Tree.goToFolder(folder, workspace, Tree.getFilterableView()),
     preset: mayWrite(workspace.id)
       ? { workspace: { category: { id: workspace.category?.id }, value: workspace.id } }
       : undefined,

@@ -50,8 +50,8 @@ class TreeService extends TreeContent {
     return go(state, { ...Route.params, page: 1 })
   }
 
-  goToCategory(category: Category) {
-    const target = this.getCategoryTarget(category)
+  goToCategory(category: Category, view?: View) {
+    const target = this.getCategoryTarget(category, view)
     if (target.params.unread) {
       category.total_unread_category = 0
       for (const { category: seen } of this.findCategoryNodes(category.id)) seen.total_unread_category = 0
@@ -59,8 +59,8 @@ class TreeService extends TreeContent {
     return open(target)
   }
 
-  getCategoryLink(category: Category) {
-    return toAddress(this.getCategoryTarget(category))
+  getCategoryLink(category: Category, view?: View) {
+    return toAddress(this.getCategoryTarget(category, view))
   }
 
   goToWorkspace(data: WorkspaceData, view?: View | null) {
@@ -102,12 +102,12 @@ class TreeService extends TreeContent {
     return toAddress(this.getWorkspaceTarget(data, view))
   }
 
-  goToFolder(folder: Pick<Folder, 'id'>, workspace: Workspace) {
-    return open(this.getFolderTarget(folder, workspace))
+  goToFolder(folder: Pick<Folder, 'id'>, workspace: Workspace, view?: View) {
+    return open(this.getFolderTarget(folder, workspace, view))
   }
 
-  getFolderLink(folder: Pick<Folder, 'id'>, workspace: Workspace) {
-    return toAddress(this.getFolderTarget(folder, workspace))
+  getFolderLink(folder: Pick<Folder, 'id'>, workspace: Workspace, view?: View) {
+    return toAddress(this.getFolderTarget(folder, workspace, view))
   }
 
   goToPost(post: Pick<Post, 'id' | 'workspace'>) {
@@ -118,13 +118,13 @@ class TreeService extends TreeContent {
     return toAddress(this.getPostTarget(post))
   }
 
-  private getCategoryTarget({ id, total_unread_category = 0 }: Category): Target {
-    if (this.isView('meili-search')) return this.getSearchTarget(id)
+  /** In the search a place narrows what is found, unless somebody names the view in which it opens. */
+  private getCategoryTarget({ id, total_unread_category = 0 }: Category, view?: View): Target {
+    if (!view && this.isView('meili-search')) return this.getSearchTarget(id)
     const unread = total_unread_category > 0 ? { unread: true } : {}
-    return { state: `auth.${this.getFilterableView()}.category`, params: { category: id, page: 1, ...unread } }
+    return { state: `auth.${view ?? this.getFilterableView()}.category`, params: { category: id, page: 1, ...unread } }
   }
 
-  /** In the search a place narrows what is found, unless somebody has named the view in which it opens. */
   private getWorkspaceTarget({ workspace, unread_post = [] }: WorkspaceData, view?: View | null): Target {
     const { id, category, default_view_status: status = null } = workspace
     if (!view && this.isView('meili-search')) return this.getSearchTarget(category.id, id)
@@ -133,10 +133,10 @@ class TreeService extends TreeContent {
     return { state: `auth.${view ?? this.getDefaultView(workspace)}.workspace`, params }
   }
 
-  private getFolderTarget(folder: Pick<Folder, 'id'>, { id, category }: Workspace): Target {
-    if (this.isView('meili-search')) return this.getSearchTarget(category.id, id, folder.id)
+  private getFolderTarget(folder: Pick<Folder, 'id'>, { id, category }: Workspace, view?: View): Target {
+    if (!view && this.isView('meili-search')) return this.getSearchTarget(category.id, id, folder.id)
     const params = { category: category.id, workspace: id, folder: folder.id, page: 1 }
-    return { state: `auth.${this.getFilterableView()}.folder`, params }
+    return { state: `auth.${view ?? this.getFilterableView()}.folder`, params }
   }
 
   private getPostTarget({ id, workspace }: Pick<Post, 'id' | 'workspace'>): Target {
