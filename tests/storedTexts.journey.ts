@@ -20,7 +20,7 @@ const readText = (name: string) => `${readFileSync(new URL(name, folder), 'utf8'
 /** Adds the letter that is missing in an editor, and saves. */
 async function correct(form: Locator, save: string) {
   const { keyboard } = form.page()
-  await form.getByText(mistyped).click()
+  await form.locator('[contenteditable=true]').getByText(mistyped).click()
   for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft']) await keyboard.press(key)
   await keyboard.type('t')
   await form.getByRole('button', { name: save }).click()

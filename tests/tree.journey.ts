@@ -42,6 +42,7 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
 
   const colleague = await open('employee', '/posts')
   await colleague.getByRole('button', { name: 'Recyclage' }).click()
+  await expect(colleague.getByRole('heading', { name: 'Recyclage' })).toBeVisible()
   await colleague.locator('button', { has: colleague.locator('.invitation') }).click()
   const composer = colleague.getByRole('dialog', { name: /votre actualité|Publier une|Modifier l.actualité/ })
   await composer.getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Nos pots en plastique ont une seconde vie.')

@@ -105,6 +105,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
 
   const employee = await open('employee', '/posts')
   await employee.getByRole('button', { name: 'Covoiturage' }).click()
+  await expect(employee.getByRole('heading', { name: 'Covoiturage' })).toBeVisible()
   await employee.locator('button', { has: employee.locator('.invitation') }).click()
   const composer = employee.getByRole('dialog')
   await composer.getByLabel('Au volant').check()

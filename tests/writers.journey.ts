@@ -279,9 +279,9 @@ async function enter(page: Page, email: string) {
 }
 
 /** The words stand before them again where they were written; otherwise they read what hasn't left. */
-async function closeReminder(page: Page, isExpected: boolean) {
+async function closeReminder(page: Page) {
   const sheet = page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
-  if (isExpected) await sheet.getByRole('button', { name: 'Annuler' }).click()
+  await sheet.getByRole('button', { name: 'Annuler' }).click()
   await expect(sheet).toHaveCount(0)
 }
 
@@ -339,13 +339,12 @@ for (const [name, place] of Object.entries(places))
     await press(page, 'Déconnexion')
     await pressIn('Déconnexion')(page)
     await enter(page, emailOf(who))
-    const isInPage = ['a conversation', 'a comment'].includes(name)
-    await closeReminder(page, !isInPage)
+    await closeReminder(page)
     await goWithin(page, path)
     await endOver('Mot trois', true)
     await enter(page, emailOf(who))
     await expect(page).toHaveURL(undo ? '/posts' : path)
-    await closeReminder(page, !isInPage)
+    await closeReminder(page)
     if (undo) await goWithin(page, path)
     await begin(page, true)
     await expect.poll(read).toBe('Mot trois')

@@ -44,8 +44,15 @@ function goTo({ address, workspace }: Pressed) {
 /** Somebody has taken up one of several: they hear of the others once they have done something. */
 const hasOthers = ofPerson({ value: false })
 
+/** The same button, pressed again for the same thing. */
+const isAlike = (one: Pressed, other: Pressed) =>
+  one.name === other.name &&
+  one.title === other.title &&
+  (one.workspace ?? one.address) === (other.workspace ?? other.address)
+
+type Note = Unsent & { date: string }
 /** Settles once they have chosen one, or dismissed them all. */
-const offer = (unsent: Map<string, Unsent & { date: string }>) =>
+const offer = (unsent: Map<string, Note>) =>
   new Promise<void>((resolve) => {
     const stop = onPersonChange(resolve)
     function end(ids: Iterable<string>) {
@@ -53,15 +60,19 @@ const offer = (unsent: Map<string, Unsent & { date: string }>) =>
       stop()
       resolve()
     }
+    // What was pressed twice leads to one place.
+    const notes = [...unsent.values()].filter(
+      (note, index, all) => !all.slice(index + 1).some((later) => isAlike(note, later)),
+    )
     Alert.showActionSheet({
       title: t('UI_UNSENT_TITLE'),
       text: t('UI_UNSENT_TEXT'),
-      buttons: [...unsent].map(([id, note]) => ({
+      buttons: notes.map((note) => ({
         label: note.name || note.title,
         hint: [note.name && note.title, dateFormat(note.date)].filter(Boolean).join(' · '),
         callback() {
-          end([id])
-          hasOthers.value = unsent.size > 1
+          end([...unsent].flatMap(([id, other]) => (isAlike(note, other) ? id : [])))
+          hasOthers.value = notes.length > 1
           goTo(note)
         },
       })),
@@ -73,7 +84,7 @@ const offer = (unsent: Map<string, Unsent & { date: string }>) =>
 async function remind() {
   if (!isQuiet()) return false
   const isSame = watchPerson()
-  const unsent: Parameters<typeof offer>[0] = new Map()
+  const unsent = new Map<string, Note>()
   for (const [id, note] of openNotes().getAll()) {
     if (await isHeld(toLock(id))) continue
     if (await hasArrived(note)) forget(id)
@@ -100,11 +111,8 @@ export async function tellUnsent() {
 
 /** Whoever does the same there again has taken it up by themselves. */
 export async function noteDone(pressed: Pressed) {
-  const toSubject = ({ workspace, address }: Pressed) => workspace ?? address
-  const isAlike = (note: Unsent) =>
-    note.name === pressed.name && note.title === pressed.title && toSubject(note) === toSubject(pressed)
   for (const [id, note] of openNotes().getAll())
-    if (isAlike(note) && !(await isHeld(toLock(id)))) {
+    if (isAlike(note, pressed) && !(await isHeld(toLock(id)))) {
       forget(id)
       break
     }

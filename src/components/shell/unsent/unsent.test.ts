@@ -54,7 +54,7 @@ test('each thing that has not left is told by its button and dialog, and stays u
   const field = document.querySelector('input')!
   field.focus()
   field.dispatchEvent(new Event('input', { bubbles: true }))
-  await press('Valider', [{}, { isWrite: true }])
+  for (let time = 0; time < 2; time++) await press('Valider', [{}, { isWrite: true }]) // told once
   await press('Inviter', [{ isWrite: true }])
   expect(getStored()).not.toContain('sésame')
   expect(getLabels()).toEqual([]) // somebody is writing
