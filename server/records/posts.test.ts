@@ -442,7 +442,20 @@ describe('live events', () => {
   })
 })
 
-// Must be the last test, because it sets the clock forward.
+// These must be the last tests, because they set the clock forward.
+it('tells who has suggested a post on which days that was, and that it was accepted', async () => {
+  await admin.post('/posts', { suggest: true, workspaces: [demoWorkspaces.news], content: '<p>Une idée</p>' })
+  const { id: post_id, created_at } = started.server.posts.all.all().at(-1)!
+  time += 2 * day
+  const accepted_at = started.server.now()
+  await manager.post('/posts/suggested', { post_id, accepted: true })
+  time += day
+  await employee.post('/posts/comments', { post_id, content: '<p>Merci</p>' })
+  const { body } = await admin.get('/user/posts/user/suggests')
+  const found = body.find(({ post }: { post: { id: number } }) => post.id === post_id)
+  expect(found.post).toMatchObject({ created_at, updated_at: accepted_at })
+})
+
 it('publishes a scheduled post when its time has come, and lets it go when its days are over', async () => {
   const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
   time += 2 * day

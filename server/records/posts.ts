@@ -57,6 +57,8 @@ export interface Post {
   suggest: boolean
   /** It was created as a suggestion, whether accepted or not. */
   suggested: boolean
+  /** When that was, once it is accepted: its readers get it as a new one. */
+  suggested_at?: string
   /** The author has removed the suggestion from their list. */
   suggestion_closed: boolean
   locked: boolean
@@ -376,7 +378,8 @@ export class Posts {
 
   record(post: Post, person: Person) {
     const { workspaceId, folderId, userId, answers, attachmentIds, stackedAttachmentId, linkId, ...more } = post
-    const { targetIds, tagIds, statusId, statusUserId, reviewerId, reports, attached, downloads, ...fields } = more
+    const { targetIds, tagIds, statusId, statusUserId, reviewerId, reports, attached, ...others } = more
+    const { downloads, suggested_at, ...fields } = others
     const workspace = this.workspaceOf(post)
     const folder = this.workspaces.folders.get(folderId)
     const manages = this.workspaces.mayManage(workspace, person)

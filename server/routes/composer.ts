@@ -196,7 +196,11 @@ export default defineRoutes((server) => {
   api.get('/user/posts/user/suggests', ({ user }) =>
     posts.all
       .filter((post) => post.userId === user.id && post.suggested && !post.suggestion_closed)
-      .map((post) => ({ post: posts.record(post, user) })),
+      .map((post) => {
+        const { suggested_at, created_at } = post
+        const decision = suggested_at && { created_at: suggested_at, updated_at: created_at }
+        return { post: { ...posts.record(post, user), ...decision } }
+      }),
   )
   api.post('/posts/suggests/status/:id(\\d+)', needs({ id: 'own suggestion' }), ({ named }) => {
     posts.all.update(named.suggestion.id, { suggestion_closed: true })
@@ -207,7 +211,8 @@ export default defineRoutes((server) => {
     if (post.deleted_at) refuse(409, { error: 'REFUSED_DECLINED' })
     checkSeen(query, getWritten(posts.record(post, user)))
     if (!body.accepted) return void posts.all.update(post.id, { deleted_at: now() })
-    posts.all.update(post.id, { suggest: false, created_at: now(), edited_at: now(), updated_at: now() })
+    const dates = { suggested_at: post.created_at, created_at: now(), edited_at: now(), updated_at: now() }
+    posts.all.update(post.id, { suggest: false, ...dates })
     news.added(post)
     const reward = credit(post)
     return reward ? { reward } : {}
