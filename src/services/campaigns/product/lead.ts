@@ -107,4 +107,4 @@ export function toCoupon({ id }: Campaign, friend: Friend): ProductCoupon {
   }
 }
 
-export const getEmailsCopy = ({ emails_cc, emails_bcc }: Campaign) => `${emails_cc ?? ''}, ${emails_bcc ?? ''}`
+export const getEmailsCopy = ({ emails_cc, emails_bcc }: Campaign) => [emails_cc, emails_bcc].filter(Boolean).join(', ')
