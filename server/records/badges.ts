@@ -132,6 +132,13 @@ export class Badges {
     for (const earning of this.earningsOf(id)) this.earnings.update(earning.id, { isErased: true })
   }
 
+  /** Deletes everybody's points since a date. They keep their badges. */
+  resetPoints(since: string) {
+    this.rewards.removeWhere(({ created_at }) => created_at >= since)
+    for (const { id, created_at } of this.earnings.all())
+      if (created_at >= since) this.earnings.update(id, { isErased: true })
+  }
+
   /** Adds points that an administrator gives, or that a post brings. */
   credit({ id }: Pick<Person, 'id'>, reward: number, reason: Partial<Reward> = {}) {
     if (reward) this.rewards.insert({ userId: id, reward, created_at: this.now(), ...reason } as never)

@@ -86,5 +86,12 @@ it('counts the points of the period that the platform has chosen, unless somebod
     settings.setText('GLOBAL_RANK_FILTER', 'ALL')
     expect(await read(`?filter=${period}`)).toBe(total)
   }
+  // The points of badges count as well, so they are reset like the others.
+  const admin = await visitor('admin@demo.test')
+  const reset = (day: string) => admin.request('DELETE', `/api/reset/points?since=${Date.parse(day) / 1000}`)
+  await reset('2026-03-31')
+  expect((await employee.get('/my/position')).body.main.total).toBeGreaterThanOrEqual(1000)
+  await reset('2000-01-01')
+  expect([(await employee.get('/my/position')).body, server.badges.ranking('ALL')]).toEqual([{}, []])
   await server.close()
 })

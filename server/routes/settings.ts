@@ -1,6 +1,7 @@
 import { features } from '../../src/core/settings/catalogue/features'
 import { personal } from '../../src/core/settings/catalogue/personal'
 import { Anything, Fields, Flag, Known, List, Text } from '../bodies'
+import { dateText } from '../dates'
 import { defineRoutes, isTrue, only, open, refuse, takes } from '../requests'
 import { hasRole } from '../records/people'
 import { type Entry, ownersFor } from '../records/settings'
@@ -24,7 +25,7 @@ const ownSwitches = new Set([
 const nameOf = (entry: Entry | null | undefined) => entry?.name || refuse(400)
 
 /** Settings of the platform and of each person, languages, and the platform's own texts. */
-export default defineRoutes(({ api, store, settings, live, clock }) => {
+export default defineRoutes(({ api, badges, settings, live, clock }) => {
   const origin = (request: { protocol: string; host: string }) => `${request.protocol}://${request.host}`
   const employeeConfigs = () => settings.json('EMPLOYEE_CONFIGS', [])
   const ssoConfigs = (request: { protocol: string; host: string }) => ({
@@ -98,9 +99,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
   api.delete<{ Querystring: { since?: string } }>('/reset/points', superAdmins, ({ query }) => {
     const since = Number(query.since) * 1000
     if (!(since > 0 && since <= clock())) refuse(400)
-    store
-      .collection<{ id: number; created_at: string }>('rewards')
-      .removeWhere((reward) => new Date(reward.created_at).getTime() >= since)
+    badges.resetPoints(dateText(new Date(since)))
   })
 
   api.get('/languages', () => settings.languages.all())
