@@ -275,9 +275,28 @@ describe('links and passwords', () => {
 it('lets a person change himself, but not his rights nor anybody else', async () => {
   const visitor = await started.visitor('employee@demo.test')
   const { body: user } = await visitor.get('/user/information')
-  const user_modify = { ...user, lang: 'en', roles: ['ROLE_ADMIN'], hasAccessReviews: true, enabled: false }
+  const rights = { roles: ['ROLE_ADMIN'], hasAccessReviews: true, enabled: false, last_name: 'Mercier' }
+  const user_modify = { ...user, lang: 'en', ...rights }
   expect((await visitor.put(`/users/${user.id}`, { user_modify })).status).toBe(200)
   expect((await visitor.get('/user/information')).body).toEqual({ ...user, lang: 'en' })
   expect((await visitor.put('/users/2', { user_modify })).status).toBe(403)
   expect((await visitor.post('/admin/configs', { settings: [] })).status).toBe(403)
+})
+
+it('keeps the profiles of the staff as they are where the platform says so', async () => {
+  const { server, visitor } = await startServer()
+  server.settings.setFlag('HAS_RESTRICTED_PROFILE_EDITING', true)
+  const change = async (who: string) => {
+    const one = await visitor(who)
+    const { body: user } = await one.get('/user/information')
+    await one.put(`/users/${user.id}`, { user_modify: { ...user, job: 'Autre', lang: 'en' } })
+    const { job, lang } = (await one.get('/user/information')).body
+    const { status } = await one.put('/profile/contents', { profile_contents: [] })
+    return [job === 'Autre', lang, status]
+  }
+  expect(await change('employee@demo.test')).toEqual([false, 'en', 403])
+  expect(await change('external@demo.test')).toEqual([true, 'en', 200])
+  const employee = await visitor('employee@demo.test')
+  expect((await employee.post('/users/ask/delete')).status).toBe(403)
+  await server.close()
 })

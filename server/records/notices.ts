@@ -2,6 +2,7 @@ import type { Live } from '../live'
 import type { People, Person } from './people'
 import { pageOf } from '../answers'
 import type { Store } from '../store'
+import type { Settings } from './settings'
 
 /** A notification in a person's list. Its other members (postId, workspaceId, channelId …) say what it is about. */
 export interface Notice {
@@ -43,6 +44,7 @@ export class Notices {
 
   constructor(
     private readonly store: Store,
+    private readonly settings: Settings,
     private readonly live: Live,
     private readonly now: () => string,
   ) {
@@ -55,14 +57,20 @@ export class Notices {
 
   /**
    * Adds a notification to each person's list and informs their open pages. Some topics need a larger record: `wrap`
-   * creates it from the notification.
+   * creates it from the notification. Whoever doesn't want to be disturbed finds it in the list as read.
    */
   give(personIds: Iterable<number>, topic: string, notice: NewNotice, wrap = (given: Notice): unknown => given) {
     for (const personId of new Set(personIds)) {
-      const given = this.all.insert({ ...notice, personId, read: false, created: this.now() } as Notice)
+      const isQuiet = this.mustNotDisturb(personId, isPrivate(notice))
+      const given = this.all.insert({ ...notice, personId, read: isQuiet, created: this.now() } as Notice)
       const live = isPrivate(given) ? this.live.inPrivate : this.live
-      live.notify([personId], topic, wrap(given))
+      if (!isQuiet) live.notify([personId], topic, wrap(given))
     }
+  }
+
+  private mustNotDisturb(personId: number, isMessage: boolean) {
+    const has = (name: string) => Boolean(this.settings.choiceOf(name, personId))
+    return has('HAS_DO_NOT_DISTURB') && !(isMessage && has('HAS_DO_NOT_DISTURB_PRIVATE_MESSAGE'))
   }
 
   setPostDescription(describe: DescribePost) {
@@ -120,7 +128,7 @@ export class Notices {
 }
 
 /** Conversations are open to their members alone, and so are their names. */
-const isPrivate = ({ channelId }: Notice) => channelId !== undefined
+const isPrivate = ({ channelId }: Partial<Notice>) => channelId !== undefined
 
 function groupOf(notice: Notice): Group {
   if (notice.postReviewId || notice.commentReviewId) return { type: 'moderation', key: 'moderation' }

@@ -46,6 +46,11 @@ export class PostNews {
     return this.server.people.all.get(post.userId)!
   }
 
+  /** Leaves out those who have switched such notifications off. */
+  private wantedBy(ids: number[], choice: string) {
+    return ids.filter((id) => this.server.settings.choiceOf(`HAS_ALLOW_NOTIFICATIONS_ON_${choice}`, id) ?? true)
+  }
+
   /** Informs readers of a new post, or moderators if it must be approved. */
   added(post: Post, mentionIds: number[] = []) {
     const { posts, slots, workspaces, live } = this.server
@@ -167,8 +172,8 @@ export class PostNews {
       type: 'like',
       title: `${by.full_name} aime une actualité que vous suivez`,
     }
-    if (post.userId !== by.id)
-      this.give([post.userId], 'new_like', by, { ...notice, title: `${by.full_name} aime votre actualité` })
+    const author = this.wantedBy([post.userId], 'LIKES_ON_MY_POSTS')
+    this.give(author, 'new_like', by, { ...notice, title: `${by.full_name} aime votre actualité` })
     const others = posts.followers(post, true).filter((id) => id !== post.userId)
     this.give(others, 'new_like', by, notice)
   }
@@ -180,7 +185,8 @@ export class PostNews {
     const post_reaction = this.server.posts.reactionRecord(reaction)
     this.show(post, 'add_post_reaction', { user: { id: by.id }, reaction: { id: reaction.reactionId }, post_reaction })
     const title = `${by.full_name} a réagi à votre actualité`
-    this.give([post.userId], 'new_reaction', by, { ...this.subject(post), type: 'like', title })
+    const told = this.wantedBy([post.userId], 'LIKES_ON_MY_POSTS')
+    this.give(told, 'new_reaction', by, { ...this.subject(post), type: 'like', title })
   }
   reactionWithdrawn({ reactionId, personId }: PostReaction, post: Post) {
     this.show(post, 'delete_post_reaction', { reaction: { id: reactionId }, disable_post_reaction_user_id: personId })
@@ -203,18 +209,19 @@ export class PostNews {
       return this.give(concerned, 'new_instructions_comment_for_review_notification', by, { ...subject, title })
     }
     const mentioned = this.mentioned(comment, post, mentionIds)
-    const others = posts.followers(post).filter((id) => !mentioned.includes(id))
-    const title = (own: boolean) =>
-      `${by.full_name} a commenté ${own ? 'votre actualité' : 'une actualité que vous suivez'}`
-    for (const id of others) {
-      this.give(
-        [id],
-        'add_comment_notification',
-        by,
-        { ...subject, type: 'comment', title: title(id === post.userId) },
-        wrapFor(comment),
-      )
+    const tell = (ids: number[], about: string) => {
+      const notice = { ...subject, type: 'comment', title: `${by.full_name} a commenté ${about}` }
+      const others = ids.filter((id) => !mentioned.includes(id))
+      this.give(others, 'add_comment_notification', by, notice, wrapFor(comment))
     }
+    const followers = posts.followers(post)
+    const isAuthor = (id: number) => id === post.userId
+    tell(this.wantedBy(followers.filter(isAuthor), 'COMMENTS_ON_MY_POSTS'), 'votre actualité')
+    tell(
+      followers.filter((id) => !isAuthor(id)),
+      'une actualité que vous suivez',
+    )
+    tell(this.wantedBy(posts.commenters(post), 'COMMENTS'), 'une actualité que vous avez commentée')
   }
   /** Pages that show the comment load it again. If it must be approved again, it is removed. */
   commentChanged(comment: Comment, post: Post, mentionIds: number[]) {

@@ -1,5 +1,5 @@
 import { dateText, day, hour } from '../dates'
-import type { Comment, Discussions } from './discussions'
+import { type Comment, type Discussions, isForAll } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
 import { type People, type Person, hasRole, isAmong, isMember } from './people'
@@ -292,6 +292,16 @@ export class Posts {
     return this.readersAmong(
       post,
       wanted.map(({ personId }) => personId),
+    )
+  }
+  /** Who has commented on somebody else's post, and hasn't chosen whether to follow it. */
+  commenters(post: Post): number[] {
+    const known = new Set([post.userId, ...this.followsBy(post.id).map(({ personId }) => personId)])
+    const comments = this.discussions.commentsOf('post', post.id).filter(isForAll)
+    const ids = new Set(comments.map(({ personId }) => personId))
+    return this.readersAmong(
+      post,
+      [...ids].filter((id) => !known.has(id)),
     )
   }
   isFollowedBy(post: Post, person: Person) {

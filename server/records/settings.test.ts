@@ -33,3 +33,33 @@ test('what the platform shows behind names is what its administrators have chose
   expect((await employee.get('/user/information')).body.user_informations).toEqual({ show: 'level_2' })
   await server.close()
 })
+
+test('people get the notices that their preferences leave them', async () => {
+  const { server, visitor } = await startServer()
+  const { people, posts, notices } = server
+  const [author, reader] = await Promise.all(['employee', 'manager'].map((who) => visitor(`${who}@demo.test`)))
+  const idOf = (who: string) => people.byName(`${who}@demo.test`)!.id
+  const { id: post_id } = posts.add({ workspaceId: 2, userId: idOf('employee') })
+  const choose = (name: string, value: boolean) => author.post('/user/configs', { config: { name, value } })
+  /** How many come to somebody, and how many of them are still to be read. */
+  async function count(who: string, run: () => Promise<unknown>) {
+    const known = notices.of(idOf(who)).length
+    await run()
+    const all = notices.of(idOf(who))
+    const come = all.slice(0, all.length - known)
+    return [come.length, come.filter(({ read }) => !read).length]
+  }
+  const comment = (one = reader) => one.post('/posts/comments', { post_id, content: 'Oui' })
+  const like = () => reader.post('/posts/likes', { post_id })
+
+  expect(await count('employee', comment)).toEqual([1, 1])
+  expect(await count('manager', () => comment(author))).toEqual([1, 1]) // whoever has commented hears of the answer
+  await reader.post('/user/configs', { config: { name: 'HAS_ALLOW_NOTIFICATIONS_ON_COMMENTS', value: false } })
+  expect(await count('manager', () => comment(author))).toEqual([0, 0])
+
+  await choose('HAS_ALLOW_NOTIFICATIONS_ON_LIKES_ON_MY_POSTS', false)
+  expect(await count('employee', like)).toEqual([0, 0])
+  await choose('HAS_DO_NOT_DISTURB', true)
+  expect(await count('employee', comment)).toEqual([1, 0])
+  await server.close()
+})

@@ -1,5 +1,5 @@
 import { beyondSwitches } from '../../src/core/beyondSwitches'
-import type { Person } from './people'
+import { type Person, hasRole } from './people'
 import type { Collection, Store } from '../store'
 
 interface ConfigFlag {
@@ -87,6 +87,16 @@ export class Settings {
 
   isOn(name: string, person?: Person | null) {
     return Boolean(this.flags(ownersFor(person)).find((flag) => flag.name === name)?.value)
+  }
+
+  /** What somebody has chosen for themselves, if anything. */
+  choiceOf(name: string, personId: number) {
+    return this.switches.get(`person:${personId}/${name}`)?.value
+  }
+
+  /** Whether only administrators change what stands in this person's profile. */
+  isProfileClosed(person: Person) {
+    return hasRole(person, 'ROLE_INTERNAL') && this.isOn('HAS_RESTRICTED_PROFILE_EDITING', person)
   }
 
   text(name: string): string {

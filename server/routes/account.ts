@@ -15,16 +15,18 @@ const identity = Each(
 const registration = { ...identity, ...Each(Text, 'password', 'password_check'), email_validation_needed: Flag }
 const newPassword = Each(Text, 'new_password', 'new_password_confirmation', 'old_password', 'token')
 
-/** The members of their own record that people can change. */
-const ownFields = {
-  ...Each(Text, 'first_name', 'last_name', 'job', 'company', 'city', 'birth_date'),
-  ...Each(Text, 'phone_number', 'phone_number_other', 'mobile_phone_number'),
-  lang: Text,
+/** What people say of themselves. Some platforms keep it closed to their staff. */
+const profileFields = {
+  ...Each(Text, 'job', 'company', 'city', 'birth_date', 'phone_number', 'phone_number_other', 'mobile_phone_number'),
   show_email_in_directory: Flag,
+}
+/** The members of their own record that people can change. The client always sends the whole record. */
+const ownFields = {
+  ...profileFields,
+  lang: Text,
   ...Each(Figure, 'default_subscription_type', 'activity_report_interval', 'last_notification_id_viewed_from_panel'),
 }
 const badge = Fields({ id: Figure, achievement: Id('wear badge') })
-const required: string[] = ['lang', 'first_name', 'last_name']
 
 /** Registration, passwords and the own record. */
 export default defineRoutes((server) => {
@@ -158,21 +160,22 @@ export default defineRoutes((server) => {
   const changing = takes({ user_modify: Fields({ ...ownFields, achievement: badge }) }, needs({ id: 'be person' }))
   api.put('/users/:id(\\d+)', changing, ({ body, user }) => {
     const { achievement: chosen, ...sent } = body.user_modify ?? refuse(400)
+    const isClosed = settings.isProfileClosed(user)
     const changes: Partial<Person> = Object.fromEntries(
       Object.entries(sent).flatMap(([field, value]) => {
-        const isEmptied = value === null && typeof user[field as keyof Person] === 'string' && !required.includes(field)
+        if (isClosed && field in profileFields) return []
+        const isEmptied = value === null && typeof user[field as keyof Person] === 'string' && field !== 'lang'
         return value === null && !isEmptied ? [] : [[field, value ?? '']]
       }),
     )
     const worn = badges.all.get(chosen?.achievement)
     if (worn) changes.user_achievement = { id: chosen!.id ?? undefined, achievement: badges.toWire(worn, null) }
-
-    const { first_name, last_name } = { ...user, ...changes }
-    people.all.update(user.id, { ...changes, full_name: `${first_name} ${last_name}` })
+    people.all.update(user.id, changes)
   })
 
   // Requests from staff are decided by administrators; all other accounts are deleted at once.
   api.post('/users/ask/delete', ({ user }) => {
+    if (settings.isProfileClosed(user)) refuse(403)
     if (!hasRole(user, 'ROLE_INTERNAL')) {
       people.close(user)
       sessions.endAll(user.id)

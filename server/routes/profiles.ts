@@ -15,7 +15,7 @@ const form = {
 }
 
 /** People's profiles. */
-export default defineRoutes(({ api, people, profiles }) => {
+export default defineRoutes(({ api, people, profiles, settings }) => {
   api.get<{ Querystring: { id?: string } }>('/user', ({ user, query }) => {
     const id = Number(query.id)
     if (id === user.id) return people.information(user)
@@ -26,6 +26,7 @@ export default defineRoutes(({ api, people, profiles }) => {
   api.get('/profile/contents', ({ user }) => profiles.contentsOf(user))
   const answers = List(Fields({ id: Id('know profileField'), value: Scalar }))
   api.put('/profile/contents', takes({ profile_contents: answers }), ({ user, body }) => {
+    if (settings.isProfileClosed(user)) refuse(403)
     profiles.save(user, body.profile_contents ?? refuse(400))
   })
 
