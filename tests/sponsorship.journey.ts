@@ -105,6 +105,19 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await expect.poll(() => new Sponsorship(server).leads.get(id)?.status).toBe(5)
 })
 
+test('folders for recommendations that lie in others show as well, and the way to all of them', async ({
+  open,
+  server,
+}) => {
+  const { categories } = server.sharedDocuments
+  for (const { id, parentId } of categories.all()) categories.update(id, { is_for_palvoren: parentId !== null })
+  const page = await open('manager', '/palvoren')
+  const folders = page.getByRole('region', { name: 'Espace ressources' })
+  await expect(folders.getByRole('listitem')).toHaveCount(5)
+  await folders.getByRole('link', { name: 'Voir toutes les ressources' }).click()
+  await expect(page).toHaveURL(/\/shared\/documents$/)
+})
+
 test('a link to take over a lead says when a colleague works on it', async ({ open, server }) => {
   const sponsorship = new Sponsorship(server)
   const manager = server.people.byName(emailOf('manager'))!
