@@ -69,7 +69,9 @@ export class PostNews {
     if (post.waiting_for_review) {
       const title = `${author.full_name} attend votre avis sur une actualité dans « ${workspace.name} »`
       const notice = { title, postReviewId: post.id, workspaceId: workspace.id }
-      return this.give(this.reviewers(post, author), 'new_post_for_review_notification', author, notice)
+      const reviewers = this.reviewers(post, author)
+      if (workspace.send_email_to_workspace_admins_post_moderate) this.mail(reviewers, author, title)
+      return this.give(reviewers, 'new_post_for_review_notification', author, notice)
     }
     posts.all.update(post.id, { announced: true })
     tagByTriggers(this.server, post)
@@ -81,16 +83,24 @@ export class PostNews {
     this.give(mentioned, 'new_post_notification', author, { ...subject, type: 'post_mention', title })
 
     const isPushed = post.push_at_publish || workspace.force_push_when_new_post || workspace.subscription_less
+    const hears = (person: Person) => !workspaces.rightsOf(workspace, person).is_half_readable
     const told = workspaces
       .peopleWith(workspace, isPushed ? 'is_readable' : 'followed')
-      .filter((person) => !workspaces.rightsOf(workspace, person).is_half_readable)
+      .filter(hears)
       .map(({ id }) => id)
+    const published = `${author.full_name} a publié dans « ${workspace.name} »`
     this.give(
       [...told, ...post.targetIds].filter((id) => audience.has(id) && !mentioned.includes(id)),
       'new_post_notification',
       author,
-      { ...subject, important: post.important, title: `${author.full_name} a publié dans « ${workspace.name} »` },
+      { ...subject, important: post.important, title: published },
     )
+    const mailed = [
+      ...(workspace.send_email ? this.managers(post) : []),
+      ...(workspace.force_email_push_mentions_follow_up ? [...mentioned, ...post.targetIds] : []),
+    ]
+    const readers = post.email_push_at_publish ? posts.meantFor(post).filter(hears) : []
+    this.mail([...mailed, ...readers.map(({ id }) => id)], author, published)
     this.tellFollowers(post, author)
   }
 
@@ -109,14 +119,24 @@ export class PostNews {
     live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: by.id })
   }
 
+  /** Writes to each of these people once, except to whoever has done it. */
+  private mail(ids: number[], by: Person, subject: string) {
+    const { people, mails } = this.server
+    for (const id of new Set(ids))
+      if (id !== by.id) mails.send({ to: people.all.get(id)!.email, subject, text: `Par ${by.full_name}.` })
+  }
+
   /** Notifies the people whom the workspace's rules choose for this post. */
   tellFollowers(post: Post, by: Person) {
     const { byMail, byNotice } = findFollowers(this.server, post)
     const title = `Une actualité que vous suivez dans « ${this.server.posts.workspaceOf(post).name} »`
     const ids = byNotice.map(({ id }) => id)
     this.give(ids, 'new_post_notification', by, { ...this.subject(post), title })
-    for (const { id, email } of byMail)
-      if (id !== by.id) this.server.mails.send({ to: email, subject: title, text: `Par ${by.full_name}.` })
+    this.mail(
+      byMail.map(({ id }) => id),
+      by,
+      title,
+    )
   }
 
   private managers(post: Post) {

@@ -179,6 +179,27 @@ it('begins a condensed feed with all that is new, and goes on behind it', async 
   expect([...first, ...second]).toEqual(all.slice(0, first.length + 10))
 })
 
+it('mails what its workspace and its author want to have mailed, to each person once', async () => {
+  const { workspaces, mails, people } = started.server
+  const read = async (name: keyof typeof demoWorkspaces, settings: object, form = {}) => {
+    const before = mails.all.size
+    workspaces.all.update(demoWorkspaces[name], settings)
+    const { id } = await write(employee, name, form)
+    await admin.request('DELETE', `/api/posts/${id}`)
+    return mails.all
+      .all()
+      .slice(before)
+      .map(({ to }) => to)
+  }
+  expect(await read('life', { send_email: false })).toEqual([])
+  const managers = workspaces.managersOf(workspaces.all.get(demoWorkspaces.life)!).map(({ email }) => email)
+  expect(await read('life', { send_email: true })).toEqual(managers)
+  const everybody = await read('life', { allow_force_email_push: true }, { email_push: true })
+  expect(everybody).toHaveLength(new Set(everybody).size)
+  expect(everybody).toEqual(expect.arrayContaining([...managers, people.byName('manager@demo.test')!.email]))
+  expect(await read('voice', { send_email_to_workspace_admins_post_moderate: true })).toContain('manager@demo.test')
+})
+
 it('shows what lasts for months in the calendar of each of them', async () => {
   const { posts, workspaces } = started.server
   const workspace = workspaces.all.find(({ calendar_end_field }) => calendar_end_field === 'custom:16')!
