@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, type App } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { RoleStore } from '@/core/roles'
@@ -46,6 +47,18 @@ test('offers the download only of what may leave the platform, and to administra
   expect(await canDownload({ readOnly: true })).toBe(false)
   RoleStore.replace(['ROLE_ADMIN'])
   expect(await canDownload({ readOnly: true })).toBe(true)
+})
+
+test('asks before a confidential film is saved, as for any other file', async () => {
+  const openUrl = vi.spyOn(Config, 'openUrl').mockResolvedValue()
+  const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancelBackdrop')).mockResolvedValueOnce()
+  const button = findDownload(await play({ securityLevel: 2 }))!
+  button.click()
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(openUrl).not.toHaveBeenCalled()
+  button.click()
+  await vi.waitFor(() => expect(openUrl).toHaveBeenCalledTimes(1))
 })
 
 test('counts as an open dialog while it fills the screen, and turns the phone back even when its card goes', async () => {

@@ -40,6 +40,15 @@ test('several pictures fill a grid with one download; a single one, or a field w
   expect(draw([image, jpg], {}, { inCarousel: true }).has('img')).toBe(false)
 })
 
+test('all pictures of an answer are saved together, whatever else the post carries; unsaved ones are in no archive', () => {
+  const download = vi.spyOn(Attachment, 'download').mockResolvedValue()
+  const { box, post } = draw([image, jpg], { attachments: [pdf] })
+  box.querySelector<HTMLElement>('.photo-grid + button')!.click()
+  expect(download).toHaveBeenCalledWith(Attachment.forgeAllAttachmentsUrl(post.id, 8), 0)
+  const uploads = ['a', 'b'].map((name) => ({ name, type: 'image/png', hard_name: name }))
+  expect(draw(uploads, {}, { isPostPreview: true }).has('.photo-grid + button')).toBe(false)
+})
+
 test('a file that may only be looked at opens in the secure viewer, others are downloaded', async () => {
   const show = vi.spyOn(SecureDocument, 'show').mockReturnValue()
   const download = vi.spyOn(Attachment, 'download').mockResolvedValue()

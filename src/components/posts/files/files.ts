@@ -57,7 +57,11 @@ export function useFileKinds(getFiles: () => FileAttachment[]) {
     photos: computed(() => images.value.map((file) => ({ src: getAddress(file), name: file.name }))),
     others: computed(() => getKind('other')),
     mayDownloadAll: computed(
-      () => card.post.security_level !== SecurityLevels.viewing && !card.post.workspace.disable_dl_all_attachments,
+      () =>
+        card.post.security_level !== SecurityLevels.viewing &&
+        !card.post.workspace.disable_dl_all_attachments &&
+        // There is no archive of what isn't saved yet.
+        (files.value.length === 1 || files.value.every(({ id }) => id)),
     ),
   }
 }

@@ -120,18 +120,21 @@ class AttachmentService {
     return Http.get<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!), { reads: list(text) })
   }
 
-  /** Shows a file in another window, or saves it. Asks first if the file is confidential. */
-  async download(address: string, securityLevel: SecurityLevel = 0, file: File = null, isSaved = false) {
-    if (securityLevel !== SecurityLevels.neutral) {
-      const isTraced = securityLevel === SecurityLevels.tracing
-      const text = isTraced
-        ? Config.download_secure_prompt_tracking || t('DOWNLOAD_SECURE_PROMPT_TRACKING')
-        : Config.download_secure_prompt_alert || t('DOWNLOAD_SECURE_PROMPT_ALERT')
-      const title = t('DOWNLOAD_SECURE_PROMPT_TITLE')
-      const button = { label: t('DOWNLOAD_SECURE_PROMPT_CONFIRM'), classes: ['bold'] }
-      if (!(await isConfirmed({ title, text, isTyped: true, classes: ['large'], button }))) return
-    }
-    await this.forceDownload(address, file, isSaved)
+  /** Asks first if the file is confidential. */
+  async isAgreed(securityLevel: SecurityLevel = 0) {
+    if (securityLevel === SecurityLevels.neutral) return true
+    const isTraced = securityLevel === SecurityLevels.tracing
+    const text = isTraced
+      ? Config.download_secure_prompt_tracking || t('DOWNLOAD_SECURE_PROMPT_TRACKING')
+      : Config.download_secure_prompt_alert || t('DOWNLOAD_SECURE_PROMPT_ALERT')
+    const title = t('DOWNLOAD_SECURE_PROMPT_TITLE')
+    const button = { label: t('DOWNLOAD_SECURE_PROMPT_CONFIRM'), classes: ['bold'] }
+    return isConfirmed({ title, text, isTyped: true, classes: ['large'], button })
+  }
+
+  /** Shows a file in another window, or saves it. */
+  async download(address: string, securityLevel?: SecurityLevel, file: File = null, isSaved = false) {
+    if (await this.isAgreed(securityLevel)) await this.forceDownload(address, file, isSaved)
   }
 
   async forceDownload(address: string, file: File = null, isSaved = false) {
