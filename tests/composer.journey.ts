@@ -189,6 +189,22 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
   await expect(post.getByRole('img', { name: 'tulipes', exact: true })).toBeVisible()
 })
 
+test('readers see the picture that was pasted beside the answers of a form, with or without covers', async ({
+  open,
+  server,
+}) => {
+  server.settings.setFlag('HAS_AUTO_MEDIA_THUMBNAIL_STACKED_VIEW', false)
+  const page = await open('employee', feed(2, 'agenda'))
+  await startWriting(page)
+  await composer(page).getByLabel('Titre').fill('Marché aux fleurs')
+  await composer(page).getByRole('textbox', { name: 'Description' }).fill('Samedi')
+  await pastePicture(page)
+  await expect(composer(page).getByRole('button', { name: 'Retirer tulipes.png' })).toBeVisible()
+  await send(page).click()
+  const post = page.locator('article', { hasText: 'Marché aux fleurs' })
+  await expect(post.getByRole('img', { name: 'tulipes', exact: true })).toBeVisible()
+})
+
 test('a form of two pages asks for what its answers call for', async ({ open, server }) => {
   const { forms } = server.workspaces
   const fields = forms.all().flatMap((each) => each.workspace_form_inputs.map((field) => ({ each, field })))

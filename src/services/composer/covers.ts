@@ -33,6 +33,10 @@ export const getSharedResourcesVideosAndPhotos = (writing: Writing): SharedResou
 export const workspaceAllowDisplayAttachmentInStackedView = ({ workspace }: Writing) =>
   Boolean(workspace?.allow_display_attachment_in_stacked_view) || User.hasRole('HAS_AUTO_MEDIA_THUMBNAIL_STACKED_VIEW')
 
+/** Whether a file of the post itself is shown among its covers. All others are listed below what is written. */
+export const isAmongCovers = (writing: Writing, file?: FileAttachment | null) =>
+  Boolean(file?.thumbnail) && workspaceAllowDisplayAttachmentInStackedView(writing) && isShowable(file)
+
 export const hasCustomFieldWithAttachment = (writing: Writing) =>
   getAnswers(writing).some(({ type, attachments }) => type === 'file' && Boolean(attachments?.length))
 

@@ -5,7 +5,8 @@ import { noticeUpload } from '@/components/files/joinDocument/uploadNotice'
 import { ask, tell } from '@/core/alert/questions'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { t } from '@/core/translations/translate'
-import { settleCover, workspaceAllowDisplayAttachmentInStackedView } from '@/services/composer/covers'
+import { isAmongCovers, settleCover, workspaceAllowDisplayAttachmentInStackedView } from '@/services/composer/covers'
+import { workspaceHasCustomForm } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { isStored, toAttachment } from '@/services/files/uploads/toAttachment'
@@ -67,11 +68,14 @@ export function removeSharedResource(editor: Editor, resource: SharedResource) {
 
 const isPicture = ({ type }: Pick<File, 'type'>) => type.startsWith('image/')
 
-/** Sends files of this device for the post. A picture becomes a cover where there are covers. */
+/**
+ * Sends files of this device for the post. A picture becomes a cover where there are covers. Beside answers, readers see
+ * nothing but what is marked like one.
+ */
 export function takeFiles(editor: Editor, chosen: File[]) {
   const files = sendFiles(chosen)
   const hasCovers = workspaceAllowDisplayAttachmentInStackedView(editor)
-  for (const file of files) file.thumbnail = hasCovers && isPicture(file)
+  for (const file of files) file.thumbnail = workspaceHasCustomForm(editor) || (hasCovers && isPicture(file))
   editor.form.attachments = [...files.filter(({ refusal }) => !refusal), ...(editor.form.attachments ?? [])]
   settleCover(editor)
   return files
@@ -106,7 +110,7 @@ export async function handlePastedFiles(editor: Editor, given: File[], areDroppe
   const stored = files.filter(isStored)
   if (!isThere || !stored.length) return
   const section = t('EDITOR_OPTIONS_SECTIONS_STACKED')
-  if (stored.some(({ thumbnail }) => thumbnail)) tell(['UI_PICTURE_JOINED_BELOW', { section }])
+  if (stored.some((file) => isAmongCovers(editor, file))) tell(['UI_PICTURE_JOINED_BELOW', { section }])
   else tell('JOIN_DOCUMENT_FILE_UPLOAD_DONE_TOAST')
 }
 
