@@ -1,10 +1,10 @@
 import { isEmptyHtml, toLine, withoutTags } from '@/core/html'
 import { toMoment } from '@/core/moments'
-import type { FileAttachment } from '@/services/files/attachment/records'
 import { getStoredText, groupCollections } from '@/services/posts/answers'
 import { isApplicable, isBlank, type ChosenOption } from '@/services/posts/form'
 import type { WorkspaceFormInputValue } from '@/services/posts/records'
 import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
+import type { FilesAnswer } from './records'
 
 /** Types of fields without an answer. */
 const decorations: WorkspaceFormInputType[] = ['page', 'separator', 'line_space', 'title', 'image']
@@ -73,8 +73,10 @@ export function fillDecorations(form: WorkspaceForm) {
 }
 
 export function isFilled({ type, value }: WorkspaceFormInput) {
-  if (type === 'file' || type === 'files')
-    return Boolean((value as { attachments?: FileAttachment[] } | null)?.attachments?.length)
+  if (type === 'file' || type === 'files') {
+    const { attachments = [], sharedResources = [] } = (value ?? {}) as Partial<FilesAnswer>
+    return attachments.length + sharedResources.length > 0
+  }
   if (type === 'position' && value && typeof value === 'object')
     return !isBlank((value as { address?: string }).address)
   return Array.isArray(value) ? value.length > 0 : !isBlank(value)

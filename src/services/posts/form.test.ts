@@ -120,7 +120,7 @@ test.each([
   ['text', '', false],
   ['position', { address: '', lat: 1 }, false],
   ['position', 'Lyon', true],
-  ['files', { attachments: [], sharedResources: [{}] }, false],
+  ['files', { attachments: [], sharedResources: [{}] }, true],
   ['recipients', [], false],
 ])('a %s field with %j is filled: %s', (type, value, expected) => {
   expect(isFilled(field(type, { value }))).toBe(expected)
