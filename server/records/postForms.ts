@@ -298,7 +298,8 @@ export const decorative = new Set(['title', 'image', 'separator', 'line_space'])
 function readOption(text: string) {
   const [inputId, option] = text.split(',')
   try {
-    return { inputId: Number(inputId), option: decodeText(decodeURIComponent(option)) }
+    // Numbers come with a mark, so that a text isn't taken for one.
+    return { inputId: Number(inputId), option: decodeText(decodeURIComponent(option)).replace(/^number___/, '') }
   } catch {
     return refuse(400)
   }

@@ -165,6 +165,7 @@ it('reads feeds page by page, without gaps or repeats', async () => {
   expect(roof).toBeGreaterThan(0)
   expect(both).toBe(roof + power)
   expect(await count(`${query('Toiture')}&query[]=14,${encodeText('Basse')}`)).toBe(0)
+  expect(await count(`query[]=19,${encodeText('number___150')}`)).toBeGreaterThan(0) // as the form looks for it
 })
 
 it('begins a condensed feed with all that is new, and goes on behind it', async () => {
