@@ -380,3 +380,39 @@ test('an offer tells candidates all that its manager has written for them', asyn
   campaigns.all.update(id, { status: 1 })
   expect((await visitor.request('GET', `/partage/${id}`)).status).toBe(404)
 })
+
+test('whoever is recommended by a post in the feed of a campaign becomes its candidate, once', async () => {
+  const { campaigns, workspaces } = started.server
+  const { id } = find(({ type }) => type === 'recruiting')
+  const works = workspaces.all.find(({ name }) => name === 'Travaux et incidents')!
+  const inputs = workspaces.form(works.formId)!.workspace_form_inputs
+  const given: Record<string, [match: string, value: string]> = {
+    Objet: ['email', 'Lise@demo.test'],
+    Magasin: ['city', 'Orival Nantes'],
+    Nature: ['custom_input_0', 'Toiture'],
+  }
+  const toMatch = ({ id: inputId, label: name }: { id: number; label: string }) =>
+    given[name] ? [{ type: `input:${inputId}`, name, match: given[name][0] }] : []
+  workspaces.all.update(works.id, { recruiting_campaign_matching: inputs.flatMap(toMatch) })
+  campaigns.all.update(id, { internalWorkspaceId: works.id })
+  const before = campaigns.submitsOf(id).length
+  const write = (campaign: object | null) =>
+    employee.post('/posts/custom', {
+      workspace_id: works.id,
+      workspace_form: {
+        workspace_form_inputs: inputs.map((input) => ({ ...input, value: given[input.label]?.[1] ?? null })),
+      },
+      ...(campaign && { attach_campaign: true, campaign }),
+    })
+  const answers = [await write(null), await write({ id }), await write({ id })]
+  const added = campaigns.submitsOf(id).slice(before)
+  expect(added.map(({ application }) => application)).toEqual([
+    { email: 'Lise@demo.test', city: 'Orival Nantes', custom_inputs: { 0: { label: 'Nature', value: 'Toiture' } } },
+  ])
+
+  // Whoever declines is named nowhere any more.
+  const candidate = await started.visitor()
+  await candidate.request('GET', `/consent/${added[0].consentKey}/decline/confirmed`)
+  const statuses = answers.map(({ body }) => employee.get(`/posts/${body.post.id}`).then(({ status }) => status))
+  expect(await Promise.all(statuses)).toEqual([200, 404, 404])
+})

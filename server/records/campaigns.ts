@@ -108,6 +108,8 @@ export interface Submit extends Entity {
   isAwaited?: boolean
   /** Of the link by which they answer. */
   consentKey?: string
+  /** The posts that recommend them. */
+  postIds?: number[]
   /** They have refused, or not answered in time: nothing is kept of them. */
   isForgotten?: boolean
   attachmentIds?: number[]

@@ -3,10 +3,11 @@ import { dateText, day } from '../dates'
 import { toText } from '../html'
 import type { Server } from '../server'
 import type { StoredCampaign, Submit } from './campaigns'
+import { allFiles, storeAnswers } from './postAnswers'
 
 /** Candidates whom a colleague has recommended are asked by e-mail, and forgotten when they say no or nothing. */
 export class Consents {
-  constructor(private readonly server: Pick<Server, 'campaigns' | 'files' | 'mails' | 'clock'>) {}
+  constructor(private readonly server: Pick<Server, 'campaigns' | 'files' | 'mails' | 'posts' | 'clock'>) {}
 
   /** Until they have agreed, nobody reads anything about them. */
   ask(submit: Submit, campaign: StoredCampaign) {
@@ -37,9 +38,17 @@ export class Consents {
     this.server.campaigns.submits.update(id, { isAwaited: false })
   }
 
-  /** Their data and files go. That a colleague has recommended somebody, and got points for it, stays true. */
-  forget({ id, attachmentIds = [] }: Submit) {
-    const { campaigns, files } = this.server
+  /**
+   * Their data and files go, and the posts that named them. That a colleague has recommended somebody, and got points for
+   * it, stays true.
+   */
+  forget({ id, attachmentIds = [], postIds = [] }: Submit) {
+    const { campaigns, files, posts, clock } = this.server
+    const deleted_at = dateText(new Date(clock()))
+    for (const post of postIds.flatMap((postId) => posts.all.get(postId) ?? [])) {
+      files.removeAll(allFiles(post))
+      posts.all.update(post.id, { deleted_at, content: '', answers: storeAnswers([]) })
+    }
     for (const attachmentId of attachmentIds) {
       const attachment = files.attachments.get(attachmentId)
       if (attachment) files.remove(attachment)

@@ -5,6 +5,7 @@ import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
 import { allAnswers } from './postAnswers'
 import type { Post, PostReaction, Tag } from './posts'
+import { referByPost } from './referrals'
 import type { Workspace } from './workspaces'
 import { tagByTriggers } from './triggers'
 
@@ -75,6 +76,7 @@ export class PostNews {
     }
     posts.all.update(post.id, { announced: true })
     tagByTriggers(this.server, post)
+    referByPost(this.server, post)
     const audience = new Set([author.id, ...posts.meantFor(post).map(({ id }) => id)])
     live.notify(audience, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
 

@@ -16,6 +16,7 @@ import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../r
 import type { SentFile } from '../records/files'
 import { describeOffer } from '../records/offer'
 import type { Person } from '../records/people'
+import { keepSubmit } from '../records/referrals'
 import { formatted, html, sendPage, serverPage } from '../html'
 import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse, takes } from '../requests'
 import { isVisit } from '../session'
@@ -215,14 +216,8 @@ export default defineRoutes((server) => {
 
   // Taking part
 
-  function keep(campaign: StoredCampaign, person: Person, submit: Partial<Submit> & Pick<Submit, 'kind'>) {
-    const { reward = 0 } = submit
-    campaigns.addPoints(campaign, person.id, reward)
-    const given = { campaignId: campaign.id, personId: person.id, created_at: now(), status: 1, ...submit, reward }
-    const kept = campaigns.submits.insert(given)
-    if (submit.kind !== 'quiz') news.submitted(campaign, kept)
-    return kept
-  }
+  const keep = (campaign: StoredCampaign, person: Person, submit: Parameters<typeof keepSubmit>[3]) =>
+    keepSubmit(server, campaign, person.id, submit)
   const submitsOf = (campaign: StoredCampaign, person: Person, kind: Submit['kind']) =>
     campaigns.submitsOf(campaign.id).filter((one) => one.personId === person.id && one.kind === kind)
   /** Whoever was still writing when the campaign ended is told so. */
