@@ -18,6 +18,14 @@ test('each notification leads to what it speaks of, and says so when that is gon
     server,
     'employee',
     { type: 'sponsorship', title: 'Un prospect disparu', sponsorshipClientLeadId: 999 },
+    { type: 'slot_comment', title: 'Un créneau disparu', slotId: 999, week: 1, trackId: 1, year: 2027 },
+    {
+      type: 'surveySubmitComment',
+      title: 'Une réponse disparue',
+      activity: { id: 999 },
+      user: { id: 1 },
+      submitId: 999,
+    },
     { type: campaign.type, title: 'Une campagne à voir', campaignId: campaign.id, campaignType: campaign.type },
     { type: 'channel', title: 'Une conversation à lire', channelId: 1 },
     { type: 'comment', title: 'Une actualité commentée', ...subject },
@@ -31,6 +39,12 @@ test('each notification leads to what it speaks of, and says so when that is gon
   for (const [title, address] of places) {
     await page.getByRole('button', { name: title }).press('Enter')
     await expect(page).toHaveURL(address)
+    await page.goBack()
+  }
+  for (const title of ['Un créneau disparu', 'Une réponse disparue']) {
+    await page.getByRole('button', { name: title }).click()
+    await expect(page.getByRole('main').getByText("Ce contenu n'existe plus")).toBeVisible()
+    await expect(page.getByRole('button', { name: 'Réessayer' })).toBeHidden() // that can't help
     await page.goBack()
   }
   const gone = page.getByRole('button', { name: 'Un prospect disparu' })
