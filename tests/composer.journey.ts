@@ -134,6 +134,7 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
   await composer(page).getByRole('button', { name: 'Fermer' }).click()
   await expect(composer(page)).toBeHidden()
   await goWithin(page, feed(1, 'voice'))
+  await expect(page).toHaveURL(feed(1, 'voice'))
   await startWriting(page)
   await write(page, 'Un local à vélos')
   release()

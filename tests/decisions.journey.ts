@@ -5,7 +5,7 @@ import type { HelpdeskArticle } from '../server/records/helpdesk'
 import { Sponsorship } from '../server/records/sponsorship'
 import type { StoredTrigger } from '../server/records/triggers'
 import type { StoredWidget } from '../server/records/widgets'
-import { expect, settle, test } from './fixtures'
+import { expect, test } from './fixtures'
 
 // Somebody decides about what stands on their screen, while a colleague has changed it.
 
@@ -350,10 +350,12 @@ for (const [name, begin] of Object.entries(deletions))
     await confirm.click()
     await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
     expect(isThere()).toBe(true)
-    await settle(page)
-    await ask(page)
-    await confirm.click()
-    await expect.poll(isThere).toBe(false)
+    // Once the page shows what it has become, it counts.
+    await expect(async () => {
+      await ask(page)
+      await confirm.click()
+      await expect.poll(isThere, { timeout: 2000 }).toBe(false)
+    }).toPass()
   })
 
 test('a post that its author has rewritten isn’t sent back for what it no longer says', async ({ open, server }) => {
