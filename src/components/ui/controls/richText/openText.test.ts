@@ -136,6 +136,15 @@ const box = '<div class="a" align="center">'
 it.each<[string, string, Edit, string]>([
   ['begins a text', '', new Delta().insert('a'), '<p>a</p>'],
   [
+    'pastes a list above a linked picture that was all there was',
+    '<a href="/x"><img src="/i.png"></a>',
+    (editor) => {
+      press(editor, 'Enter', 0)
+      editor.clipboard.onPaste(new Range(1), { html: '<p>a</p><ul><li>b</li></ul>', text: 'a' })
+    },
+    '<p><br></p><p>a</p><ul><li>b</li></ul><p><a href="/x"><img src="/i.png"></a></p>',
+  ],
+  [
     'parts an indented line',
     '<p style="margin-left: 40px">ab</p><p class=x>c</p>',
     new Delta().retain(1).insert('\n', { line: 'margin-left: 40px' }),

@@ -41,10 +41,12 @@ function keepListTag(source: string, pieces: Piece[]) {
   return isKept ? [{ ...first, list: { ...first.list!, begin } }, ...others] : pieces
 }
 
-/** The first line that comes from a block is that block, unless it has been moved and another one hasn't. */
+/** The first line that comes from a block is that block, unless it has been moved or changed and another one hasn't. */
 function findFirst(runs: Run[]) {
   const first = new Map<Block, Run>()
-  for (const run of [...runs.filter(({ block, home }) => block === home), ...runs])
+  const unmoved = runs.filter(({ block, home }) => block === home)
+  const unchanged = unmoved.filter(({ home, groups }) => groups.flat().some((line) => home.keys.includes(getKey(line))))
+  for (const run of [...unchanged, ...unmoved, ...runs])
     if (run.block && !first.has(run.block)) first.set(run.block, run)
   return first
 }
@@ -80,7 +82,7 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
     return !block.read.diff(joinLines(read({ ...block, boxes: around }))).length()
   }
 
-  function writeRun(run: Run): Piece[] {
+  function writeRun(run: Run, isAlone: boolean): Piece[] {
     const { block, home, groups } = run
     const anew = () => writeAnew(groups, home)
     if (!block) return anew()
@@ -107,10 +109,16 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
     ]
 
     const lines = groups.flat()
-    const whole = isSame(lines) ? source : isUnbroken(lines) ? writeCorrected(block, lines) : undefined
-    if (whole !== undefined) return [toOwn(isFirst ? whole : likeSource(whole, anew()[0].html), lines)]
-    if (isTyped) return anew()
+    const isWhole = isAlone || !isTyped
+    const whole = isWhole && (isSame(lines) ? source : isUnbroken(lines) ? writeCorrected(block, lines) : undefined)
+    if (typeof whole === 'string') return [toOwn(isFirst ? whole : likeSource(whole, anew()[0].html), lines)]
     const same = isFirst ? groups.findIndex((_, index) => isSame(groups.slice(index, index + size).flat())) : -1
+    if (isTyped) {
+      // Beside others, a line without an element of its own gets one.
+      const html = `<p>${source}</p>`
+      const isLine = same >= 0 && !block.read.diff(joinLines(read({ ...block, source: html, isTyped: false }))).length()
+      return isLine ? writeAmong(html, same, same + size) : anew()
+    }
     if (same >= 0) return writeAmong(source, same, same + size)
 
     const texts = groups.map((each) => withoutEnd(join(each)))
@@ -140,8 +148,7 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
       const groups = beside.flatMap((run) => run.groups)
       const html = writeCorrected(home, groups.flat())
       if (html !== undefined) return [{ html, entry: entries.get(groups[0][0]) }]
-      if (home.isTyped) return writeAnew(groups, home)
     }
-    return beside.flatMap(writeRun)
+    return beside.flatMap((run) => writeRun(run, beside.length === 1))
   }
 }
