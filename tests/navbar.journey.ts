@@ -228,7 +228,7 @@ test('on a phone, a composed bar shows its entries whole, and its preview shows 
   const page = await open('employee', '/posts', phone)
   const bar = page.getByRole('navigation', { name: 'Navigation principale' })
   await expect(bar.getByText(title)).toBeAttached()
-  expect(await bar.evaluate(findFaults)).toEqual([])
+  await expect.poll(() => bar.evaluate(findFaults)).toEqual([]) // once its pictures and letters have come
 
   // What has no room comes as a sheet: nothing hides beyond the edge.
   const getNames = async (place: Locator) =>
