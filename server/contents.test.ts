@@ -63,8 +63,8 @@ it.each(contents)('$written is found, exported and sent by its name', async ({ w
 
 it('an archive keeps names whole, and a calendar gets words without their markup', async () => {
   const { posts, files, people } = started.server
-  const names = ['Réunion du 12/05.txt', 'Achats/ventes.txt']
-  const sent = [await upload(names[0]), await upload(names[1])]
+  const names = ['Réunion du 12/05.txt', 'Achats/ventes.txt', 'achats/Ventes.txt']
+  const sent = [await upload(names[0]), await upload(names[1]), await upload(names[2])]
   const { id } = posts.add({
     workspaceId: 1,
     userId: people.byName('manager@demo.test')!.id,
@@ -72,7 +72,8 @@ it('an archive keeps names whole, and a calendar gets words without their markup
     event: {
       title: 'Fête d’été',
       organizer: 'Zoé',
-      comment: '<p>R&amp;D, <b>18 h</b></p><p>À bientôt</p>',
+      comment:
+        '<p>R&amp;D, <b>18 h</b></p><p><a href="https://a.test/?b=1&amp;c=2">Rejoindre</a>, <a href="https://a.test/">a.test</a></p>',
       dateStart: '2027-01-04 18:00:00',
       dateEnd: '2027-01-04 20:00:00',
     },
@@ -83,9 +84,9 @@ it('an archive keeps names whole, and a calendar gets words without their markup
     headers: { cookie: admin.cookie },
   })
   const entries = Object.keys(unzipSync(new Uint8Array(await archive.arrayBuffer())))
-  expect(entries).toEqual(['Réunion du 12_05.txt', 'Achats_ventes.txt'])
+  expect(entries).toEqual(['Réunion du 12_05.txt', 'Achats_ventes.txt', `${sent[2].attachment.id}-achats_Ventes.txt`])
   const { body } = await admin.get(`/posts/${id}/event`)
-  expect(body).toContain('DESCRIPTION:Zoé\\nR&D\\, 18 h\\nÀ bientôt\r\n')
+  expect(body).toContain('DESCRIPTION:Zoé\\nR&D\\, 18 h\\nRejoindre (https://a.test/?b=1&c=2)\\, a.test\r\n')
 })
 
 const inWindows = new Map(Array.from('€Œœ’–', (sign, nth) => [sign, [0x80, 0x8c, 0x9c, 0x92, 0x96][nth]]))

@@ -116,6 +116,19 @@ const toLines = (html: string) => withoutTags(html.replace(/<(?:br|\/(?:p|div|li
 /** HTML as plain text. */
 export const toText = (html: string) => decodeSigns(toLines(html)).trim()
 
+/** The links of a text: their attributes, and their words. */
+export const anchors = /<a\b([^<>]*)>((?:[^<]|<(?!\/?a\b))*)<\/a>/gi
+
+/** HTML for where nobody can press a link, such as calendars and paper: behind its words it says where it leads. */
+export const toPlainText = (html: string) =>
+  toText(
+    html.replace(anchors, (link, attributes: string, words: string) => {
+      const address = addressIn(attributes)
+      const [, site] = /^https?:\/\/(.*?)\/?$/i.exec(address) ?? []
+      return !site || words.includes(site) ? link : `${link} (${address})`
+    }),
+  )
+
 const shown = /^(a|b|blockquote|br|em|h[1-6]|i|img|li|ol|p|s|strong|u|ul)$/
 const single = /^(br|img)$/
 const mostOpen = 50

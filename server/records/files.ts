@@ -363,6 +363,8 @@ export class Files {
     const taken = attachments.filter((one) => this.mayRead(one, user) && !this.isViewOnly(one))
     if (attachments.length && !taken.length) refuse(403)
     const entries: Record<string, Uint8Array> = Object.create(null)
+    // Windows keeps one of "Plan.pdf" and "plan.pdf".
+    const names = new Set<string>()
     for (const attachment of taken) {
       const upload = this.uploads.get(attachment.hard_name)
       if (!upload) continue
@@ -371,7 +373,8 @@ export class Files {
           ? await this.markedCopy(attachment, upload, user.full_name)
           : { name: attachment.custom_name, content: await readFile(this.pathOf(upload)) }
       const plain = plainName([toOwner?.(attachment), copy.name].filter(Boolean).join(' - '))
-      entries[plain in entries ? `${attachment.id}-${plain}` : plain] = copy.content
+      entries[names.has(plain.toLowerCase()) ? `${attachment.id}-${plain}` : plain] = copy.content
+      names.add(plain.toLowerCase())
     }
     return sendFile(reply, `${name}.zip`, Buffer.from(zipSync(entries, { level: 0 })))
   }
@@ -423,4 +426,8 @@ const demoFiles = join(import.meta.dirname, '..', 'demo', 'files')
 const still = /^image\/(png|jpeg|webp)$/
 
 /** A name without folders, and without characters that some systems don't allow. */
-const plainName = (name: string) => name.replace(/[<>:"|?*\\/\x00-\x1f]/g, '_').replace(/^\.+/, '') || 'fichier'
+const plainName = (name: string) =>
+  name
+    .normalize('NFC')
+    .replace(/[<>:"|?*\\/\x00-\x1f]/g, '_')
+    .replace(/^\.+/, '') || 'fichier'

@@ -17,7 +17,7 @@ import type {
 import { fillTags } from '../../src/services/sponsorship/tags'
 import { found, refuse } from '../answers'
 import { dateText, hour, mondayOf } from '../dates'
-import { toText } from '../html'
+import { anchors, toText } from '../html'
 import type { Server } from '../server'
 import { hasRole, isAmong, type Level, type Person } from './people'
 
@@ -76,8 +76,6 @@ export const trim = (text?: string | null) => text?.trim() ?? ''
 const toGender = (code?: number | null): Gender | null => (code === 1 || code === 2 ? code : null)
 /** The same for a number as one dials it from abroad. */
 const toNumber = (text: string) => toDialled(text).replace(/^(\+|00)33/, '0')
-
-const link = /<a\b([^<>]*)>((?:[^<]|<(?!\/?a\b))*)<\/a>/gi
 
 /** Clients recommend somebody to their advisor, who contacts that person once they have accepted. */
 export class Sponsorship {
@@ -161,7 +159,7 @@ export class Sponsorship {
       this.toPublic(client),
       links,
     )
-    const named = [...content.matchAll(link)].flatMap(([, attributes, label]) => {
+    const named = [...content.matchAll(anchors)].flatMap(([, attributes, label]) => {
       const [, address] = /\shref="([^"]*)"/.exec(attributes) ?? []
       return address === undefined ? [] : [{ label: toText(label), address }]
     })
@@ -173,7 +171,7 @@ export class Sponsorship {
     this.server.mails.send({
       to: client.sponsored_email || toDialled(client.sponsored_phone),
       subject: `${program.email_from_name || full_name} : ${program.label_public}`,
-      text: toText(content.replace(link, '')), // they are shown as buttons below
+      text: toText(content.replace(anchors, '')), // they are shown as buttons below
       links: named.length ? named : usual.filter(({ address }) => content.includes(address)),
     })
   }

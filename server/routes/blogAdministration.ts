@@ -3,7 +3,7 @@ import { toArticleState } from '../../src/services/knowledge/blog/comparedState'
 import { ByName, Colour, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { pdf, sendFile, sendTable } from '../exports'
 import { File } from '../forms'
-import { toText } from '../html'
+import { toPlainText } from '../html'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
@@ -188,7 +188,7 @@ export default defineRoutes((server) => {
   api.get('/blog/article/:id(\\d+)/pdf', needs({ id: 'edit article' }, download), async ({ named, user }, reply) => {
     const { contents } = named.article
     const { title, content } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
-    const lines = toText(content.replace(/\[\/?col[^[\]]*\]/g, '')).split('\n')
+    const lines = toPlainText(content.replace(/\[\/?col[^[\]]*\]/g, '')).split('\n')
     return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...lines]))
   })
   /** People who have read the article while signed in, with the date of their latest visit. */

@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
 import { readPeriod, toFrenchDay } from '../dates'
 import { calendar, type Cell, pdf, sendFile, sendTable, xlsx } from '../exports'
-import { toText } from '../html'
+import { toPlainText, toText } from '../html'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import { type Answer, qualify, writeAnswer, writeCell } from '../records/postAnswers'
@@ -179,7 +179,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
 
   api.get('/posts/:id(\\d+)/event', reading, ({ named: { post } }, reply) => {
     const { title, dateStart, dateEnd, organizer, comment } = found(post.event)
-    const text = [organizer, toText(comment)].filter(Boolean).join('\n')
+    const text = [organizer, toPlainText(comment)].filter(Boolean).join('\n')
     const entry = { id: `post-${post.id}@quorvel`, title, text, start: dateStart, end: dateEnd }
     return sendFile(reply, `${title}.ics`, calendar(entry))
   })
@@ -195,6 +195,6 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     const { created_at: date } = post
     const head = [workspace.name, `${nameOf(post.userId)}, le ${toFrenchDay(date)} à ${date.slice(11, 16)}`, '']
     const name = String(workspace.custom_pdf_export_filename || `Publication ${post.id}`)
-    return sendFile(reply, `${name}.pdf`, await pdf([...head, ...toText(post.content).split('\n'), ...written]))
+    return sendFile(reply, `${name}.pdf`, await pdf([...head, ...toPlainText(post.content).split('\n'), ...written]))
   })
 })

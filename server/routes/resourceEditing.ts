@@ -276,7 +276,10 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       addFile(named.binder, upload, { label: body.files![index].custom_name || upload.name })
   })
 
-  const isCalled = (name: string, written?: string) => simplify(name) === simplify(written)
+  /** "Côté" and "Côte" are two: only a name that nobody has as it is written may have other accents. */
+  const findCalled = <Entry>(entries: Entry[], nameOf: (entry: Entry) => string, written = '') =>
+    entries.find((entry) => nameOf(entry) === written) ??
+    entries.find((entry) => simplify(nameOf(entry)) === simplify(written))
 
   /** Imports an archive into one binder, or into those given in the names of its files. */
   const archive = Fields({ hard_name: Text, articleId: Known('edit binder') })
@@ -291,9 +294,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       const results = entries.map(([name, content]) => {
         const rule = readImportedName(name)
         if (!rule) return { name, error: 'Le nom du fichier ne suit pas les règles de nommage' }
-        const article = target ?? space.articlesIn(category.id).find(({ title }) => isCalled(title, rule.article))
+        const article = target ?? findCalled(space.articlesIn(category.id), ({ title }) => title, rule.article)
         if (!article) return { name, error: 'Aucun classeur ne porte ce nom dans ce dossier' }
-        const groups = rule.groups.map((group) => organisation.units.find(({ name }) => isCalled(name, group))?.id)
+        const groups = rule.groups.map((group) => findCalled(organisation.units.all(), ({ name }) => name, group)?.id)
         if (groups.includes(undefined)) return { name, error: 'Un groupe d’utilisateurs est inconnu' }
         const upload = files.keepContent(
           content,
