@@ -8,6 +8,8 @@ test.each([
     ['orival.com/a', 'www.orival.com', 'https://orival.test/été'],
   ],
   ['https://orival.test/?q=«été»', ['https://orival.test/?q=«été»']],
+  ['«Lire https://orival.test/a.» ou https://orival.test/b\u200b', ['https://orival.test/a', 'https://orival.test/b']],
+  ['👉🏽orival.com/a😉, https://orival.test/❤️', ['orival.com/a', 'https://orival.test/❤️']],
 ])('%j leads to %j', (text, values) => {
   const links = findLinks(text)
   expect(links.map(({ value }) => value)).toEqual(values)

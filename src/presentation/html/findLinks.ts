@@ -29,26 +29,24 @@ const sentences = /^[^/:@.]+\.(?:\p{Lu}\p{Ll}*|au|et|il|je|la|n[ei]|sa)$/u
 /** Names of files that are also names of sites: anybody could own "photos.zip". */
 const files = /^(?!www\.)[^/:@]+\.(?:md|mov|ps|py|rs|sh|zip)$/i
 
-const closing = /[»›”’…]/
-/** How many signs at the end belong to the sentence: "«https://example.org»", "https://example.org…". */
-function countClosing(value: string) {
-  let end = value.length
-  while (closing.test(value[end - 1] ?? '')) end--
-  return /[«‹“‘]/.test(value) ? 0 : value.length - end
-}
+const emoji = '\\p{Extended_Pictographic}\\p{Emoji_Modifier}\\p{RI}\\ufe0f'
+const pointer = new RegExp(`^[${emoji}]+`, 'u')
+const ending = `[.,;:!?»›”’…\\p{Cf}${emoji}]`
+/**
+ * What belongs to the sentence: "«https://example.org.»", "https://example.org…", "https://example.org/form😉", and what
+ * chats copy along that nobody sees. Right behind a slash, an emoji is a page.
+ */
+const closing = new RegExp(`(?<!${ending}|/(?=[${emoji}]))${ending}+$`, 'u')
 
 /** Web and e-mail addresses in a text, with "https://" added where the scheme is missing. */
 export function findLinks(text: string): Link[] {
   const sites = find(text, { defaultProtocol: 'https' })
     .filter(({ type, value }) => type !== 'email' && !sentences.test(value) && !files.test(value))
-    .map(({ value, href, start, end }) => {
-      const more = countClosing(value)
-      return {
-        value: value.slice(0, value.length - more),
-        href: href.slice(0, href.length - more),
-        start,
-        end: end - more,
-      }
+    .map(({ value, href, start }) => {
+      const begun = value.replace(pointer, '')
+      const site = /[«‹“‘]/.test(begun) ? begun : begun.replace(closing, '')
+      const from = start + value.length - begun.length
+      return { value: site, href: href.slice(0, -value.length) + site, start: from, end: from + site.length }
     })
   const all = [...sites, ...findEmails(text)].sort((one, other) => one.start - other.start || other.end - one.end)
   // One that begins within another is left out.

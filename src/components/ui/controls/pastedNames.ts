@@ -7,9 +7,10 @@ interface Named {
 }
 
 /** Some programs put signs around addresses: "'p.allard@example.org'", "(p.allard@example.org)". */
-function readAddress(word: string) {
-  const [name, domain = ''] = word.split('@')
-  return `${name.replace(/^['([]*(?:mailto:)?/, '')}@${/^(?:[.-]*[\p{L}\p{N}])+/u.exec(domain)?.[0] ?? ''}`
+export function readAddress(word: string) {
+  const [name, domain, ...others] = word.replace(/\p{Cf}/gu, '').split('@')
+  if (!domain || others.length) return word
+  return `${name.replace(/^['([]*(?:mailto:)?/, '')}@${/^(?:[._-]*[\p{L}\p{N}])+/u.exec(domain)?.[0] ?? ''}`
 }
 
 /** Whom a mail program names when somebody copies a line of addresses: "Perrine Allard <p.allard@example.org>; …". */

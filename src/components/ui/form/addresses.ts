@@ -1,3 +1,4 @@
+import { readAddress } from '@/components/ui/controls/pastedNames'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
@@ -16,7 +17,7 @@ export const toAddressLines = (text: string) =>
     .split(/[\r\n;]/)
     .flatMap((entry) => {
       const words = entry.split(/[\s,<>"]/).filter(Boolean)
-      const found = words.filter(isAddress)
+      const found = words.filter(isAddress).map(readAddress)
       const isRow = found.length && entry.includes('\t')
       return isRow ? found : [...found, words.slice(words.findLastIndex(isAddress) + 1).join(' ')]
     })

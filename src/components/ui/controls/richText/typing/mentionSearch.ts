@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { onlyLatest } from '@/core/request'
 import type { UserRef } from '@/core/user/records'
 import { askWhileTyping } from '@/components/ui/controls/askWhileTyping'
-import { simplify } from '@/core/simplify'
+import { lookFor, simplify } from '@/core/simplify'
 
 /** Finds who can be mentioned for a few letters of a name. */
 export type MentionSource = (text: string) => Promise<UserRef[]>
@@ -28,9 +28,7 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
   const offered = computed(() => {
     if (!term.value || !answer.value) return []
     const { text, people } = answer.value
-    return people.filter(
-      ({ id, name }) => !isMentioned(id) && (term.value === text || simplify(name ?? '').includes(term.value)),
-    )
+    return people.filter(({ id, name }) => !isMentioned(id) && (term.value === text || lookFor(term.value)(name)))
   })
 
   const asking = askWhileTyping(
