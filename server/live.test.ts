@@ -47,6 +47,17 @@ it('sends events to the person whose cookie it is, whatever the query says', asy
   expect([own, curious, assisting].map(({ topics }) => topics)).toEqual([['new_like'], [], ['new_like']])
 })
 
+it('tells open pages of what an administrator writes, by a topic that clients know', async () => {
+  const { id, organizational_units } = started.server.people.byName('employee@demo.test')!
+  const { socket, topics } = await connect('employee@demo.test', id)
+  const admin = await started.visitor('admin@demo.test')
+  const organizationalUnitsIds = organizational_units.map((unit) => unit.id)
+  const notification = { title: 'Inventaire', message: 'Samedi', notificationTarget: '5', organizationalUnitsIds }
+  await admin.post('/users/send/notifications', { notification })
+  await socket.timeout(2000).emitWithAck('any event', {})
+  expect(topics).toEqual(['new_post_notification'])
+})
+
 it.each(['polling', 'websocket'])('opens no channel for a page on another port: %s', async (transport) => {
   const open = async (origin: string) => {
     const { socket } = await connect('employee@demo.test', 1, { transports: [transport], extraHeaders: { origin } })

@@ -57,14 +57,15 @@ export class Notices {
 
   /**
    * Adds a notification to each person's list and informs their open pages. Some topics need a larger record: `wrap`
-   * creates it from the notification. Whoever doesn't want to be disturbed finds it in the list as read.
+   * creates it from the notification. Whoever doesn't want to be disturbed gets it as read: their pages show what is new
+   * all the same.
    */
   give(personIds: Iterable<number>, topic: string, notice: NewNotice, wrap = (given: Notice): unknown => given) {
     for (const personId of new Set(personIds)) {
-      const isQuiet = this.mustNotDisturb(personId, isPrivate(notice))
-      const given = this.all.insert({ ...notice, personId, read: isQuiet, created: this.now() } as Notice)
+      const read = this.mustNotDisturb(personId, isPrivate(notice))
+      const given = this.all.insert({ ...notice, personId, read, created: this.now() } as Notice)
       const live = isPrivate(given) ? this.live.inPrivate : this.live
-      if (!isQuiet) live.notify([personId], topic, wrap(given))
+      live.notify([personId], topic, wrap(given))
     }
   }
 

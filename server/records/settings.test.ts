@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { startServer } from '../testing'
 
 test('two super-administrators who switch something at the same moment keep both', async () => {
@@ -60,6 +60,9 @@ test('people get the notices that their preferences leave them', async () => {
   await choose('HAS_ALLOW_NOTIFICATIONS_ON_LIKES_ON_MY_POSTS', false)
   expect(await count('employee', like)).toEqual([0, 0])
   await choose('HAS_DO_NOT_DISTURB', true)
+  const notify = vi.spyOn(server.live, 'notify')
   expect(await count('employee', comment)).toEqual([1, 0])
+  const told = { notification: expect.objectContaining({ read: true }) } // open pages still learn what has changed
+  expect(notify).toHaveBeenCalledWith([idOf('employee')], 'add_comment_notification', expect.objectContaining(told))
   await server.close()
 })

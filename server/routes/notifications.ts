@@ -67,7 +67,7 @@ export default defineRoutes(({ api, people, notices, missions }) => {
     const route = sent.redirection?.value === 'custom_route' ? sent.custom_route : sent.redirection?.value
     notices.give(
       meant.map(({ id }) => id),
-      'new_targeted_notification',
+      'new_post_notification',
       {
         type: sent.missionId ? 'revival_realization' : 'information',
         title: sent.title,

@@ -49,6 +49,7 @@ test.each<[string, LiveNotification, string, 'counts' | 'refreshes' | null]>([
   ['add_post_reaction', notice, 'posts', null],
   ['add_slot_notification', { notification: notice }, 'posts notifications user', 'counts'],
   ['new_like', {}, 'posts notifications user', null],
+  ['new_campaign', { ...notice, read: true }, 'notifications user campaigns', null],
   ['delete_comment_posts', notice, 'posts notifications user', null],
   ['post_message', notice, 'channel.message', null],
   ['new_channel_invitation', notice, 'notifications user channels channel.message', 'counts'],

@@ -34,12 +34,15 @@ interface Rule {
 
 const maximumShown = 40
 
-/** Counts a notification that has an identity of its own, and puts it first in the person's list. */
+/**
+ * Counts a notification that has an identity of its own, and puts it first in the person's list. To whoever doesn't want to
+ * be disturbed, it comes as read.
+ */
 function count(notification: LiveNotification) {
   const user = User.getUserObject()
   const notice = notification.notification ?? notification
   if (!user || !notice.id) return
-  user.unread_notifications++
+  if (!notice.read) user.unread_notifications++
   later(() => {
     user.notificationsData.unshift(notice as NotificationRecord)
     user.notificationsData.splice(maximumShown)
@@ -76,7 +79,7 @@ function countComment(notification: LiveNotification) {
 
 function countAndCelebrate(notification: LiveNotification) {
   count(notification)
-  runAction('showAchievement', notification)
+  if (!notification.read) runAction('showAchievement', notification)
 }
 
 const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
