@@ -112,7 +112,7 @@ test('iPhones copy links, and keep a photo that waits for the line when the appl
   const post = page.locator('[data-post]').first()
   await post.getByRole('button', { name: /^Choisir une action/ }).tap()
   await page.getByRole('button', { name: "Copier le lien de l'actualité" }).tap()
-  await expect(page.getByText("Le lien de l'actualité a bien été copié")).toBeVisible()
+  await expect(page.getByText('Le lien a bien été copié')).toBeVisible()
   await post.getByRole('button', { name: comment }).tap()
   await page.keyboard.press('ControlOrMeta+V')
   await expect(post.getByRole('textbox', { name: comment })).toContainText('/post/')
