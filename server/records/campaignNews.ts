@@ -1,3 +1,4 @@
+import { dateText, day } from '../dates'
 import { pictureOf } from './notices'
 import type { Server } from '../server'
 import { idOf, type StoredCampaign, type Submit } from './campaigns'
@@ -78,12 +79,13 @@ export class CampaignNews {
     notices.give(told, 'new_campaign', { ...this.subjectOf(campaign), title })
   }
 
-  /** Scheduled campaigns begin by themselves. */
+  /** Scheduled campaigns begin by themselves. One that has long been running is no news after an update. */
   announceScheduled() {
-    const { campaigns } = this.server
-    const isNew = (one: StoredCampaign) =>
-      one.status === 1 && campaigns.isRunning(one) && this.starts.get(one.id)?.startDate !== one.startDate
-    for (const campaign of campaigns.all.filter(isNew)) this.started(campaign)
+    const { campaigns, clock } = this.server
+    const yesterday = dateText(new Date(clock() - day))
+    const isNew = ({ id, status, startDate }: StoredCampaign) =>
+      status === 1 && (startDate ?? '') > yesterday && this.starts.get(id)?.startDate !== startDate
+    for (const campaign of campaigns.all.filter((one) => campaigns.isRunning(one) && isNew(one))) this.started(campaign)
   }
 
   /** Tells open pages that the campaign has started, ended or changed, also those of its former readers. */

@@ -205,12 +205,14 @@ test('people hear once of a campaign that begins at its date, and of likes if th
   const [own, ownerId] = ['employee', 'manager'].map((name) => server.people.byName(`${name}@demo.test`)!.id)
   const created_at = '2020-01-01 08:00:00'
   const fields = { type: 'survey' as const, title: 'Nos pauses', target: 1 as const, status: 1 as const, created_at }
-  const { id } = server.campaigns.all.insert({ ...fields, ownerId, startDate: created_at })
+  const { id } = server.campaigns.all.insert({ ...fields, ownerId, startDate: server.now() })
+  const old = server.campaigns.all.insert({ ...fields, ownerId, startDate: created_at })
   const news = new CampaignNews(server)
   news.announceScheduled()
   news.announceScheduled()
   const read = () => server.notices.of(own).flatMap(({ campaignId, title }) => (campaignId === id ? title : []))
   expect(read()).toEqual(['Une nouvelle campagne : Nos pauses'])
+  expect(server.notices.of(own).some(({ campaignId }) => campaignId === old.id)).toBe(false)
 
   const follow = (type: number) => employee.post(`/campaign/campaigns/${id}/users/${own}/subscriptions`, { type })
   const like = async (name: string) =>
