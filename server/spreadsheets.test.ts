@@ -14,7 +14,20 @@ it('reads what spreadsheets hold, whatever form they have', async () => {
 it('hands over dates as dates, and whatever only looks like one as it is', async () => {
   const given = ['2026-12-31', '2026-12-31 12:00:00', '2026-02-30', '2026-12-31 ou après', '0601020304', 7.5]
   const read = ['46387', '46387.5', '2026-02-30', '2026-12-31 ou après', '0601020304', '7.5']
-  expect(readSpreadsheet(new Uint8Array(await xlsx([given])))).toEqual([read])
+  const table = new Uint8Array(await xlsx([given]))
+  expect(readSpreadsheet(table)).toEqual([read])
+  const seen = ['31/12/2026', '31/12/2026 12:00', ...read.slice(2)]
+  expect(readSpreadsheet(table, { writesDates: true })).toEqual([seen])
+})
+
+it('reads the cells of other programs as people see them', () => {
+  const formats = ['dd\\/mm\\/yyyy', '[h]:mm', '[$-40C]h:mm', '#,##0 [$€-40C]', '0 "m"']
+  const cells = [46387, 1.5, 0.75, '19.989999999999998', 12]
+  const table = pack({
+    'xl/styles.xml': `<numFmts>${formats.map((code, nth) => `<numFmt numFmtId="${164 + nth}" formatCode="${code.replaceAll('"', '&quot;')}"/>`).join('')}</numFmts><cellStyleXfs><xf numFmtId="14"/></cellStyleXfs><cellXfs>${formats.map((_, nth) => `<xf numFmtId="${164 + nth}"/>`).join('')}</cellXfs>`,
+    'xl/worksheets/sheet1.xml': `<row>${cells.map((value, nth) => `<c s="${nth}"><v>${value}</v></c>`).join('')}</row>`,
+  })
+  expect(readSpreadsheet(table, { writesDates: true })).toEqual([['31/12/2026', '1.5', '18:00', '19.99', '12']])
 })
 
 it('leaves out what no program opens', () => {

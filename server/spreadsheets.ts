@@ -15,13 +15,47 @@ const readTexts = (xml: string) => decode(Array.from(readElements(xml, 't'), ({ 
 const toColumn = (address: string) =>
   [.../^[A-Z]+/.exec(address)![0]].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
 
-function readWorkbook(content: Uint8Array) {
+/** Whether a cell's format shows days or times, and not how long something takes: "[h]:mm". Words in it are in quotes. */
+const showsDate = (format: string) =>
+  !/\[[hms]/i.test(format) && /[dhmy]/i.test(format.replace(/"[^"]*"|\[[^[\]]*\]|[\\_*]./g, ''))
+
+/** By the numbers of a workbook's styles: whether they show a number as a day or a time. */
+function readDateStyles(xml: string) {
+  const read = (attributes: string, name: string) => new RegExp(`\\b${name}="([^"]*)"`).exec(attributes)?.[1] ?? ''
+  const own = new Map(
+    Array.from(readElements(xml, 'numFmt'), ({ attributes }) => [
+      read(attributes, 'numFmtId'),
+      decode(read(attributes, 'formatCode')),
+    ]),
+  )
+  const [styles] = readElements(xml, 'cellXfs')
+  return Array.from(readElements(styles?.content ?? '', 'xf'), ({ attributes }) => {
+    const format = read(attributes, 'numFmtId')
+    return /^(?:1[4-9]|2[0-2])$/.test(format) || showsDate(own.get(format) ?? '')
+  })
+}
+
+/** A number as people see it in a cell with days or times: "31/12/2026", "31/12/2026 09:30", "09:30". */
+function writeDate(days: number) {
+  const [day, time] = new Date(firstDay + Math.round(days * 1440) * 60_000).toISOString().split(/[T.]/)
+  const written = [days >= 1 && day.split('-').reverse().join('/'), (days < 1 || days % 1) && time.slice(0, 5)]
+  return written.filter(Boolean).join(' ')
+}
+
+function readWorkbook(content: Uint8Array, writesDates: boolean) {
   const files = unzip(content)
   const read = (name: string) => (files[name] ? strFromU8(files[name]) : '')
   const shared = Array.from(readElements(read('xl/sharedStrings.xml'), 'si'), ({ content }) => readTexts(content))
   const sheet = Object.keys(files)
     .filter((name) => /^xl\/worksheets\/[^/]+\.xml$/.test(name))
     .sort()[0]
+  const dates = writesDates ? readDateStyles(read('xl/styles.xml')) : []
+  /** Programs write 19.99 as "19.989999999999998". */
+  function readCell(value: string, attributes: string) {
+    const number = Number(value)
+    const isDate = dates[Number(/\bs="(\d+)"/.exec(attributes)?.[1])] && number >= 0 && number < daysOfCalendar
+    return isDate ? writeDate(number) : Number.isNaN(number) ? decode(value) : String(number)
+  }
   const rows: string[][] = []
   for (const row of readElements(read(sheet), 'row')) {
     const cells: string[] = []
@@ -32,7 +66,9 @@ function readWorkbook(content: Uint8Array) {
         ? shared[Number(value)]
         : /<is>/.test(content)
           ? readTexts(content)
-          : decode(value)
+          : value && !/\bt="(?!n")/.test(attributes)
+            ? readCell(value, attributes)
+            : decode(value)
       cells[address ? toColumn(address) : cells.length] = text ?? ''
     }
     const rowNumber = Number(/\br="(\d{1,6})"/.exec(row.attributes)?.[1]) || rows.length + 1
@@ -71,6 +107,9 @@ function readText(content: Uint8Array) {
 /** Workbooks store a date as the number of days since this one. */
 export const firstDay = Date.UTC(1899, 11, 30)
 
+/** Workbooks end with the year 9999. */
+const daysOfCalendar = 2_958_466
+
 /** A number as people write it in French. Returns nothing if it isn't one. */
 export const readFigure = (text: string) => readNumber(text, () => ' ')
 
@@ -90,12 +129,13 @@ export function readDay(text: string, format = 'DD/MM/YYYY') {
 
 /**
  * The cells of the first sheet as texts, row by row. Empty rows are included, so that row numbers match, except at the
- * end. A file that is no spreadsheet gives an empty list.
+ * end. A file that is no spreadsheet gives an empty list. Workbooks hold days as numbers; with `writesDates` they come as
+ * people see them.
  */
-export function readSpreadsheet(content: Uint8Array): string[][] {
+export function readSpreadsheet(content: Uint8Array, { writesDates = false } = {}): string[][] {
   try {
     const isWorkbook = content[0] === 0x50 && content[1] === 0x4b
-    const rows = isWorkbook ? readWorkbook(content) : readSeparated(readText(content))
+    const rows = isWorkbook ? readWorkbook(content, writesDates) : readSeparated(readText(content))
     return rows.slice(0, 1 + rows.findLastIndex((row) => row.some(Boolean)))
   } catch {
     return []

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { xlsx } from '../exports'
 import { startServer, type Visitor } from '../testing'
 import { type Answer, allAnswers, storeAnswers } from './postAnswers'
 import type { Post } from './posts'
@@ -17,9 +18,9 @@ beforeAll(async () => {
 })
 afterAll(() => started.server.close())
 
-async function createForm(lines: string[], columns: Record<string, string>, known = inputs) {
+async function createForm(lines: string[] | Uint8Array<ArrayBuffer>, columns: Record<string, string>, known = inputs) {
   const file = new FormData()
-  file.append('file', new Blob([lines.join('\n')], { type: 'text/csv' }), 'liste.csv')
+  file.append('file', new Blob([Array.isArray(lines) ? lines.join('\n') : lines], { type: 'text/csv' }), 'liste.csv')
   const { body: attachment } = await admin.post('/attachments', file)
   const fields = Object.entries(columns).map(([label, column]) => {
     return { field: known.find((input) => input.label === label), column }
@@ -59,6 +60,17 @@ it('changes the posts whose numbers a file holds, once none is from elsewhere, a
   expect(findText(post, 'Nature')).not.toBe(other)
   await send(lines)
   expect([findText(post, 'Objet'), findText(post, 'Nature')]).toEqual([before, other])
+})
+
+it('writes the days of a workbook into texts as people see them', async () => {
+  const [post] = postsHere()
+  const table = xlsx([
+    ['ID Actualités', 'Objet'],
+    [post.id, '2026-12-31'],
+  ])
+  const updateForm = await createForm(new Uint8Array(table), { Objet: 'B' })
+  await admin.post('/workspaces/update/posts', { updateForm, dryRun: false, workspaceId: works.id })
+  expect(findText(post, 'Objet')).toBe('31/12/2026')
 })
 
 it('takes back what was exported, and changes only what somebody has corrected in it', async () => {

@@ -105,7 +105,7 @@ function readRows(
   findStored: (cells: string[]) => Answer[] = () => [],
 ) {
   const inputs = server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? refuse(400)
-  const [head, ...lines] = readSpreadsheet(server.files.readUpload(attachment, person))
+  const [head, ...lines] = readSpreadsheet(server.files.readUpload(attachment, person), { writesDates: true })
   if (!head) refuse(403, { message: 'Ce fichier n’est pas un tableau, ou il est vide.', row: 1 })
   const columns = fields.map(({ field, column }) => {
     const input = inputs.find(({ id }) => id === field?.id)
