@@ -19,11 +19,11 @@ export class CampaignNews {
       const members = { dislike_user_id: like.personId }
       this.show(like, `delete_${like.kind}_like_${like.subjectId}`, members, 'delete_like_campaign')
     },
-    onComment: (comment) => {
+    onComment: (comment, mentionIds) => {
       if (comment.waiting_for_review) return
       const { id, kind, subjectId, personId } = comment
       this.show(comment, `add_${kind}_comment_${subjectId}`, { id, comment_user_id: personId }, 'update_campaign')
-      this.tellFollowers(comment)
+      this.tellFollowers(comment, false, this.tellMentioned(comment, mentionIds))
     },
     onCommentRemoved: (comment) => {
       const { id, subjectId } = comment
@@ -44,8 +44,23 @@ export class CampaignNews {
     return { type, campaignId: id, campaignType: type }
   }
 
+  /** Notifies colleagues whom a comment names, and returns their ids. */
+  private tellMentioned({ subjectId, personId }: Comment, ids: number[]) {
+    const { campaigns, notices, people } = this.server
+    const campaign = campaigns.all.get(subjectId)!
+    const by = people.ref(personId)
+    const told = campaigns.readers(campaign).filter((id) => ids.includes(id) && id !== personId)
+    notices.give(told, 'new_campaign_or_campaign_submit_comment', {
+      ...this.subjectOf(campaign),
+      type: 'comment_mention',
+      title: `${by.full_name} vous a mentionné dans un commentaire`,
+      image: by.image_profile_name ?? '',
+    })
+    return told
+  }
+
   /** Those who run the campaign hear of comments; of likes, only who has asked for them. */
-  private tellFollowers({ subjectId, personId }: Like | Comment, isLike = false) {
+  private tellFollowers({ subjectId, personId }: Like | Comment, isLike = false, alreadyTold: number[] = []) {
     const { campaigns, notices, people } = this.server
     const campaign = campaigns.all.get(subjectId)!
     const by = people.ref(personId)
@@ -57,7 +72,7 @@ export class CampaignNews {
       .filter((one) => one.campaignId === subjectId && (!isLike || one.type === 2) && Boolean(mayRead(one.personId)))
       .map((one) => one.personId)
     const told = new Set(isLike ? followers : [campaign.ownerId, ...(campaign.assistantIds ?? []), ...followers])
-    told.delete(personId)
+    for (const id of [personId, ...alreadyTold]) told.delete(id)
     notices.give(told, isLike ? 'new_like' : 'new_campaign_or_campaign_submit_comment', {
       ...this.subjectOf(campaign),
       title: `${by.full_name} ${isLike ? 'aime' : 'a commenté'} « ${campaign.title} »`,

@@ -43,7 +43,12 @@ it('tells whom a rule names of the posts that match it, by their answers or by t
   }
   expect(count()).toEqual([before[0] + 1, before[1]])
   const post = posts.all.filter(({ workspaceId }) => workspaceId === works.id).at(-1)!
-  await admin.put(`/posts/${post.id}/status`, { status_id: status.id })
+  const move = () => admin.put(`/posts/${post.id}/status`, { status_id: status.id })
+  workspaces.all.update(works.id, { mute_status: true })
+  await move()
+  expect(count()[1]).toBe(before[1])
+  workspaces.all.update(works.id, { mute_status: false })
+  await move()
   expect(count()[1]).toBe(before[1] + 1)
 })
 

@@ -9,6 +9,11 @@ import { referByPost } from './referrals'
 import type { Workspace } from './workspaces'
 import { tagByTriggers } from './triggers'
 
+/** The ids of the colleagues whom a text names. */
+export const findMentioned = (text: string) => [
+  ...new Set([...text.matchAll(/<(?=[^<>]*\bmention\b)[^<>]*\bdata-id="(\d+)"/g)].map(([, id]) => Number(id))),
+]
+
 const wrapFor =
   ({ id }: Comment) =>
   (notification: Notice) => ({ notification, params: { id } })
@@ -53,7 +58,7 @@ export class PostNews {
   }
 
   /** Informs readers of a new post, or moderators if it must be approved. */
-  added(post: Post, mentionIds: number[] = []) {
+  added(post: Post) {
     const { posts, slots, workspaces, live } = this.server
     const author = this.author(post)
     const workspace = posts.workspaceOf(post)
@@ -80,9 +85,9 @@ export class PostNews {
     const audience = new Set([author.id, ...posts.meantFor(post).map(({ id }) => id)])
     live.notify(audience, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
 
-    const mentioned = posts.readersAmong(post, mentionIds)
-    const title = `${author.full_name} vous a mentionné dans « ${workspace.name} »`
-    this.give(mentioned, 'new_post_notification', author, { ...subject, type: 'post_mention', title })
+    // Whoever wrote it may have sent it days ago.
+    const texts = [post.content, ...allAnswers(post).map(({ text }) => text ?? '')]
+    const mentioned = this.named(post, findMentioned(texts.join('')), author)
 
     const isPushed = post.push_at_publish || workspace.force_push_when_new_post || workspace.subscription_less
     const hears = (person: Person) => !workspaces.rightsOf(workspace, person).is_half_readable
@@ -104,6 +109,15 @@ export class PostNews {
     const readers = post.email_push_at_publish ? posts.meantFor(post).filter(hears) : []
     this.mail([...mailed, ...readers.map(({ id }) => id)], author, published)
     this.tellFollowers(post, author)
+  }
+
+  /** Notifies people whom a post names, and returns the ids of those who can read it. */
+  named(post: Post, ids: number[], by: Person) {
+    const { posts } = this.server
+    const told = posts.readersAmong(post, ids)
+    const title = `${by.full_name} vous a mentionné dans « ${posts.workspaceOf(post).name} »`
+    this.give(told, 'new_post_notification', by, { ...this.subject(post), type: 'post_mention', title })
+    return told
   }
 
   /** Notifies the people who are named in the post's answers. */

@@ -478,6 +478,41 @@ it('tells who has suggested a post on which days that was, and that it was accep
   expect(found.post).toMatchObject({ created_at, updated_at: accepted_at })
 })
 
+it('tells whom a text names, also once it has been approved or corrected', async () => {
+  const { campaigns, notices } = started.server
+  const id = idOf('employee')
+  const named = {
+    content: `<p><span class="mention" data-id="${id}" data-value="Camille">@Camille</span></p>`,
+    mentionUserIds: [id],
+  }
+  let known = 0
+  const count = () => {
+    const all = notices.of(id).filter(({ type }) => type.endsWith('_mention')).length
+    const added = all - known
+    known = all
+    return added
+  }
+  count()
+  const plain = await write(manager, 'voice')
+  await manager.put(`/posts/${plain.id}`, named)
+  expect(count()).toBe(1)
+
+  const waiting = await write(admin, 'voice', named)
+  expect(count()).toBe(0)
+  await manager.put(`/posts/${waiting.id}/publish`, { mentionUserIds: [] })
+  expect(count()).toBe(1)
+
+  const held = await admin.post('/posts/comments', { ...named, post_id: plain.id, has_forbidden_word: true })
+  expect(count()).toBe(0)
+  await manager.put(`/comments/${held.body.id}/publish`)
+  expect(count()).toBe(1)
+
+  const campaign = campaigns.all.find((one) => campaigns.readers(one).includes(id))!
+  const subject = { campaign_id: campaign.id, campaign_type: campaign.type }
+  expect((await manager.post('/campaigns/comments', { ...named, ...subject })).status).toBe(200)
+  expect(count()).toBe(1)
+})
+
 it('publishes a scheduled post when its time has come, and lets it go when its days are over', async () => {
   const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
   time += 2 * day

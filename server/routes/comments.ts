@@ -5,7 +5,7 @@ import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
 import { blankComment, type Comment, type SubjectKind } from '../records/discussions'
 import { pictureOf } from '../records/notices'
 import type { Person } from '../records/people'
-import { PostNews } from '../records/postNews'
+import { findMentioned, PostNews } from '../records/postNews'
 import { checkSeen, defineRoutes, needs, only, refuse, takes } from '../requests'
 import { statusToWire } from '../records/workspaces'
 
@@ -192,7 +192,7 @@ export default defineRoutes((server) => {
     if (!comment.waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
     checkSeen(query, toCommentState(discussions.commentRecord(comment, user)))
     comments.update(comment.id, { waiting_for_review: false })
-    discussions.subject(comment.kind).onComment?.(comment, [])
+    discussions.subject(comment.kind).onComment?.(comment, findMentioned(comment.content))
   })
   api.post('/comments/reports', takes({ comment_id: Named('read comment') }), ({ user, named: { comment } }) => {
     const { reports, answer } = discussions.toggleReport(comment, user)

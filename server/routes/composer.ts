@@ -65,7 +65,7 @@ export default defineRoutes((server) => {
     })
     if (slot) slots.attach(slot, post)
     if (!suggest && !form.is_draft) credit(post)
-    news.added(post, form.mentionUserIds)
+    news.added(post)
     return posts.item(post, person)
   }
 
@@ -122,8 +122,10 @@ export default defineRoutes((server) => {
         Boolean(workspace.subscription_less) && { targetIds: [...new Set([post.userId, ...fields.targetIds!])] }),
     })
     files.removeAll(filesBefore.filter((id) => !allFiles(post).includes(id)))
-    if (isOut && !waiting_for_review) news.changed(post)
-    else if (!post.suggest) news.added(post, form.mentionUserIds)
+    if (isOut && !waiting_for_review) {
+      news.changed(post)
+      news.named(post, form.mentionUserIds ?? [], person)
+    } else if (!post.suggest) news.added(post)
     if (isOut && waiting_for_review) news.removed(post, readers)
     return posts.item(post, person)
   }
@@ -173,7 +175,7 @@ export default defineRoutes((server) => {
     posts.all.update(post.id, { ...fields, ...dates, waiting_for_review: false, sent_back: false, reviewerId: user.id })
     news.approved(post, user)
     news.changed(post, user, others) // before anybody writes on, they see that others read it
-    news.added(post, body.mentionUserIds)
+    news.added(post)
   })
   api.post('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post }, query }) => {
     checkWaiting(post)

@@ -144,7 +144,7 @@ export default defineRoutes((server) => {
     const moved = !workspace.disable_update_date_on_status && { updated_at: now(), last_update_reason: '' }
     posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...moved })
     badges.creditStatus(post, status)
-    news.tellFollowers(post, user)
+    if (!workspace.mute_status) news.tellFollowers(post, user)
     return posts.status(post.statusId, post.statusUserId)
   })
   const filing = takes({ folder_id: Id('know folder') }, needs({ id: 'file post' }))
