@@ -78,6 +78,7 @@ const texts = {
   ACTIVATION_ACCOUNT_POINTS: 20,
   PASSWORD_LIMIT: 5,
   PASSWORD_DELAY: 180,
+  FORBIDDEN_WORDS_FOR_POST_UPDATE: 'bonjour\nmerci',
   RGPD_FORM: {
     name: 'Orival Jardin et Maison SAS',
     address: '12 quai de la Fosse, 44000 Nantes',

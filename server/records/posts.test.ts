@@ -168,6 +168,33 @@ it('reads feeds page by page, without gaps or repeats', async () => {
   expect(await count(`query[]=19,${encodeText('number___150')}`)).toBeGreaterThan(0) // as the form looks for it
 })
 
+it('brings a post back up for what is news, and where the platform wants it for nothing else', async () => {
+  const { posts, settings } = started.server
+  const { id } = await write(manager, 'life')
+  const isBroughtUp = async (act: () => Promise<unknown>) => {
+    const before = posts.all.get(id)!.updated_at
+    time += 60_000
+    await act()
+    return posts.all.get(id)!.updated_at > before
+  }
+  const edit = () => manager.put(`/posts/${id}`, { workspace: demoWorkspaces.life, content: `<p>${time}</p>` })
+  const say = (content: string, mentionUserIds: number[] = []) =>
+    employee.post('/posts/comments', { post_id: id, content, mentionUserIds })
+  const thanks = () => say('<p>MERCI <span class="mention">@Nicolas Ferrand</span>&nbsp;!</p>', [idOf('manager')])
+  const answer = () => say('<p>Merci, à jeudi</p>')
+  const actions = [edit, thanks, answer]
+  const getAll = async () => {
+    const all: boolean[] = []
+    for (const act of actions) all.push(await isBroughtUp(act))
+    return all
+  }
+  expect(await getAll()).toEqual([true, true, true])
+  const switches = ['NO_UPDATE_POST_DATE_ON_EDIT', 'HAS_WORD_FILTER_FOR_POST_UPDATE']
+  for (const name of switches) settings.setFlag(name, true)
+  expect(await getAll()).toEqual([false, false, true])
+  for (const name of switches) settings.setFlag(name, false)
+})
+
 it('begins a condensed feed with all that is new, and goes on behind it', async () => {
   for (let count = 0; count < 12; count++) await write(manager, 'life')
   const ids = async (page: string) =>

@@ -1,7 +1,9 @@
 import type { FastifyRequest } from 'fastify'
+import { simplify } from '../../src/core/simplify'
 import { toCommentState } from '../../src/services/posts/comments/comparedState'
 import { CampaignKind, File, Link } from '../forms'
 import { Each, Figure, Flag, Html, Id, List, Named, type Sent } from '../bodies'
+import { toText } from '../html'
 import { blankComment, type Comment, type SubjectKind } from '../records/discussions'
 import { pictureOf } from '../records/notices'
 import type { Person } from '../records/people'
@@ -28,11 +30,22 @@ const writtenOnCampaign = {
 }
 type Written = Sent<typeof writtenOnCampaign>
 
+const toWords = (text: string): string[] => simplify(text).match(/[\p{L}\d]+/gu) ?? []
+
 /** Comments, for all kinds of records. */
 export default defineRoutes((server) => {
-  const { api, discussions, posts, workspaces, people, files, links, notices, now } = server
+  const { api, discussions, posts, workspaces, people, files, links, notices, settings, now } = server
   const { comments } = discussions
   const news = new PostNews(server)
+
+  /** "Merci @Ana !" brings no post back up, on platforms that have listed such words. */
+  function isMereCourtesy({ content, attachmentIds, linkId }: Comment, mentionIds: number[]) {
+    if (!settings.isOn('HAS_WORD_FILTER_FOR_POST_UPDATE') || attachmentIds.length || linkId) return false
+    const names = mentionIds.map((id) => people.all.get(id)?.full_name)
+    const courtesies = new Set(toWords([settings.text('FORBIDDEN_WORDS_FOR_POST_UPDATE'), ...names].join(' ')))
+    const said = toWords(toText(content))
+    return said.length > 0 && said.every((word) => courtesies.has(word))
+  }
 
   discussions.support('post', {
     mayRead: (id, person) => Boolean(posts.present(id) && posts.mayRead(posts.all.get(id)!, person)),
@@ -55,7 +68,8 @@ export default defineRoutes((server) => {
     onComment(comment, mentionIds) {
       const post = posts.all.get(comment.subjectId)!
       const isHidden = comment.waiting_for_review || comment.isReviewInstruction
-      const isMoved = !isHidden && !posts.workspaceOf(post).disable_update_date_on_comment
+      const isKept = posts.workspaceOf(post).disable_update_date_on_comment || isMereCourtesy(comment, mentionIds)
+      const isMoved = !isHidden && !isKept
       if (isMoved && posts.isPublished(post)) posts.all.update(post.id, { updated_at: now(), last_update_reason: '' })
       news.commented(comment, post, mentionIds)
     },

@@ -10,7 +10,7 @@ import type { Workspace } from '../records/workspaces'
 
 /** Creating, changing, scheduling, reviewing and deleting posts. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, files, slots, badges, notices, now } = server
+  const { api, posts, workspaces, files, slots, badges, notices, settings, now } = server
   const forms = new PostForms(server)
   const news = new PostNews(server)
 
@@ -104,13 +104,15 @@ export default defineRoutes((server) => {
     // Whoever becomes the author can read all answers, also those of hidden fields.
     const isTakenOver = isOut && !isAuthor && !isHiding && !workspace.no_author_change_on_post_edit
     const date = fields.postdated_at ?? now()
+    const staysDown = isOut && settings.isOn('NO_UPDATE_POST_DATE_ON_EDIT')
     posts.all.update(post.id, {
       ...fields,
       waiting_for_review,
       sent_back: isAuthor ? false : post.sent_back,
       drafted_at: form.is_draft && slot ? now() : null,
-      ...(isOut ? { edited_at: now(), last_update_reason: 'POST_EDITED' } : { created_at: date, edited_at: date }),
-      updated_at: date,
+      ...(isOut ? { edited_at: now() } : { created_at: date, edited_at: date }),
+      ...(!staysDown && { updated_at: date }),
+      ...(isOut && !staysDown && { last_update_reason: 'POST_EDITED' }),
       // Remembers which notifications were sent when the post was published.
       ...(isOut && {
         push_at_publish: fields.push_at_publish || post.push_at_publish,
