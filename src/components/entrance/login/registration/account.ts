@@ -1,6 +1,7 @@
 import { tell } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
+import { RoleStore } from '@/core/roles'
 import { getReason, getSentWords } from '@/core/refusals'
 import type { LoginFormRecord } from '@/core/user/records'
 import { Registration } from '@/services/people/registration'
@@ -91,7 +92,7 @@ const getRefusal = (failure: ErrorBody) =>
 async function createAccount() {
   QVDevice.closeKeyboard()
   const { user } = LoginPage
-  const mustValidate = Boolean(Config.email_validation_needed)
+  const mustValidate = Config.email_validation_needed || RoleStore.has('NEED_EMAIL_VALIDATION')
   if (mustValidate) user.email_validation_needed = true
   try {
     await Registration.registerUser(user)
