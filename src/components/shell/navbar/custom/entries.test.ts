@@ -147,7 +147,7 @@ test('mission badges turn grey when seen and red with the next mission, in menus
 })
 
 test('a menu adds up the badges of what it shows, and comes as a sheet on a phone', () => {
-  const rows = ['auth.notifications', 'auth.chat.channels', 'auth.stats'].map((name) => [
+  const rows = ['auth.notifications', 'auth.chat.channels', 'auth.stats', 'auth.my-profile'].map((name) => [
     { key: 'repeaterType', value: 'link' },
     { key: 'repeater-link-title', value: name },
     { key: 'repeater-link-link', value: [{ name, value: name }] },
@@ -163,9 +163,11 @@ test('a menu adds up the badges of what it shows, and comes as a sheet on a phon
   isMobile = true
   const showActionSheet = vi.spyOn(Alert, 'showActionSheet').mockReturnValue()
   press(menu)
-  expect(showActionSheet.mock.calls[0][0].buttons!.map(({ label }) => label)).toEqual([
-    'auth.notifications',
-    'auth.chat.channels',
+  // Those with something new have a dot.
+  expect(showActionSheet.mock.calls[0][0].buttons!.map(({ label, icon }) => [label, icon?.type])).toEqual([
+    ['auth.notifications', 'circle'],
+    ['auth.chat.channels', 'circle'],
+    ['Léa Roy', undefined],
   ])
 })
 
