@@ -183,3 +183,21 @@ test('a slot is made by hand, given to somebody, moved and lost at its deadline'
   expect((await write(await read(made.id))).status).toBe(409)
   expect((await list(`user=${(await read(made.id)).user!.id}`)).some(({ id }) => id === made.id)).toBe(false)
 })
+
+test('a weekly slot that changes its hours keeps its bookings, and the weeks that were emptied', async () => {
+  const { slots, now } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const [{ id, ...hours }] = (await admin.get(`/slot-config/${letter}`)).body
+  const getTimes = () =>
+    slots.all
+      .filter((slot) => slot.scheduleId === id && slot.startsAt > mondayOf(now(), 1))
+      .map((slot) => slot.startsAt)
+  const [booked, emptied] = slots.all.filter((slot) => slot.scheduleId === id && slot.startsAt > mondayOf(now(), 1))
+  slots.hold(booked, 1, {})
+  slots.remove(emptied)
+  const before = getTimes()
+  expect((await admin.put(`/slot-config/${letter}/${id}`, { ...hours, startHour: 11, startMinute: 30 })).status).toBe(
+    200,
+  )
+  expect(getTimes()).toEqual([before[0], ...before.slice(1).map((time) => `${time.slice(0, 10)} 11:30:00`)])
+})

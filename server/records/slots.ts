@@ -218,21 +218,25 @@ export class Slots {
       this.schedules.update(schedule.id, { nextWeek: end })
     }
   }
+  /** From next week on, its free slots take its new times. Booked ones stay, and so do weeks without a slot. */
+  reschedule(schedule: StoredSchedule) {
+    const nextWeek = mondayOf(this.server.now(), 1)
+    const isMoved = (slot: StoredSlot) => slot.scheduleId === schedule.id && !slot.personId && slot.startsAt >= nextWeek
+    for (const { id, startsAt } of this.all.filter(isMoved))
+      this.all.update(id, this.timesIn(schedule, mondayOf(startsAt)))
+  }
   private slotIn(schedule: StoredSchedule, monday: string) {
+    const { id: scheduleId, trackId } = schedule
+    return { ...newSlot(), trackId, scheduleId, ...this.timesIn(schedule, monday) }
+  }
+  private timesIn(schedule: StoredSchedule, monday: string) {
     const moment = (name: 'start' | 'end') => {
       const date = new Date(Date.parse(`${monday}T00:00Z`) + weekDays.indexOf(schedule[`${name}Day`]) * day)
       const time = [schedule[`${name}Hour`], schedule[`${name}Minute`]].map((part) => String(part).padStart(2, '0'))
       return `${date.toISOString().slice(0, 10)} ${time.join(':')}:00`
     }
     const endsAt = moment('end')
-    return {
-      ...newSlot(),
-      trackId: schedule.trackId,
-      scheduleId: schedule.id,
-      startsAt: moment('start'),
-      endsAt,
-      deadline: endsAt,
-    }
+    return { startsAt: moment('start'), endsAt, deadline: endsAt }
   }
 
   // Changes of a slot

@@ -108,11 +108,6 @@ export default defineRoutes((server) => {
   }
   const planning = needs({ trackId: 'administer track' })
   const replanning = needs({ trackId: 'administer track', id: 'administer schedule' })
-  /** Deletes the future slots that nobody has booked. */
-  const removeFree = (scheduleId: number) => {
-    const isOpen = (slot: StoredSlot) => slot.scheduleId === scheduleId && slot.startsAt > now() && !slot.personId
-    for (const slot of slots.all.filter(isOpen)) slots.remove(slot)
-  }
 
   api.get('/slot-config/:trackId(\\d+)', planning, ({ named: { track } }) =>
     slots.schedules.filter(({ trackId }) => trackId === track.id).map(scheduleRecord),
@@ -126,18 +121,15 @@ export default defineRoutes((server) => {
     return scheduleRecord(first)
   })
   api.put('/slot-config/:trackId(\\d+)/:id(\\d+)', takes(scheduleForm, replanning), ({ named, body }) => {
-    const { id } = named.schedule
-    const fields = readSchedule(body)
-    removeFree(id)
-    // The slots of the current week stay as they are.
-    const changed = slots.schedules.update(id, { ...fields, nextWeek: mondayOf(now(), 1) })!
-    slots.provide()
+    const changed = slots.schedules.update(named.schedule.id, readSchedule(body))!
+    slots.reschedule(changed)
     return scheduleRecord(changed)
   })
   api.delete('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named, query }) => {
     checkSeen(query, toScheduleState(scheduleRecord(named.schedule)))
     const { id } = named.schedule
-    removeFree(id)
+    const isFree = (slot: StoredSlot) => slot.scheduleId === id && slot.startsAt > now() && !slot.personId
+    for (const slot of slots.all.filter(isFree)) slots.remove(slot)
     slots.schedules.remove(id)
   })
 
