@@ -125,6 +125,7 @@ function sendEmailsCoupon(campaign: Campaign, friend: Friend, sendOnce: SendOnce
 /** Writes to friends, unless they have had this mail already. Returns whether it is sent. */
 export async function writeToFriends(campaign: Campaign, friend: Friend, sendOnce: SendOnce) {
   if (isActing(campaign, 'submit')) return false // their addresses would be known by then
+  const dialog = CampaignForm.hold()
   const recipients = campaign.has_coupon ? [friend.email!.trim()] : friend.emails
   let known: string[] | null = null
   await act(campaign, 'check', {
@@ -135,6 +136,7 @@ export async function writeToFriends(campaign: Campaign, friend: Friend, sendOnc
   const [number, button] = [recipients.length, choice('PRODUCT_EMAIL_ALREADY_CONFIRM')]
   const emails = known as string[]
   if (emails.length) {
+    if (!dialog.isOpen()) return false // the mail has just left: there is nothing to mend
     const text = t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TEXT', { emails: emails.join(',') })
     await isConfirmed({ title: t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TITLE'), text, button })
     return false

@@ -287,6 +287,16 @@ it.each<[string, string, Edit, string]>([
   ],
   ['takes a line out behind a break', 'a<br><p>b</p>c', new Delta().retain(2).delete(2), 'a<br>c'],
   [
+    'adds a line at the end, and moves another one between those of one block',
+    '<center>a</center><br>b',
+    (editor) => {
+      press(editor, 'Enter', 4)
+      editor.insertText(5, 'c', 'user')
+      move(editor, 0, 2, 1)
+    },
+    '<p><br></p><center>a</center><p>b</p><p>c</p>',
+  ],
+  [
     'moves a line and a table',
     '<P class=x>a&nbsp;!</P><P>b</P><TABLE><TR><TD>c</TABLE><P>d</P>',
     (editor) => {

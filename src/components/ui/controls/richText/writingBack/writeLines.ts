@@ -111,7 +111,11 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
     const lines = groups.flat()
     const isWhole = isAlone || !isTyped
     const whole = isWhole && (isSame(lines) ? source : isUnbroken(lines) ? writeCorrected(block, lines) : undefined)
-    if (typeof whole === 'string') return [toOwn(isFirst ? whole : likeSource(whole, anew()[0].html), lines)]
+    if (typeof whole === 'string') {
+      if (isFirst) return [toOwn(whole, lines)]
+      const [written, ...others] = anew()
+      return others.length ? [written, ...others] : [toOwn(likeSource(whole, written.html), lines)]
+    }
     const same = isFirst ? groups.findIndex((_, index) => isSame(groups.slice(index, index + size).flat())) : -1
     if (isTyped) {
       // Beside others, a line without an element of its own gets one.
