@@ -5,7 +5,7 @@ import type { HelpdeskArticle } from '../server/records/helpdesk'
 import { Sponsorship } from '../server/records/sponsorship'
 import type { StoredTrigger } from '../server/records/triggers'
 import type { StoredWidget } from '../server/records/widgets'
-import { expect, test } from './fixtures'
+import { emailOf, expect, holdBack, settle, test } from './fixtures'
 
 // Somebody decides about what stands on their screen, while a colleague has changed it.
 
@@ -383,3 +383,50 @@ test('a post that its author has rewritten isn’t sent back for what it no long
   await press(dialog, 'Envoyer')
   await expect.poll(() => posts.all.get(post.id)!.sent_back).toBe(true)
 })
+
+const slow: Record<
+  string,
+  { who: 'employee' | 'manager'; path: (server: RunningServer) => string; presses: [RegExp, string]; address: RegExp }
+> = {
+  'leaving a chat': {
+    who: 'employee',
+    path({ chat, people }) {
+      const { id } = people.byName(emailOf('employee'))!
+      const isGroup = ({ members }: { members: { id: number }[] }) =>
+        members.length > 2 && members.some((member) => member.id === id)
+      return `/channels/${chat.channels.find(isGroup)!.id}`
+    },
+    presses: [/^Quitter la discussion/, 'Quitter'],
+    address: /\/channels\/\d+\/user(\?|$)/,
+  },
+  'deleting a lead': {
+    who: 'employee',
+    path(server) {
+      const { id } = server.people.byName(emailOf('employee'))!
+      return `/palvoren/lead?id=${new Sponsorship(server).leads.find(({ ownerId }) => ownerId === id)!.id}`
+    },
+    presses: [/^Supprimer/, 'Valider'],
+    address: /\/sponsorship\/client\/\d+(\?|$)/,
+  },
+  'closing a campaign': {
+    who: 'manager',
+    path: () => '/dashboard/campaigns/product/running',
+    presses: [/^Clôturer la campagne/, 'Clôturer'],
+    address: /\/campaign\/\d+\/status(\?|$)/,
+  },
+}
+for (const [name, { who, path, presses, address }] of Object.entries(slow))
+  test(`${name} is not asked about again while the server is slow to answer`, async ({ open, server }) => {
+    const page = await open(who, path(server))
+    const release = await holdBack(page, address)
+    const begin = page.getByRole('button', { name: presses[0] }).first()
+    await begin.click()
+    const sent = page.waitForRequest(address)
+    await page.getByRole('dialog').getByRole('button', { name: presses[1], exact: true }).click()
+    await sent
+    await page.waitForTimeout(1000) // a press that comes sooner isn't meant
+    await begin.click()
+    release()
+    await settle(page)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })

@@ -4,7 +4,7 @@ import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
-import { act, withdraw } from '@/services/actions'
+import { act, isActing, withdraw } from '@/services/actions'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { ProductCampaign } from '@/services/campaigns/product/productCampaign'
@@ -42,8 +42,15 @@ const setStatus = (campaign: Campaign, status: typeof draft | typeof closed, see
     refused: refresh,
   })
 
-const confirm = ({ title }: Campaign, key: string) =>
-  isConfirmed({ title: t(`${key}_TITLE`), subject: title, text: t(`${key}_TEXT`), button: warning(`${key}_BUTTON`) })
+/** Asks nothing while the answer to the last question is still being carried out. */
+const confirm = async (campaign: Campaign, key: string) =>
+  !['status', 'end'].some((name) => isActing(campaign, name)) &&
+  isConfirmed({
+    title: t(`${key}_TITLE`),
+    subject: campaign.title,
+    text: t(`${key}_TEXT`),
+    button: warning(`${key}_BUTTON`),
+  })
 
 async function closeCampaign(campaign: Campaign) {
   const seen = seeCampaign(campaign, closed)

@@ -3,7 +3,12 @@ import { choice, isConfirmed } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
 import type { PublicationSlot } from '@/services/slots/records'
+import { isActing } from '@/services/actions'
 import { Slot } from '@/services/slots/slots'
+
+/** Until the server has answered, its buttons would ask the same again. */
+export const isChanging = (slot: PublicationSlot) =>
+  ['decide', 'end', 'deadline', 'move'].some((name) => isActing(slot, name))
 
 export async function acceptSlotBooking(slot: PublicationSlot) {
   const holder = slot.user?.id

@@ -3,7 +3,7 @@ import { getSentMessage, type ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
 import { getLeadName, SponsorshipClientLead } from '@/services/sponsorship/leads'
@@ -32,6 +32,7 @@ export const seeLead = (lead: SponsorshipLead, isDone?: (now: SponsorshipLead) =
 
 /** Returns whether it is gone. */
 export async function deleteLead(lead: SponsorshipLead) {
+  if (isActing(lead, 'delete')) return false
   const seen = seeLead(lead)
   const isSure = await isConfirmed({
     title: t('DELETE_PALVOREN_LEAD'),

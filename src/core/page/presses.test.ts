@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { Broadcast } from '@/core/dispatcher'
 import { guardPresses } from './presses'
 
 beforeAll(() => {
@@ -76,4 +77,18 @@ test.each([
   vi.advanceTimersByTime(after)
   below.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
   expect(document.querySelector('[data-beside-dialogs]') === null).toBe(isTaken)
+})
+
+test('what lies below a question rests for a second after its press, also if that begins something only later', () => {
+  vi.useFakeTimers()
+  below = find('open')
+  click('open', 1)
+  below = find('menu')
+  vi.advanceTimersByTime(300)
+  Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
+  const isResting = () => document.querySelector('[data-beside-dialogs]') !== null
+  vi.advanceTimersByTime(600)
+  expect(isResting()).toBe(true)
+  vi.advanceTimersByTime(200)
+  expect(isResting()).toBe(false)
 })

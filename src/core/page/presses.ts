@@ -58,17 +58,17 @@ function guardPointer() {
   const isNear = ({ clientX, clientY }: MouseEvent) =>
     last !== null && Math.hypot(clientX - last.x, clientY - last.y) < reach
 
-  function rest({ x, y, at, hasBegun }: NonNullable<typeof last>) {
+  function rest({ x, y }: NonNullable<typeof last>) {
     Object.assign(cover.style, { left: `${x - reach}px`, top: `${y - reach}px` })
     document.body.append(cover)
-    clearTimeout(timer)
-    timer = setTimeout(
-      () => {
-        cover.remove()
-        watch()
-      },
-      Math.max(reaction, hasBegun ? at + goingBack - performance.now() : 0),
-    )
+    timer = setTimeout(endRest, reaction)
+  }
+  /** What was asked first has begun only after its question has closed. */
+  function endRest() {
+    const left = last?.hasBegun ? last.at + goingBack - performance.now() : 0
+    if (left > 0) return void (timer = setTimeout(endRest, left))
+    cover.remove()
+    watch()
   }
   function watch() {
     cancelAnimationFrame(frame)

@@ -6,7 +6,7 @@ import { User } from '@/core/user/user'
 import { readAnew } from '@/core/readAnew'
 import { sendFresh } from '@/core/writes'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
-import { act, withdraw } from '@/services/actions'
+import { act, isActing, withdraw } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
 import { isAdministrator, isOwner } from '@/services/chat/members'
@@ -108,6 +108,7 @@ export function useAdministration() {
   const showNext = () => goToChannels(id)
 
   async function leaveChannel() {
+    if (isActing(conversation, 'leaving')) return
     const title = t('CHANNEL_LEAVE_CONFIRM_TITLE')
     if (!(await isLeft({ title, subject: conversation.info?.channel.name, text: t('CHANNEL_LEAVE_CONFIRM_TEXT') })))
       return
@@ -115,6 +116,7 @@ export function useAdministration() {
   }
 
   async function deleteChannel() {
+    if (isActing(conversation, 'deletion')) return
     const seen = see(conversation.info!, toChannelState, { load: () => Channel.readChannelInfo(id) })
     const title = t('CHANNEL_DELETE_CONFIRM_TITLE')
     const text = t('CHANNEL_DELETE_CONFIRM_TEXT')
