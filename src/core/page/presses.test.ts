@@ -79,16 +79,21 @@ test.each([
   expect(document.querySelector('[data-beside-dialogs]') === null).toBe(isTaken)
 })
 
-test('what lies below a question rests for a second after its press, also if that begins something only later', () => {
+test.each([
+  ['what lies below', 'Ouvrir', true],
+  ['the same button of the next entry', 'Publier', false],
+])('once something has begun, a press takes %s only after a second: %s', (_, words, isResting) => {
   vi.useFakeTimers()
+  find('open').textContent = 'Publier'
+  find('menu').textContent = words
   below = find('open')
   click('open', 1)
   below = find('menu')
   vi.advanceTimersByTime(300)
-  Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
-  const isResting = () => document.querySelector('[data-beside-dialogs]') !== null
+  Broadcast.dispatch('press:begun', { ended: Promise.resolve() }) // a question was asked first
+  const rests = () => document.querySelector('[data-beside-dialogs]') !== null
   vi.advanceTimersByTime(600)
-  expect(isResting()).toBe(true)
+  expect(rests()).toBe(isResting)
   vi.advanceTimersByTime(200)
-  expect(isResting()).toBe(false)
+  expect(rests()).toBe(false)
 })

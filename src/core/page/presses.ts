@@ -26,12 +26,18 @@ const controls =
 function findMeant(target: Element | null) {
   const control = target?.closest<HTMLElement>(controls) ?? null
   const about = target?.closest('[data-about]')?.getAttribute('data-about')
-  return { control: (control instanceof HTMLLabelElement && control.control) || control, about }
+  const isAsked = Boolean(control?.closest('[role=dialog]'))
+  return { control: (control instanceof HTMLLabelElement && control.control) || control, about, isAsked }
 }
 type Meant = ReturnType<typeof findMeant>
 const wayOf = ({ control }: Meant) => control?.dataset.way
 const isSame = (one: Meant, other: Meant) =>
   (one.control === other.control || Boolean(wayOf(one) && wayOf(one) === wayOf(other))) && one.about === other.about
+
+const getWord = ({ control }: Meant) => control?.textContent?.trim().split(/\s/)[0]
+/** Whoever goes through a list, as a moderator does, meets the same button of the next entry. */
+const isNext = ({ pressed, word, meant }: { pressed: Meant; word?: string; meant: Meant }) =>
+  !pressed.isAsked && word !== undefined && word === getWord(meant)
 
 /** Lies over the place of the last press while that rests, and takes what isn't meant for anything there. */
 function createCover() {
@@ -52,7 +58,15 @@ function createCover() {
 
 function guardPointer() {
   const cover = createCover()
-  let last: { x: number; y: number; pressed: Meant; meant: Meant; at: number; hasBegun?: boolean } | null = null
+  let last: {
+    x: number
+    y: number
+    pressed: Meant
+    word?: string
+    meant: Meant
+    at: number
+    hasBegun?: boolean
+  } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
   const isNear = ({ clientX, clientY }: MouseEvent) =>
@@ -63,9 +77,9 @@ function guardPointer() {
     document.body.append(cover)
     timer = setTimeout(endRest, reaction)
   }
-  /** What was asked first has begun only after its question has closed. */
+  /** What was asked first has begun only after its question has closed. In a list, the next entry comes at once. */
   function endRest() {
-    const left = last?.hasBegun ? last.at + goingBack - performance.now() : 0
+    const left = last?.hasBegun && !isNext(last) ? last.at + goingBack - performance.now() : 0
     if (left > 0) return void (timer = setTimeout(endRest, left))
     cover.remove()
     watch()
@@ -93,7 +107,7 @@ function guardPointer() {
       if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
       forget()
       const pressed = findMeant(target as Element)
-      last = { x, y, pressed, meant: pressed, at: performance.now() }
+      last = { x, y, pressed, word: getWord(pressed), meant: pressed, at: performance.now() }
       frame = requestAnimationFrame(watch)
     },
     true,
