@@ -77,6 +77,7 @@ test('on the first page of a window, Back closes one thing after the other befor
     await page.waitForFunction(() => !history.state.mark.isUpper) // one press on Back would leave now
     await add.click()
     await expect(dialog).toBeVisible()
+    await page.waitForFunction(() => history.state.mark.isUpper)
     await page.goBack()
     await expect(dialog).toHaveCount(0)
     await page.goForward()

@@ -297,6 +297,15 @@ it.each<[string, string, Edit, string]>([
     '<p><br></p><center>a</center><p>b</p><p>c</p>',
   ],
   [
+    'puts a line back between a box and another line, and writes on in it',
+    '<p>a</p><p>b</p><div style="background: navy"><P>c</P></div>',
+    (editor) => {
+      move(editor, 2, 2, 2)
+      editor.insertText(3, 'x', 'user')
+    },
+    '<p>a</p><p>bx</p><div style="background: navy"><P>c</P></div>',
+  ],
+  [
     'moves a line and a table',
     '<P class=x>a&nbsp;!</P><P>b</P><TABLE><TR><TD>c</TABLE><P>d</P>',
     (editor) => {
