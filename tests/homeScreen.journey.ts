@@ -9,6 +9,7 @@ test('a newcomer reads the home screens in turn and accepts them once', async ({
   const page = await open('employee', '/posts', phone)
   const dialog = page.getByRole('dialog')
   await expect(dialog.getByRole('heading', { name: /\(1\/2\)/ })).toBeVisible()
+  await page.goBack()
   await dialog.getByRole('button', { name: 'Suivant' }).click()
   const accept = dialog.getByRole('button', { name: "J'ai lu et j'accepte" })
 
@@ -41,4 +42,28 @@ test('an empty version is no text: another language takes its place, and an empt
   await dialog.getByRole('button', { name: "J'ai lu et j'accepte" }).click()
   await expect(dialog).toBeHidden()
   await expect(page.getByRole('row').filter({ hasText: 'Vide : personne ne le voit' })).toHaveCount(1)
+})
+
+test('whoever assists a newcomer accepts no home screen for them, and leaves them their news', async ({
+  open,
+  server,
+}) => {
+  const { id } = server.people.byName(emailOf('employee'))!
+  server.store
+    .collection<{ id: number; personId: number }>('connections')
+    .removeWhere(({ personId }) => personId === id)
+  const page = await open('admin', '/admin/users')
+  await page.getByRole('searchbox').first().fill(emailOf('employee'))
+  await page.getByRole('button', { name: 'Mode Assistance' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Suivant' }).click()
+  await dialog.getByText('Fermer', { exact: true }).click()
+  await expect(dialog).toBeHidden()
+  await page.getByRole('button', { name: 'Notifications' }).click()
+  await expect(page.getByRole('region', { name: 'Notifications' }).getByRole('listitem').first()).toBeVisible()
+
+  const own = await open('employee', '/posts')
+  await expect(own.getByRole('heading', { name: /\(1\/2\)/ })).toBeVisible()
+  await expect(own.locator('nav .badge').first()).toHaveText('1')
 })

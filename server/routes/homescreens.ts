@@ -1,6 +1,6 @@
 import { isWritten } from '../../src/services/knowledge/helpdesk/records'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
-import { defineRoutes } from '../requests'
+import { defineRoutes, refuse } from '../requests'
 import type { Connection } from '../session'
 
 /** Articles that people must read and accept after signing in. */
@@ -26,6 +26,7 @@ export default defineRoutes((server) => {
 
   api.get('/homescreen/user', ({ user }) => waitingFor(user.id).map((article) => helpdesk.forReaders(article)))
   api.post('/homescreen/user/agree', ({ user }) => {
+    if (user.isAssisted) refuse(403)
     for (const article of waitingFor(user.id)) {
       const reading = { user_id: user.id, created_at: now() }
       helpdesk.articles.update(article.id, { helpdeskArticleRead: [...article.helpdeskArticleRead, reading] })

@@ -63,11 +63,11 @@ class NotificationsService {
 
   /**
    * Called when the list is opened: resets the number of new notifications, and tells the server which one was the
-   * newest.
+   * newest. What somebody sees who assists the person is still news to them.
    */
   async resetPanelNotificationsCount(newest?: Partial<Pick<Notification, 'id'>>) {
     const user = User.getUserObject()
-    if (!user) return
+    if (!user || User.isSwitched()) return
     const hadNews = user.unread_notifications > 0
     user.unread_notifications = 0
     WindowTitle.setUnreadNotifications(0)

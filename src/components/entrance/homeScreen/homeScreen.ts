@@ -4,6 +4,7 @@ import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { id, list, shape } from '@/core/answerShapes'
 import { isEmptyHtml } from '@/core/html'
+import { User } from '@/core/user/user'
 import { helpdeskArticleContentShape, isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
 
 type HomeScreenArticle = Pick<HelpdeskArticle, 'id' | 'contents'>
@@ -46,7 +47,8 @@ class HomeScreenService {
 
   async nextScreen() {
     if (!this.isLastScreen()) return void this.index++
-    await this.agreeArticles()
+    // Nobody accepts for the person whom they assist, who is asked at their own next start.
+    if (!User.isSwitched()) await this.agreeArticles()
     this.reset()
   }
 
