@@ -25,7 +25,7 @@ function* findEmails(text: string) {
   }
 }
 /** Two sentences without a blank between them: "C'est fini.Il faut partir", "c'est fini.il faut partir". */
-const sentences = /^[^/:@.]+\.(?:\p{Lu}\p{Ll}*|au|et|il|je|la|n[ei]|sa)$/u
+const sentences = /^[^/:@.]+\.(?:\p{Lu}\p{Ll}*|au|et|il|je|la|n[ei]|s[ai])$/u
 /** Names of files that are also names of sites: anybody could own "photos.zip". */
 const files = /^(?!www\.)[^/:@]+\.(?:md|mov|ps|py|rs|sh|zip)$/i
 
