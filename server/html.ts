@@ -1,5 +1,6 @@
 import type { FastifyReply } from 'fastify'
 import { withoutTags } from '../src/core/html'
+import { nameLinks, readAddress } from '../src/presentation/html/nameLinks'
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 
@@ -110,24 +111,17 @@ const signs: Record<string, string> = {
 /** "&amp;" and the like as the signs themselves. */
 export const decodeSigns = (text: string) => text.replace(/&(#?\w{2,4});/g, (written, name) => signs[name] ?? written)
 
-/** HTML without its tags, with a line for each paragraph. */
-const toLines = (html: string) => withoutTags(html.replace(/<(?:br|\/(?:p|div|li|tr|h\d|blockquote))\b/gi, '\n$&'))
+/** HTML without its tags, with a line for each paragraph, and a blank between cells. */
+const toLines = (html: string) =>
+  withoutTags(
+    html.replace(/<\/t[dh]>(?=\s*<t)/gi, ' $&').replace(/<(?:br|\/(?:p|div|li|tr|h\d|blockquote))\b/gi, '\n$&'),
+  )
 
 /** HTML as plain text. */
 export const toText = (html: string) => decodeSigns(toLines(html)).trim()
 
-/** The links of a text: their attributes, and their words. */
-export const anchors = /<a\b([^<>]*)>((?:[^<]|<(?!\/?a\b))*)<\/a>/gi
-
-/** HTML for where nobody can press a link, such as calendars and paper: behind its words it says where it leads. */
-export const toPlainText = (html: string) =>
-  toText(
-    html.replace(anchors, (link, attributes: string, words: string) => {
-      const address = addressIn(attributes)
-      const [, site] = /^https?:\/\/(.*?)\/?$/i.exec(address) ?? []
-      return !site || words.includes(site) ? link : `${link} (${address})`
-    }),
-  )
+/** HTML for where nobody can press a link, such as calendars and paper. */
+export const toPlainText = (html: string) => toText(nameLinks(html))
 
 const shown = /^(a|b|blockquote|br|em|h[1-6]|i|img|li|ol|p|s|strong|u|ul)$/
 const single = /^(br|img)$/
@@ -135,7 +129,7 @@ const mostOpen = 50
 
 /** The address of a link or picture, if a page may lead there. */
 function addressIn(attributes: string) {
-  const [, address = ''] = /\s(?:href|src)\s*=\s*["']?([^"'\s>]+)/i.exec(attributes) ?? []
+  const address = readAddress(attributes)
   return /^(https?:|mailto:|\/|data:image\/)/i.test(address) ? address : ''
 }
 

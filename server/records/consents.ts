@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { dateText, day } from '../dates'
-import { toText } from '../html'
+import { toPlainText } from '../html'
 import type { Server } from '../server'
 import type { StoredCampaign, Submit } from './campaigns'
 import { allFiles, storeAnswers } from './postAnswers'
@@ -16,12 +16,12 @@ export class Consents {
     if (!protection || !email) return
     const consentKey = randomUUID()
     this.server.campaigns.submits.update(submit.id, { isAwaited: true, consentKey })
-    const text = toText((protection.text ?? '').replace(/\[\[(?:accept|decline)\]\]/g, ''))
+    const text = toPlainText((protection.text ?? '').replace(/\[\[(?:accept|decline)\]\]/g, ''))
     const address = `/consent/${consentKey}`
     this.server.mails.send({
       to: email,
       subject: campaign.title,
-      text: [text, toText(protection.mention_email ?? '')].filter(Boolean).join('\n\n'),
+      text: [text, toPlainText(protection.mention_email ?? '')].filter(Boolean).join('\n\n'),
       links: [
         { label: protection.accept_label || 'Accepter', address: `${address}/accept` },
         { label: protection.decline_label || 'Refuser et supprimer', address: `${address}/decline` },

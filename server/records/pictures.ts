@@ -163,7 +163,8 @@ export function writeLines(paragraphs: string[], newPage: () => SKRSContext2D) {
   turnPage()
   for (const text of paragraphs) {
     let written = ''
-    for (const word of text.match(/[^ ]{1,80} ?| /gu) ?? []) {
+    // Of a long address, each line takes what fits.
+    for (const word of text.match(/[^ ]{1,30} ?| /gu) ?? []) {
       if (written && pen!.measureText(written + word).width > paper.width - 2 * margin) {
         write(written)
         written = ''

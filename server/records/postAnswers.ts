@@ -1,3 +1,4 @@
+import { nameLinks } from '../../src/presentation/html/nameLinks'
 import { toFrenchDay } from '../dates'
 import type { Cell } from '../exports'
 import { toText } from '../html'
@@ -46,13 +47,17 @@ export const writeAnswer = (people: People, { recipientIds, number, date, addres
   address ??
   toText(text ?? '')
 
+/** The same for files and fields, where nobody can press a link: they say where it leads. */
+export const writeWithLinks = (people: People, answer: Partial<Answer>) =>
+  writeAnswer(people, { ...answer, text: answer.text && nameLinks(answer.text) })
+
 export const qualify = (words: Cell, qualification?: string | null) =>
   qualification ? `${words} (${qualification})` : words
 
 /** The answers to one field in a cell of a file. Days and figures stay what they are, to filter and calculate with. */
 export function writeCell(people: People, answers: Partial<Answer>[]): Cell {
   const cells = answers.map(
-    (answer) => answer.date?.slice(0, 10) ?? qualify(writeAnswer(people, answer), answer.qualification),
+    (answer) => answer.date?.slice(0, 10) ?? qualify(writeWithLinks(people, answer), answer.qualification),
   )
   return cells.length === 1 ? cells[0] : cells.join(', ')
 }

@@ -1,10 +1,10 @@
 import { isEmail } from '../../src/core/addresses'
-import { isEmptyHtml, withoutTags } from '../../src/core/html'
+import { isEmptyHtml } from '../../src/core/html'
 import type { WorkspaceFormInputType } from '../../src/services/workspaces/records'
 import { refuse } from '../answers'
 import type { Server } from '../server'
 import { placeAnswers, readAnswer } from './postImport'
-import { type Answer, allAnswers, qualify, storeAnswers, writeAnswer } from './postAnswers'
+import { type Answer, allAnswers, qualify, storeAnswers, writeWithLinks } from './postAnswers'
 import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
@@ -23,17 +23,6 @@ const withChoice = ['select', 'radio', 'collection']
 /** What a number or a day can't hold: the zero that begins a phone number, and an hour. */
 const unheld: Record<string, RegExp> = { numeric: /^(\+|0\d)/, date: /:/ }
 
-/** With the address of each link behind its words, unless they name it. */
-const nameLinks = (html: string) =>
-  html
-    .split('</a>')
-    .map((piece) => {
-      const link = piece.slice(piece.lastIndexOf('<a '))
-      const [, address] = /\bhref="(?:mailto:)?([^"]*)"/.exec(link) ?? []
-      return !address || withoutTags(link).includes(address) ? piece : `${piece} (${address})`
-    })
-    .join('</a>')
-
 const escapeSigns = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /** Answers in words, or null if they have something that words alone can't say. Only long texts are HTML. */
@@ -42,7 +31,7 @@ function toWords({ people }: Server, answers: Partial<Answer>[], from: Workspace
   if (isRich && answers.some(({ text }) => /<(?:img|iframe|video|audio)\b|="mention"/i.test(text ?? ''))) return null
   return answers
     .map(({ text, qualification, ...answer }) => {
-      const words = text && !isRich ? text : writeAnswer(people, { ...answer, text: text && nameLinks(text) })
+      const words = text && !isRich ? text : writeWithLinks(people, { ...answer, text })
       return qualify(words, qualification)
     })
     .join(', ')

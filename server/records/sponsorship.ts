@@ -2,6 +2,7 @@ import { compareTexts } from '../../src/core/compareTexts'
 import { randomBytes } from 'node:crypto'
 import { isEmail } from '../../src/core/addresses'
 import { isWholeNumber, toDialled } from '../../src/core/telephone'
+import { anchors, readAddress } from '../../src/presentation/html/nameLinks'
 import type {
   ContactOption,
   Gender,
@@ -17,7 +18,7 @@ import type {
 import { fillTags } from '../../src/services/sponsorship/tags'
 import { found, refuse } from '../answers'
 import { dateText, hour, mondayOf } from '../dates'
-import { anchors, toText } from '../html'
+import { decodeSigns, toText } from '../html'
 import type { Server } from '../server'
 import { hasRole, isAmong, type Level, type Person } from './people'
 
@@ -160,8 +161,8 @@ export class Sponsorship {
       links,
     )
     const named = [...content.matchAll(anchors)].flatMap(([, attributes, label]) => {
-      const [, address] = /\shref="([^"]*)"/.exec(attributes) ?? []
-      return address === undefined ? [] : [{ label: toText(label), address }]
+      const address = decodeSigns(readAddress(attributes))
+      return address ? [{ label: toText(label), address }] : []
     })
     const usual = [
       { label: 'Ouvrir le formulaire', address: addresses.form },

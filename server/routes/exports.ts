@@ -2,10 +2,10 @@ import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
 import { readPeriod, toFrenchDay } from '../dates'
 import { calendar, type Cell, pdf, sendFile, sendTable, xlsx } from '../exports'
-import { toPlainText, toText } from '../html'
+import { toPlainText } from '../html'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
-import { type Answer, qualify, writeAnswer, writeCell } from '../records/postAnswers'
+import { type Answer, qualify, writeCell, writeWithLinks } from '../records/postAnswers'
 import type { Post } from '../records/posts'
 import { defineRoutes, download, found, needs, refuse } from '../requests'
 import { isWithin, readMetricsPeriod } from '../records/usage'
@@ -16,7 +16,7 @@ type Chosen = { Querystring: { start?: string; end?: string; query?: string } }
 /** Posts, readers and dates as files to download. */
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const nameOf = (id: number) => people.ref(id).full_name
-  const wordsOf = (answer: Answer) => qualify(writeAnswer(people, answer), answer.qualification)
+  const wordsOf = (answer: Answer) => qualify(writeWithLinks(people, answer), answer.qualification)
 
   /** What readers see: the text, or the answers of the workspace's own form. */
   function textOf(post: Post, person: Person) {
@@ -25,7 +25,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       workspaces.form(posts.workspaceOf(post).formId)?.workspace_form_inputs.map(({ id, label }) => [id, label]),
     )
     const lines = answers.map((answer) => [labels.get(answer.inputId), wordsOf(answer)].filter(Boolean).join(' : '))
-    return lines.length ? lines.join('\n') : toText(post.content)
+    return lines.length ? lines.join('\n') : toPlainText(post.content)
   }
 
   function table(workspace: Workspace, person: Person, list: Post[]): Cell[][] {
@@ -35,7 +35,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     )
     // Posts that are older than the form, or came with a mission, have a text all the same.
     const texts = list.map((post) =>
-      inputs.length && posts.answersFor(post, person).length ? '' : toText(post.content),
+      inputs.length && posts.answersFor(post, person).length ? '' : toPlainText(post.content),
     )
     const hasTexts = !inputs.length || texts.some(Boolean)
     const head = [
@@ -162,7 +162,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     need('manage workspace', post.workspaceId)
     const rows = discussions
       .commentsOf('post', post.id)
-      .map(({ created_at, personId, content }) => [created_at, nameOf(personId), toText(content)])
+      .map(({ created_at, personId, content }) => [created_at, nameOf(personId), toPlainText(content)])
     return sendTable(reply, `Commentaires ${post.id}`, [['Date', 'Auteur', 'Commentaire'], ...rows])
   })
   api.get('/download/post/:id(\\d+)/feedback/stats', reading, ({ user, need, named: { post } }, reply) => {

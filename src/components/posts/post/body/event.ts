@@ -5,6 +5,7 @@ import { Phone } from '@/core/device/phone'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { toMoment } from '@/presentation/dates'
+import { nameLinks } from '@/presentation/html/nameLinks'
 import { striptags } from '@/presentation/text'
 import { PostExports } from '@/services/posts/exports'
 import type { Post } from '@/services/posts/records'
@@ -18,7 +19,7 @@ export async function downloadEvent({ id, event }: Post) {
     await Phone.addCalendarEvent({
       title,
       location: '',
-      notes: `${punctuate(t('POST_EVENT_ORGANIZER_LABEL'), ':', organizer)}\n\n${striptags(comment)}`,
+      notes: `${punctuate(t('POST_EVENT_ORGANIZER_LABEL'), ':', organizer)}\n\n${striptags(nameLinks(comment ?? ''))}`,
       start: toMoment(dateStart).toDate(),
       end: toMoment(dateEnd).toDate(),
     })
