@@ -1,5 +1,5 @@
 import { Helpdesk } from '../server/records/helpdesk'
-import { emailOf, expect, phone, test } from './fixtures'
+import { emailOf, expect, phone, settle, test } from './fixtures'
 
 test('a newcomer reads the home screens in turn and accepts them once', async ({ open, server }) => {
   const { id } = server.people.byName(emailOf('employee'))!
@@ -52,6 +52,8 @@ test('whoever assists a newcomer accepts no home screen for them, and leaves the
   server.store
     .collection<{ id: number; personId: number }>('connections')
     .removeWhere(({ personId }) => personId === id)
+  server.notices.all.removeWhere(({ personId }) => personId === id)
+  server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
   const page = await open('admin', '/admin/users')
   await page.getByRole('searchbox').first().fill(emailOf('employee'))
   await page.getByRole('button', { name: 'Mode Assistance' }).first().click()
@@ -61,9 +63,10 @@ test('whoever assists a newcomer accepts no home screen for them, and leaves the
   await dialog.getByText('Fermer', { exact: true }).click()
   await expect(dialog).toBeHidden()
   await page.getByRole('button', { name: 'Notifications' }).click()
-  await expect(page.getByRole('region', { name: 'Notifications' }).getByRole('listitem').first()).toBeVisible()
+  await expect(page.getByText('Réunion déplacée')).toBeVisible()
+  await settle(page)
 
   const own = await open('employee', '/posts')
   await expect(own.getByRole('heading', { name: /\(1\/2\)/ })).toBeVisible()
-  await expect(own.locator('nav .badge').first()).toHaveText('1')
+  await expect(own.locator('nav button', { hasText: 'Notifications' }).locator('.badge')).toHaveText('1')
 })
