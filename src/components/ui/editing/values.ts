@@ -1,5 +1,6 @@
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { nameLinks } from '@/presentation/html/nameLinks'
 import { striptags } from '@/presentation/text'
 
 /** What a field is called, and how its value reads where it is stored in another form than people see. */
@@ -13,7 +14,7 @@ const isDate = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 export function toReadable(value: unknown): string {
   if (value instanceof Date || (typeof value === 'string' && isDate.test(value))) return toMoment(value).format('LLL')
   if (typeof value === 'boolean') return t(value ? 'DIALOG_YES' : 'DIALOG_NO')
-  if (typeof value === 'string') return (/<[a-z]/i.test(value) ? striptags(value) : value.trim()) || nothing
+  if (typeof value === 'string') return (/<[a-z]/i.test(value) ? striptags(nameLinks(value)) : value.trim()) || nothing
   if (typeof value !== 'object' || !value) return `${value ?? nothing}`
   if (Array.isArray(value)) return value.map(toReadable).join(', ') || nothing
   const record = value as Record<string, unknown>
