@@ -9,7 +9,7 @@ test.each([
   ],
   ['https://orival.test/?q=«été»', ['https://orival.test/?q=«été»']],
   ['«Lire https://orival.test/a.» ou https://orival.test/b\u200b', ['https://orival.test/a', 'https://orival.test/b']],
-  ['👉🏽orival.com/a😉, https://orival.test/❤️', ['orival.com/a', 'https://orival.test/❤️']],
+  ['👉🏽orival.com/a😉, 👩‍💻orival.com, https://orival.test/❤️', ['orival.com/a', 'orival.com', 'https://orival.test/❤️']],
   ["Si cela convient.si oui, c'est fini.Il reste orival.si/a", ['orival.si/a']],
 ])('%j leads to %j', (text, values) => {
   const links = findLinks(text)

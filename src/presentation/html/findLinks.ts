@@ -30,7 +30,7 @@ const sentences = /^[^/:@.]+\.(?:\p{Lu}\p{Ll}*|au|et|il|je|la|n[ei]|s[ai])$/u
 const files = /^(?!www\.)[^/:@]+\.(?:md|mov|ps|py|rs|sh|zip)$/i
 
 const emoji = '\\p{Extended_Pictographic}\\p{Emoji_Modifier}\\p{RI}\\ufe0f'
-const pointer = new RegExp(`^[${emoji}]+`, 'u')
+const pointer = new RegExp(`^[${emoji}\\p{Cf}]+`, 'u')
 const ending = `[.,;:!?»›”’…\\p{Cf}${emoji}]`
 /**
  * What belongs to the sentence: "«https://example.org.»", "https://example.org…", "https://example.org/form😉", and what
