@@ -30,7 +30,7 @@ it('tells whom a rule names of the posts that match it, by their answers or by t
   ]
   const before = count()
   const answers: Record<string, string> = { Objet: 'Fuite', Magasin: 'Nantes', Nature: 'Toiture' }
-  for (const value of ['Plomberie', 'Toiture']) {
+  const write = async (value: string) => {
     const workspace_form_inputs = inputs.map((input) => ({
       ...input,
       value: input === nature ? value : (answers[input.label] ?? null),
@@ -41,7 +41,17 @@ it('tells whom a rule names of the posts that match it, by their answers or by t
     })
     expect(written.status).toBe(200)
   }
+  await write('Plomberie')
+  await write('Toiture')
   expect(count()).toEqual([before[0] + 1, before[1]])
+
+  // Whoever follows all posts hears of each once.
+  const follower = await started.visitor('employee@demo.test')
+  await follower.post(`/workspaces/${works.id}/users/${employee.id}/subscriptions`)
+  const known = notices.of(employee.id).length
+  await write('Toiture')
+  expect(notices.of(employee.id)).toHaveLength(known + 1)
+
   const post = posts.all.filter(({ workspaceId }) => workspaceId === works.id).at(-1)!
   const move = () => admin.put(`/posts/${post.id}/status`, { status_id: status.id })
   workspaces.all.update(works.id, { mute_status: true })

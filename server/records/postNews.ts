@@ -57,6 +57,12 @@ export class PostNews {
     return ids.filter((id) => this.server.settings.choiceOf(`HAS_ALLOW_NOTIFICATIONS_ON_${choice}`, id) ?? true)
   }
 
+  /** The author, unless they have stopped following the post, or switched such notifications off. */
+  private authorWanting(post: Post, choice: string) {
+    const isFollowing = this.server.posts.isFollowedBy(post, { id: post.userId })
+    return isFollowing ? this.wantedBy([post.userId], choice) : []
+  }
+
   /** Informs readers of a new post, or moderators if it must be approved. */
   added(post: Post) {
     const { posts, slots, workspaces, live } = this.server
@@ -96,19 +102,16 @@ export class PostNews {
       .filter(hears)
       .map(({ id }) => id)
     const published = `${author.full_name} a publié dans « ${workspace.name} »`
-    this.give(
-      [...told, ...post.targetIds].filter((id) => audience.has(id) && !mentioned.includes(id)),
-      'new_post_notification',
-      author,
-      { ...subject, important: post.important, title: published },
-    )
+    const others = [...told, ...post.targetIds].filter((id) => audience.has(id) && !mentioned.includes(id))
+    this.give(others, 'new_post_notification', author, { ...subject, important: post.important, title: published })
     const mailed = [
       ...(workspace.send_email ? this.managers(post) : []),
       ...(workspace.force_email_push_mentions_follow_up ? [...mentioned, ...post.targetIds] : []),
     ]
     const readers = post.email_push_at_publish ? posts.meantFor(post).filter(hears) : []
-    this.mail([...mailed, ...readers.map(({ id }) => id)], author, published)
-    this.tellFollowers(post, author)
+    const mailedIds = [...mailed, ...readers.map(({ id }) => id)]
+    this.mail(mailedIds, author, published)
+    this.tellFollowers(post, author, { notified: [...mentioned, ...others], mailed: mailedIds })
   }
 
   /** Notifies people whom a post names, and returns the ids of those who can read it. */
@@ -142,17 +145,14 @@ export class PostNews {
       if (id !== by.id) mails.send({ to: people.all.get(id)!.email, subject, text: `Par ${by.full_name}.` })
   }
 
-  /** Notifies the people whom the workspace's rules choose for this post. */
-  tellFollowers(post: Post, by: Person) {
+  /** Notifies the people whom the workspace's rules choose for this post, unless they have just been told of it. */
+  tellFollowers(post: Post, by: Person, told: { notified: number[]; mailed: number[] } = { notified: [], mailed: [] }) {
     const { byMail, byNotice } = findFollowers(this.server, post)
     const title = `Une actualité que vous suivez dans « ${this.server.posts.workspaceOf(post).name} »`
-    const ids = byNotice.map(({ id }) => id)
-    this.give(ids, 'new_post_notification', by, { ...this.subject(post), title })
-    this.mail(
-      byMail.map(({ id }) => id),
-      by,
-      title,
-    )
+    const without = (people: Person[], known: number[]) => people.flatMap(({ id }) => (known.includes(id) ? [] : id))
+    const subject = { ...this.subject(post), title }
+    this.give(without(byNotice, told.notified), 'new_post_notification', by, subject)
+    this.mail(without(byMail, told.mailed), by, title)
   }
 
   private managers(post: Post) {
@@ -208,7 +208,7 @@ export class PostNews {
       type: 'like',
       title: `${by.full_name} aime une actualité que vous suivez`,
     }
-    const author = this.wantedBy([post.userId], 'LIKES_ON_MY_POSTS')
+    const author = this.authorWanting(post, 'LIKES_ON_MY_POSTS')
     this.give(author, 'new_like', by, { ...notice, title: `${by.full_name} aime votre actualité` })
     const others = posts.followers(post, true).filter((id) => id !== post.userId)
     this.give(others, 'new_like', by, notice)
@@ -221,7 +221,7 @@ export class PostNews {
     const post_reaction = this.server.posts.reactionRecord(reaction)
     this.show(post, 'add_post_reaction', { user: { id: by.id }, reaction: { id: reaction.reactionId }, post_reaction })
     const title = `${by.full_name} a réagi à votre actualité`
-    const told = this.wantedBy([post.userId], 'LIKES_ON_MY_POSTS')
+    const told = this.authorWanting(post, 'LIKES_ON_MY_POSTS')
     this.give(told, 'new_reaction', by, { ...this.subject(post), type: 'like', title })
   }
   reactionWithdrawn({ reactionId, personId }: PostReaction, post: Post) {
@@ -229,8 +229,7 @@ export class PostNews {
   }
 
   commented(comment: Comment, post: Post, mentionIds: number[]) {
-    const { posts, people } = this.server
-    const by = people.all.get(comment.personId)!
+    const by = this.server.people.all.get(comment.personId)!
     const subject = this.subject(post)
     const isInstruction = comment.isReviewInstruction
     if (comment.waiting_for_review) {
@@ -245,9 +244,15 @@ export class PostNews {
       return this.give(concerned, 'new_instructions_comment_for_review_notification', by, { ...subject, title })
     }
     const mentioned = this.mentioned(comment, post, mentionIds)
+    this.tellConcerned(comment, post, (about) => `a commenté ${about}`, mentioned)
+  }
+  /** Notifies those who follow the post, have written it or have commented on it. */
+  private tellConcerned(comment: Comment, post: Post, deed: (about: string) => string, alreadyTold: number[] = []) {
+    const { posts, people } = this.server
+    const by = people.all.get(comment.personId)!
     const tell = (ids: number[], about: string) => {
-      const notice = { ...subject, type: 'comment', title: `${by.full_name} a commenté ${about}` }
-      const others = ids.filter((id) => !mentioned.includes(id))
+      const notice = { ...this.subject(post), type: 'comment', title: `${by.full_name} ${deed(about)}` }
+      const others = ids.filter((id) => !alreadyTold.includes(id))
       this.give(others, 'add_comment_notification', by, notice, wrapFor(comment))
     }
     const followers = posts.followers(post)
@@ -257,7 +262,7 @@ export class PostNews {
       followers.filter((id) => !isAuthor(id)),
       'une actualité que vous suivez',
     )
-    tell(this.wantedBy(posts.commenters(post), 'COMMENTS'), 'une actualité que vous avez commentée')
+    tell(posts.commenters(post), 'une actualité que vous avez commentée')
   }
   /** Pages that show the comment load it again. If it must be approved again, it is removed. */
   commentChanged(comment: Comment, post: Post, mentionIds: number[]) {
@@ -309,10 +314,13 @@ export class PostNews {
     this.give([comment.personId], 'new_like', by, { ...this.subject(post), type: 'like_comment', title })
   }
 
-  statusChanged(post: Post, by: Person, commentId?: number) {
-    const { posts, live } = this.server
-    const payload = { user_id: by.id, post_status_id: post.statusId, comment_id: commentId }
+  /** The comment that tells of the new status is missing where the workspace wants none. */
+  statusChanged(post: Post, by: Person, comment?: Comment) {
+    const { posts, live, workspaces } = this.server
+    const payload = { user_id: by.id, post_status_id: post.statusId, comment_id: comment?.id }
     live.notify(posts.readers(post), `post_status_changed_${post.id}`, payload)
+    const status = workspaces.statuses.get(post.statusId)!
+    if (comment) this.tellConcerned(comment, post, (about) => `a passé ${about} à « ${status.label} »`)
   }
 
   tagged(post: Post, tag: Tag, by: Person) {

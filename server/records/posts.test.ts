@@ -540,6 +540,32 @@ it('tells whom a text names, also once it has been approved or corrected', async
   expect(count()).toBe(1)
 })
 
+it('tells the people concerned what becomes of a post, until they stop following it', async () => {
+  const { notices, posts, workspaces } = started.server
+  const { id: post_id } = posts.add({ workspaceId: demoWorkspaces.works, userId: idOf('employee') })
+  const [, status] = workspaces.statusesOf(demoWorkspaces.works)
+  const told = (name: string) => notices.of(idOf(name)).filter(({ postId }) => postId === post_id).length
+  const stop = (visitor: Visitor, name: string) =>
+    visitor.request('DELETE', `/api/posts/${post_id}/users/${idOf(name)}/subscription`)
+  const isFollowing = () => posts.isFollowedBy(posts.all.get(post_id)!, { id: idOf('manager') })
+  const comment = (visitor: Visitor) => visitor.post('/posts/comments', { post_id, content: 'Oui' })
+
+  await comment(manager)
+  expect(isFollowing()).toBe(true)
+  const before = [told('employee'), told('manager')]
+  await admin.put(`/posts/${post_id}/status`, { status_id: status.id })
+  await admin.post('/comments/posts/statuses', { post_id, post_status_id: status.id })
+  expect([told('employee'), told('manager')]).toEqual(before.map((count) => count + 1))
+  expect(notices.of(idOf('employee'))[0].title).toContain(`votre actualité à « ${status.label} »`)
+
+  await stop(manager, 'manager')
+  await stop(employee, 'employee')
+  expect(isFollowing()).toBe(false)
+  await comment(admin)
+  await admin.post('/posts/likes', { post_id })
+  expect([told('employee'), told('manager')]).toEqual(before.map((count) => count + 1))
+})
+
 it('publishes a scheduled post when its time has come, and lets it go when its days are over', async () => {
   const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
   time += 2 * day

@@ -1,10 +1,11 @@
-import { dateText, day, hour } from '../dates'
+import { dateText, day, hour, minute } from '../dates'
 import { type Comment, type Discussions, isForAll } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
 import { type People, type Person, hasRole, isAmong, isMember } from './people'
 import { type Answer, type StoredAnswers, allAnswers, storeAnswers } from './postAnswers'
 import type { Connection } from '../session'
+import type { Settings } from './settings'
 import type { New, Store } from '../store'
 import { type PostStatus, type Workspace, type Workspaces, reactionToWire, statusToWire } from './workspaces'
 import type * as Wire from '../wire'
@@ -117,6 +118,8 @@ interface PostFollow {
   postId: number
   personId: number
   type: number
+  /** It came with a comment, so the person's preferences decide what they hear. */
+  isAside?: boolean
 }
 
 type Describe = (post: Post, person: Person) => object
@@ -136,6 +139,7 @@ export class Posts {
     private readonly discussions: Discussions,
     private readonly files: Files,
     private readonly links: Links,
+    private readonly settings: Settings,
     private readonly clock: () => number,
   ) {
     this.readingsBy = this.readings.groupedBy(({ postId }) => postId)
@@ -284,7 +288,7 @@ export class Posts {
 
   /** The people to notify: the author, unless they have stopped following the post, and its followers. */
   followers(post: Post, forLikes = false): number[] {
-    const follows = this.followsBy(post.id)
+    const follows = this.choicesFor(post)
     const author = this.people.all.get(post.userId)
     const isOwnChoice = follows.some(({ personId }) => personId === post.userId)
     const own = author && !isOwnChoice ? [{ personId: author.id, type: author.default_subscription_type }] : []
@@ -296,17 +300,39 @@ export class Posts {
   }
   /** Who has commented on somebody else's post, and hasn't chosen whether to follow it. */
   commenters(post: Post): number[] {
-    const known = new Set([post.userId, ...this.followsBy(post.id).map(({ personId }) => personId)])
-    const comments = this.discussions.commentsOf('post', post.id).filter(isForAll)
-    const ids = new Set(comments.map(({ personId }) => personId))
+    const known = new Set([post.userId, ...this.choicesFor(post).map(({ personId }) => personId)])
+    const ids = new Set([...this.followsBy(post.id), ...this.commentsOn(post)].map(({ personId }) => personId))
     return this.readersAmong(
       post,
-      [...ids].filter((id) => !known.has(id)),
+      [...ids].filter((id) => !known.has(id) && this.wantsAnswers(id)),
     )
   }
-  isFollowedBy(post: Post, person: Person) {
-    const own = this.followsBy(post.id).find(({ personId }) => personId === person.id)
-    return own ? own.type > 0 : post.userId === person.id
+  /** Whether somebody hears of new comments, for whatever reason. */
+  isFollowedBy(post: Post, { id }: Pick<Person, 'id'>) {
+    const isTheirs = ({ personId }: { personId: number }) => personId === id
+    const own = this.followsBy(post.id).find(isTheirs)
+    if (own && !own.isAside) return own.type > 0
+    return post.userId === id || (this.wantsAnswers(id) && Boolean(own ?? this.commentsOn(post).some(isTheirs)))
+  }
+  /** Clients let people follow what they comment on. That replaces no choice of theirs. */
+  follow(post: Post, { id: personId }: Person, type: number) {
+    const id = `${post.id}/${personId}`
+    const lately = dateText(new Date(this.clock() - minute))
+    const isAside =
+      type === 1 &&
+      post.userId !== personId &&
+      this.discussions.commentsOf('post', post.id).some((one) => one.personId === personId && one.created_at > lately)
+    if (!isAside || !this.follows.get(id)?.type)
+      this.follows.insert({ id, postId: post.id, personId, type, ...(isAside && { isAside }) })
+  }
+  private choicesFor(post: Post) {
+    return this.followsBy(post.id).filter(({ isAside }) => !isAside)
+  }
+  private commentsOn(post: Post) {
+    return this.discussions.commentsOf('post', post.id).filter(isForAll)
+  }
+  private wantsAnswers(personId: number) {
+    return Boolean(this.settings.choiceOf('HAS_ALLOW_NOTIFICATIONS_ON_COMMENTS', personId) ?? true)
   }
 
   /** The published posts that a person can read, the latest moved or edited first. */

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { minute } from '../dates'
 import { startServer } from '../testing'
 
 test('two super-administrators who switch something at the same moment keep both', async () => {
@@ -35,7 +36,8 @@ test('what the platform shows behind names is what its administrators have chose
 })
 
 test('people get the notices that their preferences leave them', async () => {
-  const { server, visitor } = await startServer()
+  let time = Date.now()
+  const { server, visitor } = await startServer({ clock: () => time })
   const { people, posts, notices } = server
   const [author, reader] = await Promise.all(['employee', 'manager'].map((who) => visitor(`${who}@demo.test`)))
   const idOf = (who: string) => people.byName(`${who}@demo.test`)!.id
@@ -56,6 +58,14 @@ test('people get the notices that their preferences leave them', async () => {
   expect(await count('manager', () => comment(author))).toEqual([1, 1]) // whoever has commented hears of the answer
   await reader.post('/user/configs', { config: { name: 'HAS_ALLOW_NOTIFICATIONS_ON_COMMENTS', value: false } })
   expect(await count('manager', () => comment(author))).toEqual([0, 0])
+  // The client lets people follow what they have commented on. That is no choice of theirs, but a later one is.
+  const follow = () => reader.post(`/posts/${post_id}/users/${idOf('manager')}/subscriptions`, { type: 1 })
+  await comment()
+  await follow()
+  expect(await count('manager', () => comment(author))).toEqual([0, 0])
+  time += 2 * minute
+  await follow()
+  expect(await count('manager', () => comment(author))).toEqual([1, 1])
 
   await choose('HAS_ALLOW_NOTIFICATIONS_ON_LIKES_ON_MY_POSTS', false)
   expect(await count('employee', like)).toEqual([0, 0])

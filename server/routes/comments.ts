@@ -161,7 +161,7 @@ export default defineRoutes((server) => {
       return discussions.commentRecord({ ...written, id: 0 }, user)
     }
     const comment = comments.insert(written)
-    news.statusChanged(post, user, comment.id)
+    news.statusChanged(post, user, comment)
     return {
       ...discussions.commentRecord(comment, user),
       post_status: statusToWire(workspaces.statuses.get(post.statusId)!),

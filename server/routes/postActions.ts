@@ -1,4 +1,3 @@
-import type { FastifyRequest } from 'fastify'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
@@ -96,13 +95,14 @@ export default defineRoutes((server) => {
 
   // Following a post oneself
   const following = needs({ id: 'read post', userId: 'be person' })
-  const follow = ({ user, named: { post } }: Pick<FastifyRequest, 'user' | 'named'>, type: number) => {
-    posts.follows.insert({ id: `${post.id}/${user.id}`, postId: post.id, personId: user.id, type })
-  }
-  api.post('/posts/:id(\\d+)/users/:userId(\\d+)/subscriptions', takes({ type: Figure }, following), (request) =>
-    follow(request, request.body.type === 2 ? 2 : 1),
+  api.post(
+    '/posts/:id(\\d+)/users/:userId(\\d+)/subscriptions',
+    takes({ type: Figure }, following),
+    ({ user, named, body }) => posts.follow(named.post, user, body.type === 2 ? 2 : 1),
   )
-  api.delete('/posts/:id(\\d+)/users/:userId(\\d+)/subscription', following, (request) => follow(request, 0))
+  api.delete('/posts/:id(\\d+)/users/:userId(\\d+)/subscription', following, ({ user, named }) =>
+    posts.follow(named.post, user, 0),
+  )
 
   api.post('/posts/reports', takes({ post_id: Named('read post') }), ({ user, named: { post } }) => {
     const { reports, answer } = discussions.toggleReport(post, user)
