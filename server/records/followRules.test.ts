@@ -58,8 +58,12 @@ it('tells whom a rule names of the posts that match it, by their answers or by t
   await move()
   expect(count()[1]).toBe(before[1])
   workspaces.all.update(works.id, { mute_status: false })
+  await follower.post('/posts/comments', { post_id: post.id, content: 'Vu' })
+  const told = notices.of(employee.id).length
   await move()
+  await admin.post('/comments/posts/statuses', { post_id: post.id, post_status_id: status.id })
   expect(count()[1]).toBe(before[1] + 1)
+  expect(notices.of(employee.id)).toHaveLength(told + 1)
 })
 
 it('follows a value that gets another name, leaves one that is deleted, and refuses both to new rules', async () => {

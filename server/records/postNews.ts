@@ -319,8 +319,11 @@ export class PostNews {
     const { posts, live, workspaces } = this.server
     const payload = { user_id: by.id, post_status_id: post.statusId, comment_id: comment?.id }
     live.notify(posts.readers(post), `post_status_changed_${post.id}`, payload)
-    const status = workspaces.statuses.get(post.statusId)!
-    if (comment) this.tellConcerned(comment, post, (about) => `a passé ${about} à « ${status.label} »`)
+    if (!comment) return
+    const { label } = workspaces.statuses.get(post.statusId)!
+    // The workspace's rules have just told theirs of the new status.
+    const alreadyTold = findFollowers(this.server, post).byNotice.map(({ id }) => id)
+    this.tellConcerned(comment, post, (about) => `a passé ${about} à « ${label} »`, alreadyTold)
   }
 
   tagged(post: Post, tag: Tag, by: Person) {
