@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, test } from './fixtures'
+import { demoPassword, emailOf, expect, holdBack, test } from './fixtures'
 
 test('a new account signs in with just the rights that it was given', async ({ open }) => {
   const page = await open('admin', '/admin/users')
@@ -111,12 +111,14 @@ test('finds accounts by their letter, and gives up an employee so that another a
   await expect(names.filter({ hasNotText: / H\S* \(ID/ })).toHaveCount(0)
   await page.getByLabel('Filtrer par rôle').selectOption('ROLE_API')
   await expect(page.getByRole('main').getByText('Aucun résultat')).toBeVisible()
+  const release = await holdBack(page, /\/users/)
   await letter.click()
   await expect(page).not.toHaveURL(/letter=/)
 
   await page.getByRole('button', { name: 'Importer des points' }).click()
   const points = page.getByRole('dialog', { name: 'Importer des points' })
   await expect(points).toContainText('La colonne A a pour en-tête "email"')
+  release()
   const choose = async (button: Locator, text: string) => {
     const chooser = page.waitForEvent('filechooser')
     await button.click()

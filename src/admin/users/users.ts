@@ -95,12 +95,6 @@ export default defineList<Account>({
   rowActions: getActions,
   parts: {
     above: LetterFilter,
-    below: defineComponent(
-      () => () =>
-        h(
-          'div',
-          dialogs.map((dialog) => h(dialog)),
-        ),
-    ),
+    below: defineComponent(() => () => dialogs.map((dialog) => h(dialog))),
   },
 })
