@@ -279,9 +279,11 @@ async function enter(page: Page, email: string) {
 }
 
 /** The words stand before them again where they were written; otherwise they read what hasn't left. */
-async function closeReminder(page: Page) {
+async function closeReminder(page: Page, isExpected: boolean) {
   const sheet = page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
-  await sheet.getByRole('button', { name: 'Annuler' }).click()
+  const close = () => sheet.getByRole('button', { name: 'Annuler' }).click()
+  if (!isExpected) return page.addLocatorHandler(sheet, close)
+  await close()
   await expect(sheet).toHaveCount(0)
 }
 
@@ -300,6 +302,8 @@ for (const [name, place] of Object.entries(places))
       field(page).evaluate(
         (element) => (element as HTMLInputElement).value ?? (element as HTMLElement).innerText.trim(),
       )
+    /** The chat finds out by itself what has become of a message, and may be quicker. */
+    const isReminded = name !== 'a conversation'
     const page = await open(who, path, phone)
     await page.evaluate(() => Object.assign(window, { isFirstPage: true }))
 
@@ -339,12 +343,12 @@ for (const [name, place] of Object.entries(places))
     await press(page, 'Déconnexion')
     await pressIn('Déconnexion')(page)
     await enter(page, emailOf(who))
-    await closeReminder(page)
+    await closeReminder(page, isReminded)
     await goWithin(page, path)
     await endOver('Mot trois', true)
     await enter(page, emailOf(who))
     await expect(page).toHaveURL(undo ? '/posts' : path)
-    await closeReminder(page)
+    await closeReminder(page, isReminded)
     if (undo) await goWithin(page, path)
     await begin(page, true)
     await expect.poll(read).toBe('Mot trois')
