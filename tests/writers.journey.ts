@@ -302,8 +302,8 @@ for (const [name, place] of Object.entries(places))
       field(page).evaluate(
         (element) => (element as HTMLInputElement).value ?? (element as HTMLElement).innerText.trim(),
       )
-    /** The chat finds out by itself what has become of a message, and may be quicker. */
-    const isReminded = name !== 'a conversation'
+    /** Their pages bring the words back by themselves, and may be quicker. */
+    const isReminded = !['a conversation', 'a comment'].includes(name)
     const page = await open(who, path, phone)
     await page.evaluate(() => Object.assign(window, { isFirstPage: true }))
 
