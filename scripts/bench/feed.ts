@@ -76,7 +76,8 @@ async function benchLikes({ browser, server }: Bench, page: MeasuredPage) {
   const remove = () => colleague.request.delete(`/api/likes/${like.id}`)
   await add() // returns the like that is already there, if any
   await remove()
-  await pause(500)
+  await page.page.waitForFunction((event) => window.marks.events[event], `delete_like_${post}`)
+  await pause(500) // a busy page would show both at once: nothing would change
   const changes = []
   for (let round = 0; round < turns(7); round++) {
     changes.push(await measureChange(page, `add_like_${post}`, add))
