@@ -26,8 +26,7 @@ const controls =
 function findMeant(target: Element | null) {
   const control = target?.closest<HTMLElement>(controls) ?? null
   const about = target?.closest('[data-about]')?.getAttribute('data-about')
-  const isAsked = Boolean(control?.closest('[role=dialog]'))
-  return { control: (control instanceof HTMLLabelElement && control.control) || control, about, isAsked }
+  return { control: (control instanceof HTMLLabelElement && control.control) || control, about }
 }
 type Meant = ReturnType<typeof findMeant>
 const wayOf = ({ control }: Meant) => control?.dataset.way
@@ -35,9 +34,6 @@ const isSame = (one: Meant, other: Meant) =>
   (one.control === other.control || Boolean(wayOf(one) && wayOf(one) === wayOf(other))) && one.about === other.about
 
 const getWord = ({ control }: Meant) => control?.textContent?.trim().split(/\s/)[0]
-/** Whoever goes through a list, as a moderator does, meets the same button of the next entry. */
-const isNext = ({ pressed, word, meant }: { pressed: Meant; word?: string; meant: Meant }) =>
-  !pressed.isAsked && word !== undefined && word === getWord(meant)
 
 /** Lies over the place of the last press while that rests, and takes what isn't meant for anything there. */
 function createCover() {
@@ -62,6 +58,7 @@ function guardPointer() {
     x: number
     y: number
     pressed: Meant
+    /** Of the button of an entry: whoever goes through a list, as a moderator does, meets the same one of the next entry. */
     word?: string
     meant: Meant
     at: number
@@ -79,7 +76,8 @@ function guardPointer() {
   }
   /** What was asked first has begun only after its question has closed. In a list, the next entry comes at once. */
   function endRest() {
-    const left = last?.hasBegun && !isNext(last) ? last.at + goingBack - performance.now() : 0
+    const isNext = last?.word !== undefined && last.word === getWord(last.meant)
+    const left = last?.hasBegun && !isNext ? last.at + goingBack - performance.now() : 0
     if (left > 0) return void (timer = setTimeout(endRest, left))
     cover.remove()
     watch()
@@ -107,7 +105,8 @@ function guardPointer() {
       if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
       forget()
       const pressed = findMeant(target as Element)
-      last = { x, y, pressed, word: getWord(pressed), meant: pressed, at: performance.now() }
+      const word = pressed.control?.closest('[role=dialog]') ? undefined : getWord(pressed)
+      last = { x, y, pressed, word, meant: pressed, at: performance.now() }
       frame = requestAnimationFrame(watch)
     },
     true,
