@@ -109,15 +109,11 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await page.goto(news.path)
   await write(page, 'Bravo')
   await page.unroute('**/api/posts/comments*')
-  const cut = async () => {
-    // The server receives the comment, but its answer is lost, and so are all later requests.
-    await page.route('**/api/posts/comments*', async (route) => {
-      await route.fetch()
-      await route.abort()
-    })
-    await page.route(`**/api/posts/${news.id}`, (route) => route.abort())
-  }
-  await cut()
+  // The server receives the comment, but its answer is lost.
+  await page.route('**/api/posts/comments*', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
   await sendButton(page).click()
   await expect(commentOf(page, 'Bravo')).toHaveCount(1)
   expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)

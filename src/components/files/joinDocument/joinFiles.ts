@@ -2,6 +2,7 @@ import { ask } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { getLocalAddress } from '@/presentation/images/localAddress'
+import '@/services/drafts/database' // drafts load it for the first file, and whoever adds one may leave at once
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { isStored } from '@/services/files/uploads/toAttachment'
 import { sendFile, toUploads } from '@/services/files/uploads/uploads'
