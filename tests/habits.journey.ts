@@ -116,12 +116,13 @@ for (const habit of ['late', 'escapes', 'lags'] as const)
         server.store
           .collection<{ id: number; content?: string }>(name)
           .filter(({ content }) => /\bail\b.{1,8}a.{1,8}levé/.test(content ?? ''))
+      // The live channel tells of a comment, whatever a read says.
+      await expect.poll(() => server.live.io.sockets.sockets.size).toBe(1)
       for (const [write, name, button] of [
         [comment, 'comments', 'Envoyer'],
         [post, 'posts', 'Publier'],
       ] as const) {
         const box = await write(page)
-        // The live channel tells of a comment, whatever a read says.
         if (habit === 'late' || (habit === 'lags' && write === post)) {
           await expect(page.getByText("c'est peut-être déjà fait").first()).toBeVisible()
           await page.waitForTimeout(delay + 1500) // whoever looks for it finds it by then

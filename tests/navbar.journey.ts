@@ -166,7 +166,7 @@ test('a composed bar keeps its names whole: what has no room stands in a menu, w
   for (const value of ['Espace ressources de nos magasins', 'Nos engagements pour le climat', 'La vie des équipes'])
     widgets.insert({ ...first, id: undefined, order: -1, fields: [{ key: 'title', value }] } as never)
   await page.reload()
-  await expect(more).toContainText('1')
+  await expect(more).toContainText('2') // a conversation and a notification
 })
 
 test('a menu of a composed bar stays within the window, whatever its alignment', async ({ open, server }) => {
@@ -245,7 +245,7 @@ test('on a phone, a composed bar shows its entries whole, and its preview shows 
   expect(await bar.locator('.strip').evaluate((strip) => strip.scrollWidth - strip.clientWidth)).toBeLessThanOrEqual(1)
 
   const admin = await open('admin', '/admin/navbar-widgets/2?tab=preview')
-  const preview = admin.getByRole('navigation', { name: 'Navigation principale' }).last()
+  const preview = admin.getByRole('main').getByRole('navigation', { name: 'Navigation principale' }).last()
   await expect(preview.getByText(title)).toBeAttached()
-  expect(await preview.evaluate(findFaults)).toEqual([])
+  await expect.poll(() => preview.evaluate(findFaults)).toEqual([])
 })

@@ -214,6 +214,14 @@ test('a comment whose answer was lost is stored once, and known again when other
   await sendTo()
   expect(getDraft('a')).toBeUndefined()
 
+  // The live channel tells of it while an older copy is read.
+  start()
+  const tellMeanwhile = () => (post.comments.push(stored), { post: { ...post, comments: [] } })
+  answerRequests({ 'GET /posts/5': tellMeanwhile })
+  await sendTo()
+  expect(getDraft('a')).toBeUndefined()
+  post.comments.pop()
+
   start()
   answerRequests({})
   await sendTo()

@@ -37,6 +37,7 @@ export const searchComments = (
     const known = findSent(getKnown(), sent)
     if (known) return known
     const now = await quietly(read()).catch(unlessCut(undefined))
-    return now && findSent(now.comments ?? [], sent)
+    // Meanwhile, the live channel may have told of it.
+    return findSent([...(now?.comments ?? []), ...getKnown()], sent)
   },
 })
