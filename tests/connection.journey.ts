@@ -201,7 +201,8 @@ test('what a closed page could not send is told to its writer, once, and not wha
 test('whoever stops assisting a colleague is told that what waits for the line will not be sent', async ({ open }) => {
   const page = await open('admin', '/admin/users')
   await page.getByRole('searchbox').first().fill('roussel')
-  await page.getByRole('button', { name: 'Mode Assistance' }).first().click()
+  const row = page.getByRole('row').filter({ hasText: 'Camille Roussel' })
+  await row.getByRole('button', { name: 'Mode Assistance' }).click()
   const askedForThem: string[] = []
   page.on('request', (request) => request.headers()['x-switch-user'] && askedForThem.push(request.url()))
   await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
