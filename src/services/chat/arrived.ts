@@ -25,9 +25,12 @@ export const isSent = (
 
 /** For servers that don't keep their answers. Rejects while nobody can tell. */
 export async function findMessage(channelId: number, message: OutgoingMessage, after: number) {
+  const isIt = (each: ChatMessage) => isSent(message, after, each)
   Channel.resetCache()
-  const { messages } = await quietly(Channel.getMessages(channelId))
-  return messages.find((each) => isSent(message, after, each))
+  const page = quietly(Channel.getMessages(channelId))
+  await page.catch(() => {})
+  // Meanwhile, the live channel may have told of it.
+  return findConversation(channelId)?.messages.find(isIt) ?? (await page).messages.find(isIt)
 }
 
 export const getLatestId = (channelId: number) =>

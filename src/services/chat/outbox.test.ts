@@ -106,13 +106,23 @@ test.each([2, 1])('a message whose answer alone was lost is stored and shown onc
   await settled(box)
   expect([stored.length, box.message.content, conversation.messages.length]).toEqual([count, null, count])
 
+  // The live channel tells of it while an older copy is read.
+  answerRequests({
+    [`GET /channels/${id}`]: { channel: { id }, users },
+    [`GET /channels/${id}/messages`]: () => (conversation.receive(store({ content: 'Puis' })), { messages: [] }),
+  })
+  box.message.content = 'Puis'
+  box.enqueue()
+  await settled(box)
+  expect([box.message.content, conversation.messages.length]).toEqual([null, count + 1])
+
   // Nothing more arrives: the message returns to the box, and is sent again with the next press.
   answerRequests({ [`GET /channels/${id}`]: { channel: { id }, users } })
   box.message.content = 'Deux'
   box.enqueue()
   await settled(box)
   expect(box.message.content).toBe('Deux')
-  box.noteArrived([...stored, { ...stored[count - 1], id: 3, content: 'Deux' }])
+  box.noteArrived([...stored, { ...stored[count - 1], id: 4, content: 'Deux' }])
   expect(box.message.content).toBeNull()
 })
 
