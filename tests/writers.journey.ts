@@ -113,6 +113,8 @@ interface Place {
   /** What else it needs to be sent. */
   complete?: (page: Page, words: string) => Promise<unknown>
   send: (page: Page) => Promise<unknown>
+  /** A dialog says so, as soon as the server has counted them. */
+  earnsPoints?: boolean
   /** Where the server keeps it. */
   collection: string
   /** The two belong to one store, whose work is done once. */
@@ -220,6 +222,7 @@ const places: Record<string, Place> = {
     field: (page) => page.getByRole('dialog').getByLabel(/Qu’est-ce qui vous ferait rester/),
     complete: (page) => page.getByRole('dialog').getByPlaceholder('Ma réponse').fill('Une bibliothèque'),
     send: pressIn('Envoyer mes réponses'),
+    earnsPoints: true,
     collection: 'campaign_submits',
   },
   'a candidate': {
@@ -236,6 +239,7 @@ const places: Record<string, Place> = {
       await form.getByLabel('Travail').check()
     },
     send: pressIn('Étape suivante'),
+    earnsPoints: true,
     collection: 'campaign_submits',
   },
   'an article': {
@@ -279,11 +283,9 @@ async function enter(page: Page, email: string) {
 }
 
 /** The words stand before them again where they were written; otherwise they read what hasn't left. */
-async function closeReminder(page: Page, isExpected: boolean) {
+async function closeReminder(page: Page) {
   const sheet = page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
-  const close = () => sheet.getByRole('button', { name: 'Annuler' }).click()
-  if (!isExpected) return page.addLocatorHandler(sheet, close)
-  await close()
+  await sheet.getByRole('button', { name: 'Annuler' }).click()
   await expect(sheet).toHaveCount(0)
 }
 
@@ -292,7 +294,16 @@ for (const [name, place] of Object.entries(places))
     open,
     server,
   }) => {
-    const { who = 'employee', begin = async () => {}, field, complete = async () => {}, send, collection, undo } = place
+    const {
+      who = 'employee',
+      begin = async () => {},
+      field,
+      complete = async () => {},
+      send,
+      earnsPoints,
+      collection,
+      undo,
+    } = place
     const path = typeof place.path === 'string' ? place.path : place.path(server)
     const [writer, colleague] = [emailOf(who), colleagueEmail].map((email) => server.people.byName(email)!)
     if (who === 'admin') server.people.all.update(colleague.id, { roles: writer.roles })
@@ -302,9 +313,8 @@ for (const [name, place] of Object.entries(places))
       field(page).evaluate(
         (element) => (element as HTMLInputElement).value ?? (element as HTMLElement).innerText.trim(),
       )
-    /** Their pages bring the words back by themselves, and may be quicker. */
-    const isReminded = !['a conversation', 'a comment'].includes(name)
     const page = await open(who, path, phone)
+    await settle(page) // what notes each press has come
     await page.evaluate(() => Object.assign(window, { isFirstPage: true }))
 
     async function endOver(words: string, hasDraft = false) {
@@ -336,19 +346,21 @@ for (const [name, place] of Object.entries(places))
     await expect.poll(() => count('Mot deux')).toBe(1)
     undo?.(server, 'Mot deux')
 
+    if (earnsPoints) await expect(page.getByText('Vous avez gagné')).toBeVisible()
     await settle(page)
     for (let left = 3; left && (await page.getByRole('dialog').count()); left--) await page.keyboard.press('Escape')
     await page.setViewportSize(desktop)
+    await expect(page.getByRole('button', { name: 'Raccourcis' })).toHaveCount(0) // only phones have it
     await press(page, 'Ouvrir mon menu')
     await press(page, 'Déconnexion')
     await pressIn('Déconnexion')(page)
     await enter(page, emailOf(who))
-    await closeReminder(page, isReminded)
+    await closeReminder(page)
     await goWithin(page, path)
     await endOver('Mot trois', true)
     await enter(page, emailOf(who))
     await expect(page).toHaveURL(undo ? '/posts' : path)
-    await closeReminder(page, isReminded)
+    await closeReminder(page)
     if (undo) await goWithin(page, path)
     await begin(page, true)
     await expect.poll(read).toBe('Mot trois')
