@@ -70,6 +70,7 @@ function writeStyles(fonts, aliases) {
 
   [class^='icon-']::before, [class*=' icon-']::before, [class^='fa-']::before, [class*=' fa-']::before {
     display: inline-block;
+    width: 1em; /* also before the font has come */
     font-family: 'Quorvel icons';
     font-style: normal;
     font-weight: normal;

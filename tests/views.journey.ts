@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../server/records/postAnswers'
-import { expect, phone, test } from './fixtures'
+import { expect, holdBack, phone, test } from './fixtures'
 
 /** The posts, without the columns beside them. */
 const main = (page: Page) => page.getByRole('main').locator('.view')
@@ -224,6 +224,21 @@ test('every view says that a workspace may not be read', async ({ open }) => {
   for (const view of ['folders', 'calendar', 'tables', 'tile']) {
     await page.goto(`/${view}/category/5/workspace/${demoWorkspaces.committee}`)
     await expect(main(page).getByText("Vous n'avez pas accès à ce contenu.")).toBeVisible()
+  }
+})
+
+test('what tells of a workspace comes before its posts, or with them, and so pushes nothing away', async ({ open }) => {
+  const page = await open('employee', '/favicon.svg', phone)
+  const { works } = demoWorkspaces
+  for (const view of ['posts', 'folders', 'calendar', 'tables', 'tile']) {
+    const release = await holdBack(page, new RegExp(`/workspaces/${works}/infos`))
+    await page.goto(`/${view}/category/2/workspace/${works}`)
+    await expect(main(page).getByRole('status').first()).toBeVisible()
+    await expect(main(page).locator('a, button').filter({ visible: true })).toHaveCount(0)
+    release()
+    await expect(main(page).getByRole('heading', { name: 'Travaux et incidents', level: 1 })).toBeVisible()
+    await expect(main(page).getByRole('link', { name: 'Vue tuile' })).toBeVisible()
+    await page.unrouteAll()
   }
 })
 

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
-import { definePart } from '@/components/ui/definePart'
+import Geolocation from '@/components/composer/geolocation/Geolocation.vue'
 import ChoiceInput from './ChoiceInput.vue'
 import CollectionInput from './CollectionInput.vue'
 import DateInput from './DateInput.vue'
@@ -30,7 +30,7 @@ export const controls: Partial<Record<WorkspaceFormInputType, Component>> = {
   radio: ChoiceInput,
   collection: CollectionInput,
   recipients: RecipientsInput,
-  position: definePart(() => import('@/components/composer/geolocation/Geolocation.vue')),
+  position: Geolocation,
   file: FilesInput,
   files: FilesInput,
 }

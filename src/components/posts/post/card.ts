@@ -74,7 +74,7 @@ export function createCard(props: CardProps): Card {
     isPostPreview: computed(() => props.isPostPreview ?? false),
     hideForSearch: computed(() => props.hideForSearch ?? false),
     slot: computed(() => props.slot),
-    hasTags: computed(() => Tags.known.length > 0),
+    hasTags: computed(() => !Tags.isLoaded || Tags.known.length > 0),
     shownTags,
     hideAll,
     showComments: true,

@@ -9,7 +9,7 @@ import { useCard, type Card } from './card'
 const hold = (getHeight: (card: Card) => string): Component => ({
   setup() {
     const card = useCard()
-    return () => h('div', { style: { height: getHeight(card) } })
+    return () => h('div', { class: 'placeholder', style: { height: getHeight(card) } })
   },
 })
 
