@@ -37,6 +37,20 @@ test('what fails is put back, and a second press meanwhile sends nothing', async
   expect([post.locked, isActing(post, 'lock'), requests.length]).toEqual([false, false, 1])
 })
 
+test('what is asked first is done after a yes, and not asked again while it is carried out', async () => {
+  const post = createPost()
+  const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue()
+  let answer = (_?: unknown) => {}
+  const send = vi.fn(() => new Promise((resolve) => (answer = resolve)))
+  const remove = () => act(post, 'removal', { question: { text: 'Sure?' }, send })
+  expect([await remove(), send.mock.calls.length]).toEqual([false, 0])
+  const removal = remove()
+  await vi.waitFor(() => expect(send).toHaveBeenCalled())
+  expect(await remove()).toBe(false)
+  answer()
+  expect([await removal, ask.mock.calls.length, send.mock.calls.length]).toEqual([true, 2, 1])
+})
+
 test('a like counts once, whoever tells it first, and only the own one can be taken back', async () => {
   const requests = answerRequests({ 'POST /posts/likes': { id: 30, user: me }, 'DELETE /likes/30': null })
   const post = createPost()

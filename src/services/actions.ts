@@ -1,8 +1,8 @@
 import { reactive, toRaw } from 'vue'
 import { noteChanges } from '@/core/changes'
 import { Alert, isCancelled } from '@/core/alert/alert'
-import { tell } from '@/core/alert/questions'
-import type { Words } from '@/core/alert/records'
+import { isConfirmed, tell } from '@/core/alert/questions'
+import type { ConfirmOptions, Words } from '@/core/alert/records'
 import { Connection } from '@/core/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -21,6 +21,8 @@ import { ignoreOlderAnswers, renewRecord } from './registry'
 const loadRenewal = () => import('@/core/page/renewal')
 
 export interface Action<Answer = unknown> {
+  /** Asked first: whoever says no does nothing. While the action runs, nobody is asked again. */
+  question?: ConfirmOptions | false
   /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
   show?: () => () => void
   /** For a decision: what it rests on (`see`, `services/decisions`). `send` gets it for the request's options. */
@@ -85,20 +87,22 @@ export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) 
 
 /**
  * Runs an action on a record: the change shows at once and is undone if the request fails. Without a line, the action
- * waits for it. A second press while it runs, or while the
- * page that it leads to is on its way, does nothing. Returns whether the action succeeded.
+ * waits for it. A second press while it runs, or while the page that it leads to is on its way, does nothing. Returns
+ * whether the action succeeded.
  */
 export async function act<Answer>(
   record: object,
   name: string,
-  { show, seen, send, settle, done, failed, refused, duration, isLetter, isAside }: Action<Answer>,
+  { question, show, seen, send, settle, done, failed, refused, duration, isLetter, isAside }: Action<Answer>,
 ) {
   const key = toRaw(record)
+  const isHeld = () => held.get(key) === name
+  if (question && !isActing(record, name) && !isHeld() && !(await isConfirmed(question))) return false
   if (isActing(record, name)) {
     waiting.get(key)?.[name]?.()
     return false
   }
-  if (held.get(key) === name) return false
+  if (isHeld()) return false
   let tellEnd = (_failure?: unknown) => {}
   const ended = new Promise((resolve) => (tellEnd = resolve))
   if (!isAside) Broadcast.dispatch('press:begun', { ended })

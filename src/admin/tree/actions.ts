@@ -1,6 +1,6 @@
 import type { PageAction } from '@/components/shell/page/pageBar'
 import { ParticipantAdministration } from '@/components/posts/workspace/participantEditor'
-import { isRemovalConfirmed } from '@/components/ui/list/editing'
+import { toRemovalQuestion } from '@/components/ui/list/editing'
 import type { RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
@@ -57,14 +57,15 @@ async function findWorkspace(id: number): Promise<Found | undefined> {
 }
 
 const createChange =
-  ({ find, question, send, done }: Change) =>
+  ({ find, question: key, send, done }: Change) =>
   async (record: Category | Workspace, losses?: Losses) => {
     const toState = (found: Found) => toTreeState(found.record, losses && found.losses)
     const seen = see<Found>({ record, losses }, toState, { load: () => find(record.id) })
-    const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
-    if (!(await isRemovalConfirmed({ ...texts, subject: record.name, losses }))) return
+    const texts = { title: `${key}_TITLE`, text: `${key}_TEXT`, button: 'DIALOG_YES' }
+    const question = toRemovalQuestion({ ...texts, subject: record.name, losses })
     const show = () => void refresh()
-    await act(record, question, { seen, send: (state) => send(record.id, state), settle: show, done, refused: show })
+    const ends = { settle: show, done, refused: show }
+    await act(record, key, { question, seen, send: (state) => send(record.id, state), ...ends })
   }
 
 const deleteCategory = createChange({

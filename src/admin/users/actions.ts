@@ -19,8 +19,12 @@ import { describePasswordRules } from './passwordRules'
 export type Account = AccountForm & { id: number }
 
 const nameOf = ({ first_name, last_name }: Account) => [first_name, last_name].filter(Boolean).join(' ')
-const agree = (user: Account, title: string, text: string, button: ReturnType<typeof choice>) =>
-  isConfirmed({ title: t(title), subject: nameOf(user), text, button })
+const toQuestion = (user: Account, title: string, text: string, button: ReturnType<typeof choice>) => ({
+  title: t(title),
+  subject: nameOf(user),
+  text,
+  button,
+})
 
 async function changePassword(user: Account) {
   const password = await ask(
@@ -39,14 +43,16 @@ async function changePassword(user: Account) {
 }
 
 async function eraseQVPoints(user: Account) {
-  const text = t('UI_RESET_USER_POINTS_ZERO')
-  if (!(await agree(user, 'UI_RESET_THEIR_POINTS', text, warning('UI_RESET')))) return
-  await act(user, 'points', { send: () => Accounts.eraseUser(user), done: 'UI_USER_POINTS_RESET' })
+  await act(user, 'points', {
+    question: toQuestion(user, 'UI_RESET_THEIR_POINTS', t('UI_RESET_USER_POINTS_ZERO'), warning('UI_RESET')),
+    send: () => Accounts.eraseUser(user),
+    done: 'UI_USER_POINTS_RESET',
+  })
 }
 
 async function disableUser(user: Account, list: List<Account>) {
-  const isSure = await agree(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
-  if (!isSure || !(await act(user, 'account', { send: () => Accounts.deleteUser(user) }))) return
+  const question = toQuestion(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
+  if (!(await act(user, 'account', { question, send: () => Accounts.deleteUser(user) }))) return
   const isSame = watchPerson()
   let reason = ''
   const isAnonymous = () =>
@@ -69,20 +75,24 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  if (!(await agree(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER'), choice('UI_ENABLE')))) return
-  const isDone = await act(user, 'account', { send: () => Accounts.enableUser(user) })
+  const isDone = await act(user, 'account', {
+    question: toQuestion(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER'), choice('UI_ENABLE')),
+    send: () => Accounts.enableUser(user),
+    refused: () => list.load(),
+  })
+  if (!isDone) return
   await list.load()
-  if (isDone) tell('UI_USER_ENABLED')
+  tell('UI_USER_ENABLED')
 }
 
 async function switchUser(user: Account) {
-  const warningText = 'UI_ABOUT_USE_ASSISTANCE_MODE_PERSON'
-  if (!(await agree(user, 'UI_ASSISTANCE_MODE', tHtml(warningText, { email: user.email }), choice('UI_ENABLE')))) return
+  const text = tHtml('UI_ABOUT_USE_ASSISTANCE_MODE_PERSON', { email: user.email })
+  const question = toQuestion(user, 'UI_ASSISTANCE_MODE', text, choice('UI_ENABLE'))
   const start = whileHere(() => {
     User.switchUser({ username: user.username! })
     go('auth.posts.feed')
   })
-  await act(user, 'assistance', { send: () => Accounts.postSendAssistanceMail(user), settle: start })
+  await act(user, 'assistance', { question, send: () => Accounts.postSendAssistanceMail(user), settle: start })
 }
 
 export async function uploadAvatar(user: Account, list: List<Account>) {

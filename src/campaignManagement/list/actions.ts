@@ -1,10 +1,11 @@
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, tell, warning } from '@/core/alert/questions'
+import type { ConfirmOptions } from '@/core/alert/records'
 import { whileHere } from '@/core/router/currentPage'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
-import { act, isActing, withdraw } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { ProductCampaign } from '@/services/campaigns/product/productCampaign'
@@ -34,28 +35,24 @@ const seeCampaign = (campaign: Campaign, wanted?: CampaignStatus) =>
     isDone: ({ status }) => status === wanted,
   })
 
-const setStatus = (campaign: Campaign, status: typeof draft | typeof closed, seen = seeCampaign(campaign, status)) =>
+const setStatus = (campaign: Campaign, status: typeof draft | typeof closed, question?: ConfirmOptions) =>
   act(campaign, 'status', {
-    seen,
+    question,
+    seen: seeCampaign(campaign, status),
     send: (state) => Campaigns.putCampaignStatus({ id: campaign.id, status }, state),
     settle: () => void refresh(),
     refused: refresh,
   })
 
-/** Asks nothing while the answer to the last question is still being carried out. */
-const confirm = async (campaign: Campaign, key: string) =>
-  !['status', 'end'].some((name) => isActing(campaign, name)) &&
-  isConfirmed({
-    title: t(`${key}_TITLE`),
-    subject: campaign.title,
-    text: t(`${key}_TEXT`),
-    button: warning(`${key}_BUTTON`),
-  })
+const toQuestion = ({ title }: Campaign, key: string) => ({
+  title: t(`${key}_TITLE`),
+  subject: title,
+  text: t(`${key}_TEXT`),
+  button: warning(`${key}_BUTTON`),
+})
 
-async function closeCampaign(campaign: Campaign) {
-  const seen = seeCampaign(campaign, closed)
-  if (await confirm(campaign, 'QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed, seen)
-}
+const closeCampaign = (campaign: Campaign) =>
+  setStatus(campaign, closed, toQuestion(campaign, 'QV_CAMPAIGN_CLOSE_CONFIRM'))
 
 function cloneCampaign(campaign: Campaign) {
   const open = whileHere(({ id, type }: Pick<Campaign, 'id' | 'type'>) => go(create, { id, type }))
@@ -73,9 +70,13 @@ async function finish(
   send: (seen?: string) => Promise<unknown>,
   words: [string, string],
 ) {
-  const seen = seeCampaign(campaign)
-  if (!(await confirm(campaign, question))) return
-  const isDone = await act(campaign, 'end', { seen, send, failed: words[1], refused: refresh })
+  const isDone = await act(campaign, 'status', {
+    question: toQuestion(campaign, question),
+    seen: seeCampaign(campaign),
+    send,
+    failed: words[1],
+    refused: refresh,
+  })
   if (!isDone) return
   tell(words[0])
   await refresh()

@@ -1,5 +1,5 @@
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
-import { choice, isConfirmed } from '@/core/alert/questions'
+import { choice } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
 import type { PublicationSlot } from '@/services/slots/records'
@@ -10,19 +10,17 @@ import { Slot } from '@/services/slots/slots'
 export const isChanging = (slot: PublicationSlot) =>
   ['decide', 'end', 'deadline', 'move'].some((name) => isActing(slot, name))
 
-export async function acceptSlotBooking(slot: PublicationSlot) {
+export function acceptSlotBooking(slot: PublicationSlot) {
   const holder = slot.user?.id
-  const seen = Slot.see(slot, ({ status, user }) => status === 'waiting_for_post' && user?.id === holder)
-  const isSure = await isConfirmed({
-    title: t('ACCEPT_SLOT_BOOKING'),
-    subject: getSlotName(slot),
-    text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
-    button: choice('TAG_VALIDATE'),
+  return Slot.change(slot, 'decide', (state) => Slot.putSlotStatus(slot, 'waiting_for_post', undefined, state), {
+    question: {
+      title: t('ACCEPT_SLOT_BOOKING'),
+      subject: getSlotName(slot),
+      text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
+      button: choice('TAG_VALIDATE'),
+    },
+    seen: Slot.see(slot, ({ status, user }) => status === 'waiting_for_post' && user?.id === holder),
   })
-  if (isSure)
-    await Slot.change(slot, 'decide', (state) => Slot.putSlotStatus(slot, 'waiting_for_post', undefined, state), {
-      seen,
-    })
 }
 
 /** Who gives up finds the reasons again the next time, for the same booking. */

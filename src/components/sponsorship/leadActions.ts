@@ -1,9 +1,9 @@
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { warning } from '@/core/alert/questions'
 import { getSentMessage, type ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
-import { act, isActing } from '@/services/actions'
+import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
 import { getLeadName, SponsorshipClientLead } from '@/services/sponsorship/leads'
@@ -31,14 +31,14 @@ export const seeLead = (lead: SponsorshipLead, isDone?: (now: SponsorshipLead) =
   see(lead, toLeadState, { load: () => SponsorshipClientLead.get(lead.id), isDone })
 
 /** Returns whether it is gone. */
-export async function deleteLead(lead: SponsorshipLead) {
-  if (isActing(lead, 'delete')) return false
-  const seen = seeLead(lead)
-  const isSure = await isConfirmed({
-    title: t('DELETE_PALVOREN_LEAD'),
-    subject: getLeadName(lead),
-    text: t('DELETE_PALVOREN_LEAD_CONFIRM'),
-    button: warning('TAG_VALIDATE'),
+export const deleteLead = (lead: SponsorshipLead) =>
+  act(lead, 'delete', {
+    question: {
+      title: t('DELETE_PALVOREN_LEAD'),
+      subject: getLeadName(lead),
+      text: t('DELETE_PALVOREN_LEAD_CONFIRM'),
+      button: warning('TAG_VALIDATE'),
+    },
+    seen: seeLead(lead),
+    send: (state) => SponsorshipClient.delete(lead.id, state),
   })
-  return isSure && act(lead, 'delete', { seen, send: (state) => SponsorshipClient.delete(lead.id, state) })
-}

@@ -4,7 +4,8 @@
  *
  * - Ask again until the answer has been sent, and keep what was typed: `components/ui/alert/askUntilSent`.
  * - What was written can't be sent any more: `giveBack` (`./giveBack`).
- * - Before a deletion: `isRemovalConfirmed` (`components/ui/list/editing`), whose `losses` tell what goes along.
+ * - Before an action on a record: the `question` of `act` (`services/actions`). For a deletion, `toRemovalQuestion`
+ *   (`components/ui/list/editing`) makes it, whose `losses` tell what goes along.
  * - Say to those who don't see the page change: `v-announced` on a text that appears (`presentation/announced`), or
  *   `announce` (`./announce`).
  */

@@ -9,8 +9,8 @@ import { watchPage } from '@/core/router/currentPage'
 import { go, goBack, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Viewport } from '@/core/viewport'
-import { act } from '@/services/actions'
-import { see, type Seen } from '@/services/decisions'
+import { act, type Action } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { slotStatuses, type PublicationSlot, type SlotStatus } from './records'
 import { SlotRequests } from './requests'
 import { toSlotState } from './comparedState'
@@ -86,11 +86,11 @@ class SlotService extends SlotRequests {
     slot: Placed,
     name: string,
     send: (seen?: string) => Promise<unknown>,
-    { failed, seen }: { failed?: (failure: ErrorBody) => string; seen?: Seen } = {},
+    decision: Pick<Action, 'question' | 'seen' | 'failed'> = {},
   ) {
     const isStillThere = watchPage()
     const refused = (failure: ErrorBody) => this.showRefused(slot, failure, isStillThere)
-    const isDone = await act(slot, name, { seen, send, failed, refused })
+    const isDone = await act(slot, name, { ...decision, send, refused })
     if (isDone) await this.showChange(slot, isStillThere)
     return isDone
   }

@@ -1,6 +1,6 @@
-import { isRemovalConfirmed } from '@/components/ui/list/editing'
+import { toRemovalQuestion } from '@/components/ui/list/editing'
 import type { List } from '@/components/ui/list/list'
-import { tell } from '@/core/alert/questions'
+import { isConfirmed, tell } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
@@ -20,7 +20,8 @@ export async function deleteLevels(list: List<LevelStatsRow>) {
   const seen = see(levels, toLevelsState, { load })
   const isOne = levels.length === 1
   const subject = isOne ? levels[0].name : null
-  const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', subject, text, button: 'UI_CONFIRM' })
+  const confirm = (text: string) =>
+    isConfirmed(toRemovalQuestion({ title: 'DELETE_CONFIRM', subject, text, button: 'UI_CONFIRM' }))
   const count = t('UI_SELECTED_COUNT', { count: levels.length })
   if (!(await confirm(isOne ? 'DELETE_CONFIRM_LEVEL' : `${t('DELETE_CONFIRM_LEVELS')} ${count}.`))) return
   const isUsed = levels.some(({ usersCount, rulesCount }) => Number(usersCount) > 0 || Number(rulesCount) > 0)

@@ -2,7 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { addressHint, pasteAddresses, tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { punctuate } from '@/core/translations/punctuation'
@@ -68,20 +68,18 @@ class FollowRules {
   }
 
   async remove(rule: QuerySubscriptionRule) {
-    const seen = seeIn(rule, () => this.read(), toFollowRuleState)
-    const isWanted = await isConfirmed({
-      title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
-      subject: this.describe(rule).join(', '),
-      text: t('UI_DELETE_RULE'),
-      button: warning('UI_DELETE_LABEL'),
+    await act(rule, 'removal', {
+      question: {
+        title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
+        subject: this.describe(rule).join(', '),
+        text: t('UI_DELETE_RULE'),
+        button: warning('UI_DELETE_LABEL'),
+      },
+      seen: seeIn(rule, () => this.read(), toFollowRuleState),
+      send: (state) => withdraw(WorkspaceQuerySubscription.delete(rule.id!, state)),
+      settle: () => this.load(),
+      refused: () => this.load(),
     })
-    if (isWanted)
-      await act(rule, 'removal', {
-        seen,
-        send: (state) => withdraw(WorkspaceQuerySubscription.delete(rule.id!, state)),
-        settle: () => this.load(),
-        refused: () => this.load(),
-      })
   }
 }
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { OpenWorkspace } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, tick, type FormField } from '@/components/ui/form/fields'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, tell, warning } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { byNumber } from '@/core/translations/plural'
@@ -70,14 +70,13 @@ class StatusList {
     const seen = seeIn(status, () => this.read())
     const count = await quietly(Posts.getPostsCountByWorkspace(this.id, status.id)).catch(() => 0)
     const loss = count && t(byNumber(count, 'UI_POST_LOSES_STATUS', 'UI_POSTS_LOSE_STATUS'), { count })
-    const isWanted = await isConfirmed({
-      title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
-      subject: status.label,
-      text: [t('POST_STATUS_DELETE_CONFIRM_TEXT'), loss].filter(Boolean).join(' '),
-      button: warning('DIALOG_YES'),
-    })
-    if (!isWanted) return
     await act(status, 'removal', {
+      question: {
+        title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
+        subject: status.label,
+        text: [t('POST_STATUS_DELETE_CONFIRM_TEXT'), loss].filter(Boolean).join(' '),
+        button: warning('DIALOG_YES'),
+      },
       seen,
       send: (state) => withdraw(PostStatus.removePostStatus(status, state)),
       settle: () => {

@@ -1,19 +1,20 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
-import { isLeft } from '@/core/alert/unsavedChanges'
+import { ask, choice, warning } from '@/core/alert/questions'
+import type { ConfirmOptions } from '@/core/alert/records'
+import { toLeavingQuestion } from '@/core/alert/unsavedChanges'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { readAnew } from '@/core/readAnew'
 import { sendFresh } from '@/core/writes'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
-import { act, isActing, withdraw } from '@/services/actions'
+import { act, withdraw, type Action } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
 import { isAdministrator, isOwner } from '@/services/chat/members'
 import { getOutbox } from '@/services/chat/outbox'
 import type { ChannelMember } from '@/services/chat/records'
 import { toChannelState } from '@/services/chat/comparedState'
-import { see, type Seen } from '@/services/decisions'
+import { see } from '@/services/decisions'
 import { useConversation } from '@/components/chat/conversation/context'
 import { goToChannels } from '@/components/chat/navigation'
 import { getUserName } from '@/presentation/userName'
@@ -47,8 +48,8 @@ export function useAdministration() {
     name: string,
     send: (seen?: string) => Promise<unknown>,
     follow: () => unknown = refresh,
-    seen?: Seen,
-  ) => (await act(conversation, name, { seen, send, refused: () => conversation.check() })) && follow()
+    decision: Pick<Action, 'question' | 'seen'> = {},
+  ) => (await act(conversation, name, { ...decision, send, refused: () => conversation.check() })) && follow()
 
   const rename = (name: string) =>
     readAnew(async () => {
@@ -73,16 +74,17 @@ export function useAdministration() {
     if (picture) await change('cover', () => Channel.postCover(id, picture))
   }
 
-  async function mute() {
+  function mute() {
     // Only the list's answer says until when the conversation is muted.
     const follow = () => Channels.renew()
     const self = conversation.users.find((user) => User.isMe(user.id))
-    const send = (muteTo: string | null) => change('mute', () => Channel.muteUserChannel(id, muteTo), follow)
+    const send = (muteTo: string | null, question?: ConfirmOptions) =>
+      change('mute', () => Channel.muteUserChannel(id, muteTo), follow, { question })
     if (!self?.is_muted) {
       const buttons = mutePeriods.map(([label, period]) => ({ label: t(label), callback: () => send(period) }))
       return Alert.showActionSheet({ title: t('CHANNEL_MUTE_TITLE'), buttons })
     }
-    const isWanted = await isConfirmed({
+    return send(null, {
       title: t('CHANNEL_MUTE_REACTIVE'),
       subject: conversation.info?.channel.name,
       text: t('CHANNEL_MUTE_REACTIVE_TEXT'),
@@ -90,7 +92,6 @@ export function useAdministration() {
       cancelButtonLabel: t('COMMENT_REPORT_CONFIRM_CANCEL'),
       cancelButtonClasses: ['red'],
     })
-    if (isWanted) send(null)
   }
 
   function togglePinChannel() {
@@ -107,51 +108,52 @@ export function useAdministration() {
 
   const showNext = () => goToChannels(id)
 
-  async function leaveChannel() {
-    if (isActing(conversation, 'leaving')) return
-    const title = t('CHANNEL_LEAVE_CONFIRM_TITLE')
-    if (!(await isLeft({ title, subject: conversation.info?.channel.name, text: t('CHANNEL_LEAVE_CONFIRM_TEXT') })))
-      return
-    change('leaving', () => withdraw(Channel.deleteUserChannel(id)), showNext)
-  }
+  const leaveChannel = () =>
+    change('leaving', () => withdraw(Channel.deleteUserChannel(id)), showNext, {
+      question: toLeavingQuestion({
+        title: t('CHANNEL_LEAVE_CONFIRM_TITLE'),
+        subject: conversation.info?.channel.name,
+        text: t('CHANNEL_LEAVE_CONFIRM_TEXT'),
+      }),
+    })
 
-  async function deleteChannel() {
-    if (isActing(conversation, 'deletion')) return
-    const seen = see(conversation.info!, toChannelState, { load: () => Channel.readChannelInfo(id) })
-    const title = t('CHANNEL_DELETE_CONFIRM_TITLE')
-    const text = t('CHANNEL_DELETE_CONFIRM_TEXT')
-    if (await isConfirmed({ title, subject: conversation.info?.channel.name, text, button: warning('CHANNEL_DELETE') }))
-      change('deletion', (state) => withdraw(Channel.deleteChannel(id, state)), showNext, seen)
-  }
+  const deleteChannel = () =>
+    change('deletion', (state) => withdraw(Channel.deleteChannel(id, state)), showNext, {
+      question: {
+        title: t('CHANNEL_DELETE_CONFIRM_TITLE'),
+        subject: conversation.info?.channel.name,
+        text: t('CHANNEL_DELETE_CONFIRM_TEXT'),
+        button: warning('CHANNEL_DELETE'),
+      },
+      seen: see(conversation.info!, toChannelState, { load: () => Channel.readChannelInfo(id) }),
+    })
 
   /** Taking the right away needs no question. */
-  async function promoteUser(member: ChannelMember) {
+  function promoteUser(member: ChannelMember) {
     const isPromoted = !isAdministrator(conversation.info!, member)
-    const isWanted =
-      !isPromoted ||
-      (await isConfirmed({
-        title: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_LABEL'),
-        subject: getUserName(member),
-        text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
-        button: choice('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'),
-      }))
+    const question = isPromoted && {
+      title: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_LABEL'),
+      subject: getUserName(member),
+      text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
+      button: choice('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'),
+    }
     const send = () => Channel.putChannelUserAdmin(id, member.id, isPromoted)
-    if (isWanted)
-      change('right', send, () => {
-        const current = conversation.users.find((user) => user.id === member.id)
-        if (current) current.is_admin = isPromoted
-      })
+    function show() {
+      const current = conversation.users.find((user) => user.id === member.id)
+      if (current) current.is_admin = isPromoted
+    }
+    return change(`right ${member.id}`, send, show, { question })
   }
 
-  async function removeUserFromChannel(member: ChannelMember) {
-    const isWanted = await isConfirmed({
-      title: t('CHAT_DETAILS_PANEL_USERS_REMOVE_LABEL'),
-      subject: getUserName(member),
-      text: t('CHAT_DETAILS_PANEL_USERS_REMOVE_TEXT'),
-      button: warning('CHAT_DETAILS_PANEL_USERS_REMOVE_ACTION'),
+  const removeUserFromChannel = (member: ChannelMember) =>
+    change(`removal ${member.id}`, () => withdraw(Channel.removeUserFromChannel(id, member.id)), refresh, {
+      question: {
+        title: t('CHAT_DETAILS_PANEL_USERS_REMOVE_LABEL'),
+        subject: getUserName(member),
+        text: t('CHAT_DETAILS_PANEL_USERS_REMOVE_TEXT'),
+        button: warning('CHAT_DETAILS_PANEL_USERS_REMOVE_ACTION'),
+      },
     })
-    if (isWanted) change('members', () => withdraw(Channel.removeUserFromChannel(id, member.id)))
-  }
 
   function userAdminAction(member: ChannelMember) {
     const isPromoted = isAdministrator(conversation.info!, member)

@@ -1,5 +1,6 @@
-import { isRemovalConfirmed } from '@/components/ui/list/editing'
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { toRemovalQuestion } from '@/components/ui/list/editing'
+import { warning } from '@/core/alert/questions'
+import type { ConfirmOptions } from '@/core/alert/records'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
@@ -21,8 +22,8 @@ import {
 
 const remove = 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'
 
-const send = (record: object, seen: Seen, request: (state?: string) => Promise<unknown>) =>
-  act(record, 'removal', { seen, send: (state) => withdraw(request(state)), refused: whileHere(reloadState) })
+const end = (record: object, question: ConfirmOptions, seen: Seen, request: (state?: string) => Promise<unknown>) =>
+  act(record, 'removal', { question, seen, send: (state) => withdraw(request(state)), refused: whileHere(reloadState) })
 
 type Held = Pick<ResourceArticle, 'id'> & { category?: { id: number } }
 
@@ -68,42 +69,41 @@ export async function deleteCategory(
     load,
   })
   const losses = { UI_FOLDER: inner.length, UI_BINDER: held.length }
-  return (
-    (await isRemovalConfirmed({ ...question, subject: name, losses })) &&
-    send(category, seen, (state) => SharedDocuments.deleteCategory(id, state))
+  return end(category, toRemovalQuestion({ ...question, subject: name, losses }), seen, (state) =>
+    SharedDocuments.deleteCategory(id, state),
   )
 }
 
-export async function deleteArticle(article: ResourceArticle) {
+export function deleteArticle(article: ResourceArticle) {
   const seen = see(article, toBinderState, { load: () => SharedDocuments.getArticle(article.id) })
-  const isSure = await isConfirmed({
+  const question = {
     title: t('SHARED_DOCUMENT_REMOVE_ARTICLE'),
     subject: article.title,
     text: tHtml('SHARED_DOCUMENT_REMOVE_ARTICLE_CONFIRM', { count_documents: toBinderState(article)[1] }),
     button: warning(remove),
-  })
-  return isSure && send(article, seen, (state) => SharedDocuments.deleteArticle(article.id, state))
+  }
+  return end(article, question, seen, (state) => SharedDocuments.deleteArticle(article.id, state))
 }
 
-export async function deleteResource(resource: SharedResource, { id }: ResourceArticle) {
+export function deleteResource(resource: SharedResource, { id }: ResourceArticle) {
   const load = async () => (await SharedDocuments.getArticle(id)).resources?.find((each) => each.id === resource.id)
   const seen = see(resource, toResourceState, { load })
-  const isSure = await isConfirmed({
+  const question = {
     title: t('SHARED_DOCUMENT_REMOVE_RESOURCE'),
     subject: resource.label,
     text: t('SHARED_DOCUMENT_REMOVE_RESOURCE_CONFIRM'),
     button: warning(remove),
-  })
-  return isSure && send(resource, seen, (state) => SharedDocuments.deleteResource(resource.id, state))
+  }
+  return end(resource, question, seen, (state) => SharedDocuments.deleteResource(resource.id, state))
 }
 
-export async function deleteAllResources(article: ResourceArticle) {
+export function deleteAllResources(article: ResourceArticle) {
   const seen = see(article, toResourcesState, { load: () => SharedDocuments.getArticle(article.id) })
-  const isSure = await isConfirmed({
+  const question = {
     title: t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM'),
     subject: article.title,
     text: t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM_TEXT'),
     button: warning('DIALOG_YES'),
-  })
-  return isSure && send(article, seen, (state) => SharedDocuments.deleteResourcesForArticle(article.id, state))
+  }
+  return end(article, question, seen, (state) => SharedDocuments.deleteResourcesForArticle(article.id, state))
 }

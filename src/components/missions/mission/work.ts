@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
-import { isConfirmed, tell } from '@/core/alert/questions'
+import { tell } from '@/core/alert/questions'
 import { beyond } from '@/core/beyond'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
@@ -229,14 +229,13 @@ const pace = 350
 /** Validates step after step, and the mission once all of them are. */
 export async function validateAll(mission: Mission) {
   const seen = mission.steps!.map((_, index) => seeStep(mission, index, 'VALIDATED'))
-  const isWanted = await isConfirmed({
+  const question = {
     title: t('VALID_REALIZATION'),
     subject: mission.title,
     text: t('UI_APPROVE_ALL_TEXT'),
     button: { label: t('UI_APPROVE_ALL'), classes: ['bold'] },
     cancelButtonLabel: t('POST_DIALOG_CLOSE'),
-  })
-  if (!isWanted) return
+  }
   const { length } = mission.steps!
   const isSame = watchPerson()
   const send = async () => {
@@ -247,5 +246,5 @@ export async function validateAll(mission: Mission) {
     await isTime
     if (isSame()) await judgeRealization(mission, 'VALIDATED')
   }
-  await act(mission, 'validation', { send })
+  await act(mission, 'validation', { question, send })
 }

@@ -8,7 +8,7 @@ import { Comments } from '@/services/posts/comments/comments'
 import { toCommentState } from '@/services/posts/comments/comparedState'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
-import { choice, isConfirmed, warning } from '@/core/alert/questions'
+import { choice, warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
@@ -26,15 +26,16 @@ async function report(comment: Comment) {
   const name = isWanted ? 'REPORT' : 'UNREPORT'
   const question = {
     title: t(`COMMENT_${name}_CONFIRM_TITLE`),
+    subject: comment.user && getUserName(comment.user),
     text: t(`COMMENT_${name}_CONFIRM_TEXT`),
     button: isWanted ? warning(name) : choice(name),
   }
-  if (!(await isConfirmed({ ...question, subject: comment.user && getUserName(comment.user) }))) return
   async function read() {
     comment.reports = (await Comments.get(comment.id)).reports
     return { isReported: isReported(comment) }
   }
   await act(comment, 'report', {
+    question,
     send: () => setSwitch(isWanted, read, 'isReported', () => Comments.report(comment.id)),
     done: 'POST_REPORT_DONE',
     failed: 'COMMENT_REPORT_FAIL',
@@ -73,12 +74,13 @@ export async function deleteComment(comment: Comment, button = 'DELETE', refused
   // Authors want their own gone, whatever has become of it.
   const seeForeign = () => (User.isMe(comment.user?.id) ? undefined : Comments.see(comment))
   const seen = refused ? seeWaiting(comment) : seeForeign()
-  const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
-  if (
-    !(await isConfirmed({ title, subject: comment.user && getUserName(comment.user), text, button: warning(button) }))
-  )
-    return false
   const isDone = await act(comment, 'deletion', {
+    question: {
+      title: t('COMMENT_DELETE_CONFIRM_TITLE'),
+      subject: comment.user && getUserName(comment.user),
+      text: t('COMMENT_DELETE_CONFIRM_TEXT'),
+      button: warning(button),
+    },
     seen,
     send: (state) => Comments.delete(comment, state),
     refused,

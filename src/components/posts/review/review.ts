@@ -3,7 +3,7 @@ import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act, isActing } from '@/services/actions'
+import { act } from '@/services/actions'
 import { complete } from '@/services/posts/comments/completions'
 import { copyRecord } from '@/services/copyRecord'
 import type { Seen } from '@/services/decisions'
@@ -16,7 +16,7 @@ import { getUserName } from '@/presentation/userName'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
-import { ask, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
+import { ask, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from '@/components/posts/post/actions/removal'
 
 /** The post as its author wrote it, in the form that publishing wants. */
@@ -48,11 +48,10 @@ const getAuthor = ({ user }: Post) => user && getUserName(user)
 export async function reviewPublishPost(card: Card) {
   const { post, props } = card
   if (canCompose()) return compose(card, { post: props.slot ? { ...post, slot: props.slot } : post, isReview: true })
-  if (isActing(post, 'review')) return
   const read = getWritten(post)
   const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
-  if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), subject: getAuthor(post), text, button }))) return
+  const question = { title: t('POST_REVIEW_PUBLISH'), subject: getAuthor(post), text, button }
   let isPublished = false
   const reload = whileHere(reloadState)
   /** As it is by now, unless its author has corrected it since the moderator read it. */
@@ -62,7 +61,7 @@ export async function reviewPublishPost(card: Card) {
     await Posts.publish(toForm(now), toMark(read))
     isPublished = true
   }
-  await act(post, 'review', { send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })
+  await act(post, 'review', { question, send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })
   if (!isPublished) return
   tell('POST_ADDED_OK')
   reload()

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, choice, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import type { ErrorBody } from '@/core/http'
 import { isWithin, reloadState } from '@/core/router/router'
@@ -24,18 +24,16 @@ interface SlotAction {
 
 const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
 
-async function end(slot: PublicationSlot, question: string, send: (seen?: string) => Promise<unknown>) {
-  const seen = Slot.see(slot)
-  const isSure = await isConfirmed({
-    title: t(question),
+async function end(slot: PublicationSlot, key: string, send: (seen?: string) => Promise<unknown>) {
+  const question = {
+    title: t(key),
     subject: getSlotName(slot),
-    text: t(`${question}_CONFIRM`),
+    text: t(`${key}_CONFIRM`),
     button: warning('TAG_VALIDATE'),
-  })
-  if (!isSure) return
+  }
   const isStillThere = watchPage()
   const refused = (failure: ErrorBody) => Slot.showRefused(slot, failure, isStillThere)
-  if (!(await act(slot, 'end', { seen, send, refused })) || !isWithin('auth.slots.**')) return
+  if (!(await act(slot, 'end', { question, seen: Slot.see(slot), send, refused })) || !isWithin('auth.slots.**')) return
   if (!isStillThere()) return reloadState()
   Slot.goToList(true)
 }

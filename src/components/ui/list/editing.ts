@@ -1,4 +1,4 @@
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, tell, warning } from '@/core/alert/questions'
 import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
@@ -27,27 +27,27 @@ interface RemovalQuestion {
 }
 
 /** One question before every deletion. */
-export function isRemovalConfirmed({ title, text, button, subject, losses = {} }: RemovalQuestion = {}) {
+export function toRemovalQuestion({ title, text, button, subject, losses = {} }: RemovalQuestion = {}) {
   const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${figureFormat(count)} ${t(name)}` : []))
   const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
-  return isConfirmed({
+  return {
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
     subject,
     text: content.length ? `${question} ${t('UI_ALSO_DELETES_X', { content: content.join(', ') })}` : question,
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
-  })
+  }
 }
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, toState, done, failed, text, ...question } = list.declaration.remove!
   const seen = seeIn(row, () => list.loadNow(), toState)
   const words = typeof text === 'function' ? await text(row) : text
-  if (!(await isRemovalConfirmed({ ...question, text: words, subject: list.nameOf(row) }))) return
   const settle = () => {
     list.drop(row)
     if (done) tell(done)
   }
   await act(row, 'removal', {
+    question: toRemovalQuestion({ ...question, text: words, subject: list.nameOf(row) }),
     seen,
     send: (state) => withdraw(send(row, state)),
     settle,

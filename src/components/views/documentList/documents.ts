@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, choice, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { keepEnding } from '@/core/fileEnding'
 import { hasAction, runAction } from '@/core/navbar/actions'
@@ -102,18 +102,15 @@ async function deletePost(document: DocumentItem, onDeleted: () => void) {
   const { post } = document
   const load = async () => ({ now: (await Posts.getPostById(post.id))[0] })
   const seen = see<{ now?: Post }>({}, ({ now }) => !now || holds(now, document), { load })
-  const question = { title: t('POST_DELETE_CONFIRM_TITLE'), text: t('POST_DELETE_CONFIRM_TEXT') }
-  if (
-    !(await isConfirmed({
-      ...question,
-      subject: post.user && getUserName(post.user),
-      button: warning('POST_DELETE_CONFIRM_YES'),
-    }))
-  )
-    return
+  const question = {
+    title: t('POST_DELETE_CONFIRM_TITLE'),
+    subject: post.user && getUserName(post.user),
+    text: t('POST_DELETE_CONFIRM_TEXT'),
+    button: warning('POST_DELETE_CONFIRM_YES'),
+  }
   const send = () => Posts.delete(post.id)
   const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
-  if (!(await act(post, 'removal', { seen, send, ...messages, refused: whileHere(reloadState) }))) return
+  if (!(await act(post, 'removal', { question, seen, send, ...messages, refused: whileHere(reloadState) }))) return
   onDeleted()
 }
 

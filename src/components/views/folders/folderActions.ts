@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, choice, tell, warning } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/currentPage'
@@ -140,12 +140,16 @@ async function moveFolder(folder: Folder, workspace: Workspace) {
 
 async function removeFolder(folder: Folder) {
   const seen = see(folder, toFolderState, { load: () => Folders.getFolder(folder.id) })
-  const question = { title: t('REMOVE_FOLDER_TITTLE'), text: t('REMOVE_FOLDER_TEXT') }
-  if (!(await isConfirmed({ ...question, subject: folder.name, button: warning('REMOVE_FOLDER_OK') }))) return
+  const question = {
+    title: t('REMOVE_FOLDER_TITTLE'),
+    subject: folder.name,
+    text: t('REMOVE_FOLDER_TEXT'),
+    button: warning('REMOVE_FOLDER_OK'),
+  }
   const send = (state?: string) => Folders.delete(folder, state)
   const reload = whileHere(reloadState)
   const messages = { done: 'REMOVE_FOLDER_DONE', failed: 'REMOVE_FOLDER_FAIL' }
-  await act(folder, 'removal', { seen, send, settle: reload, ...messages, refused: reload })
+  await act(folder, 'removal', { question, seen, send, settle: reload, ...messages, refused: reload })
 }
 
 export function showFolderActions(folder: Folder, workspace: Workspace) {

@@ -1,5 +1,6 @@
+import { toRemovalQuestion } from '@/components/ui/list/editing'
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, choice, tell } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { whileHere } from '@/core/router/currentPage'
 import { href, reloadState } from '@/core/router/router'
@@ -35,17 +36,14 @@ export async function changePublicationDate(article: BlogArticle) {
   )
   if (!seconds) return
   const date = toMoment(seconds * 1000).toDate()
-  const isAgreed =
-    date.getTime() <= Date.now() ||
-    (await isConfirmed({
-      title: t('BLOG_MODIFY_PUBLISH'),
-      subject: Blog.getTitle(article),
-      text: t('BLOG_MODIFY_PUBLISH_POSTDATE'),
-      button: choice('SEARCH_CONFIRM'),
-    }))
-  if (!isAgreed) return
+  const question = date.getTime() > Date.now() && {
+    title: t('BLOG_MODIFY_PUBLISH'),
+    subject: Blog.getTitle(article),
+    text: t('BLOG_MODIFY_PUBLISH_POSTDATE'),
+    button: choice('SEARCH_CONFIRM'),
+  }
   const send = () => BlogAdministration.changePublicationDate(article, date)
-  await act(article, 'date', { send, settle: whileHere(reloadState) })
+  await act(article, 'date', { question, send, settle: whileHere(reloadState) })
 }
 
 export function download(article: BlogArticle) {
@@ -53,21 +51,12 @@ export function download(article: BlogArticle) {
   BlogAdministration.downloadArticle(article)
 }
 
-export const isDeletionConfirmed = (subject?: string | null) =>
-  isConfirmed({
-    title: t('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
-    subject,
-    text: t('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL'),
-    button: warning('ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
-  })
-
 /** A draft that a colleague has published meanwhile isn't deleted as one. */
 export async function deleteArticle(article: BlogArticle) {
-  const seen = seeIn(article, () => BlogAdministration.getArticles(), toArticleState)
-  if (!(await isDeletionConfirmed(Blog.getTitle(article)))) return
   const reload = whileHere(reloadState)
   await act(article, 'removal', {
-    seen,
+    question: toRemovalQuestion({ subject: Blog.getTitle(article) }),
+    seen: seeIn(article, () => BlogAdministration.getArticles(), toArticleState),
     send: (state) => withdraw(BlogAdministration.deleteArticle(article, state)),
     settle: reload,
     refused: reload,

@@ -1,4 +1,4 @@
-import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { tell, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -16,8 +16,7 @@ export async function signOut() {
 export async function deleteAccount() {
   const isStaff = User.isInternal()
   const question = { title: t('MISC_DELETE'), text: t('MISC_DELETE_QUESTION'), button: warning('MISC_DELETE') }
-  if (!(await isConfirmed(question))) return
-  const isAsked = await act(User.getUserObject()!, 'deletion', { send: () => askAccountDeletion() })
+  const isAsked = await act(User.getUserObject()!, 'deletion', { question, send: () => askAccountDeletion() })
   if (!isAsked) return
   if (isStaff) return tell('MISC_DELETE_SENT')
   await Session.softLogout()

@@ -3,11 +3,11 @@ import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act, isActing } from '@/services/actions'
+import { act } from '@/services/actions'
 import { seePost } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from '@/components/posts/post/card'
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
 
 /** Authors want their own gone, whatever has become of it. Others delete what they have read. */
@@ -16,20 +16,18 @@ const seeForRemoval = ({ post, may }: Card) =>
 
 export async function removePost(card: Card, seen = seeForRemoval(card)) {
   const { post, props, may } = card
-  if (isActing(post, 'removal')) return
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),
     subject: post.user && getUserName(post.user),
     text: t('POST_DELETE_CONFIRM_TEXT'),
     button: warning('POST_DELETE'),
   }
-  if (!(await isConfirmed(question))) return
   const send = (state?: string) => Posts.delete(post.id, state)
   const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
   const reload = whileHere(reloadState)
   const { id, category } = post.workspace
   const leave = whileHere(() => go('auth.posts.workspace', { category: category.id, workspace: id }))
-  if (!(await act(post, 'removal', { seen, send, ...messages, refused: reload }))) return
+  if (!(await act(post, 'removal', { question, seen, send, ...messages, refused: reload }))) return
   if (props.inCarousel && Carousel.post?.id === post.id) Carousel.initCarouselState()
   if (may('isSinglePost')) leave()
   else reload()

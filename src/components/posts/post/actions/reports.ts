@@ -1,31 +1,32 @@
 import { t } from '@/core/translations/translate'
 import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
-import { act, isActing, setSwitch } from '@/services/actions'
+import { act, setSwitch } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
-import { choice, isConfirmed, warning } from '@/core/alert/questions'
+import { choice, warning } from '@/core/alert/questions'
 import { getUserName } from '@/presentation/userName'
 
-const getQuestion = (key: string, button: ReturnType<typeof choice>) => ({
+const getQuestion = ({ user }: Post, key: string, button: ReturnType<typeof choice>) => ({
   title: t(`${key}_CONFIRM_TITLE`),
+  subject: user && getUserName(user),
   text: t(`${key}_CONFIRM_TEXT`),
   button,
 })
 
 /** Reports the post, or withdraws the reader's report. */
 export async function reportPost({ post, may }: Card) {
-  if (isActing(post, 'report')) return
   const isWanted = !may('isReported')
   const question = isWanted
-    ? getQuestion('POST_REPORT', warning('REPORT'))
-    : getQuestion('POST_UNREPORT', choice('UNREPORT'))
-  if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
+    ? getQuestion(post, 'POST_REPORT', warning('REPORT'))
+    : getQuestion(post, 'POST_UNREPORT', choice('UNREPORT'))
   async function read() {
     await Posts.getPostById(post.id) // renews this one
     return { isReported: may('isReported') }
   }
   await act(post, 'report', {
+    question,
     send: () => setSwitch(isWanted, read, 'isReported', () => Posts.report(post.id)),
     done: 'POST_REPORT_DONE',
     failed: 'POST_REPORT_FAIL',
@@ -41,17 +42,16 @@ export async function reportPost({ post, may }: Card) {
 export async function reportUser({ post, may }: Card) {
   const viewer = User.getUserObject()!
   const name = `report ${post.user.id}`
-  if (isActing(viewer, name)) return
   const isWanted = !may('isUserReported')
   const question = isWanted
-    ? getQuestion('POST_REPORT_USER', warning('REPORT'))
-    : getQuestion('POST_UNREPORT_USER', choice('UNREPORT'))
-  if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
+    ? getQuestion(post, 'POST_REPORT_USER', warning('REPORT'))
+    : getQuestion(post, 'POST_UNREPORT_USER', choice('UNREPORT'))
   async function read() {
     viewer.users_reported = (await User.readUser()).users_reported
     return { isReported: may('isUserReported') }
   }
   await act(viewer, name, {
+    question,
     send: () => setSwitch(isWanted, read, 'isReported', () => People.report(post.user.id)),
     done: 'POST_REPORT_USER_DONE',
     failed: 'POST_REPORT_FAIL',
