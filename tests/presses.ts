@@ -19,15 +19,21 @@ export function comeByKeys(page: Page) {
 export type Hand = 'mouse' | 'finger' | 'Enter'
 
 async function press(page: Page, place: { x: number; y: number }, hand: Hand, count: number) {
-  if (hand === 'finger') return page.touchscreen.tap(place.x, place.y)
-  if (hand === 'Enter') await page.keyboard.down('Enter')
+  if (hand === 'finger') await page.touchscreen.tap(place.x, place.y)
+  else if (hand === 'Enter') await page.keyboard.down('Enter')
   else await page.mouse.down({ clickCount: count })
+  const at = Date.now()
+  if (hand === 'finger') return at
   await page.waitForTimeout(60)
   if (hand === 'Enter') await page.keyboard.up('Enter')
   else await page.mouse.up({ clickCount: count })
+  return at
 }
 
-/** Presses a second time after `gap` ms, whatever lies there or has the focus by then. */
+/**
+ * Presses a second time after `gap` ms, whatever lies there or has the focus by then. Returns how long it was: a busy
+ * machine may need longer.
+ */
 export async function pressTwice(control: Locator, gap: number, hand: Hand = 'mouse') {
   const page = control.page()
   await control.click({ trial: true }) // it can be pressed, and stands still
@@ -35,7 +41,7 @@ export async function pressTwice(control: Locator, gap: number, hand: Hand = 'mo
   const place = { x: x + width / 2, y: y + height / 2 }
   if (hand === 'Enter') await control.focus()
   if (hand === 'mouse') await page.mouse.move(place.x, place.y)
-  await press(page, place, hand, 1)
+  const first = await press(page, place, hand, 1)
   await page.waitForTimeout(gap - 60)
-  await press(page, place, hand, gap < 500 ? 2 : 1) // browsers call it a double click until then
+  return (await press(page, place, hand, gap < 500 ? 2 : 1)) - first // browsers call it a double click until then
 }
