@@ -68,7 +68,11 @@ async function benchLikes({ browser, server }: Bench, page: MeasuredPage) {
   await signIn(colleague, server, 'manager')
   const post = await findPost(page)
   const reader = server.people.byName(emailOf('employee'))!
-  while (!server.live.isConnected(reader.id)) await pause(50) // the live channel opens after the first screen
+  // The live channel opens after the first screen, and tells in a way that is noted once it has become a WebSocket.
+  const areNoted = () =>
+    server.live.isConnected(reader.id) &&
+    [...server.live.io.sockets.sockets.values()].every(({ conn }) => conn.transport.name === 'websocket')
+  while (!areNoted()) await pause(50)
   let like = { id: 0 }
   const add = async () => {
     like = await (await colleague.request.post('/api/posts/likes', { data: { post_id: post } })).json()
