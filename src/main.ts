@@ -12,7 +12,7 @@ import { createApp } from 'vue'
 import Main from './components/shell/main/Main.vue'
 import MissingScreen from './components/shell/main/MissingScreen.vue'
 import { states } from './components/states'
-import { removeFirstFrame } from './core/firstScreen'
+import { firstScreen, removeFirstFrame } from './core/firstScreen'
 import { announceOtherAreas } from './core/otherAreas'
 import { registerStates } from './core/router/states'
 import { setMissingScreen } from './core/router/views'
@@ -31,3 +31,4 @@ removeFirstFrame()
 
 // The fonts load together with the data, so that the lines of a text don't change while somebody reads.
 for (const font of ['400 1em "Open Sans"', '600 1em "Open Sans"', '700 1em Montserrat']) document.fonts.load(font)
+firstScreen.then(() => document.fonts.load('700 1em "Open Sans"')) // bold words, on nearly every screen
