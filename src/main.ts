@@ -31,4 +31,4 @@ removeFirstFrame()
 
 // The fonts load together with the data, so that the lines of a text don't change while somebody reads.
 for (const font of ['400 1em "Open Sans"', '600 1em "Open Sans"', '700 1em Montserrat']) document.fonts.load(font)
-firstScreen.then(() => document.fonts.load('700 1em "Open Sans"')) // bold words, on nearly every screen
+firstScreen.then(() => document.fonts.load('700 1em "Open Sans"')).catch(() => {}) // bold words, on nearly every screen
