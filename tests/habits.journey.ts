@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { decodeText } from '../src/core/encoders'
-import { demoPassword, emailOf, expect, phone, pressUnlessGone, signIn, test } from './fixtures'
+import { demoPassword, emailOf, expect, phone, pressUnlessGone, settle, signIn, test } from './fixtures'
 import { delay, refusal } from './habits'
 import { findWideAreas } from './screens'
 
@@ -337,6 +337,7 @@ test.describe('a gateway whose session is over', () => {
     await page.getByRole('article').first().getByRole('button', { name: 'Écrire un commentaire' }).click()
     const box = page.getByRole('textbox', { name: 'Écrire un commentaire' })
     await box.fill(text)
+    await settle(page) // nothing but the comment meets the gateway
     await page.context().addCookies([{ name: 'gateway', value: 'shut', url: server.url }])
     await page.getByRole('button', { name: 'Envoyer' }).click()
     const question = page.getByRole('dialog').filter({ hasText: "réseau de l'entreprise a expiré" })
