@@ -231,7 +231,7 @@ test('what tells of a workspace comes before its posts, or with them, and so pus
   const page = await open('employee', '/favicon.svg', phone)
   const { works } = demoWorkspaces
   for (const view of ['posts', 'folders', 'calendar', 'tables', 'tile']) {
-    const release = await holdBack(page, new RegExp(`/workspaces/${works}/infos`))
+    const release = await holdBack(page, new RegExp(`/workspaces/${works}/(infos|folders)`))
     await page.goto(`/${view}/category/2/workspace/${works}`)
     await expect(main(page).getByRole('status').first()).toBeVisible()
     await expect(main(page).locator('a, button').filter({ visible: true })).toHaveCount(0)
