@@ -4,7 +4,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
-import { emailOf, expect, goWithin, holdBack, listen, phone, settle, test, type Who } from './fixtures'
+import { assistEmployee, emailOf, expect, goWithin, holdBack, listen, phone, settle, test, type Who } from './fixtures'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -793,10 +793,7 @@ test('whoever assists a colleague finds none of their conversations', async ({ o
   const name = 'Équipe jardin Nantes'
   const own = await open('employee', '/posts')
   const page = await open('admin', '/admin/users')
-  await page.getByRole('searchbox').first().fill('roussel')
-  const row = page.getByRole('row').filter({ hasText: 'Camille Roussel' })
-  await row.getByRole('button', { name: 'Mode Assistance' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+  await assistEmployee(page)
   await expect(page.getByText('Vous êtes connecté en tant que')).toBeVisible()
   await goWithin(page, '/channels/1')
   await expect(page).toHaveURL('/posts')

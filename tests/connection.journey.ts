@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { emailOf, expect, listen, settle, signIn, stirUntil, test } from './fixtures'
+import { assistEmployee, emailOf, expect, listen, settle, signIn, stirUntil, test } from './fixtures'
 
 test('a cut line is told once, and what it has kept away comes by itself when it is back', async ({ open }) => {
   const page = await open('employee', '/posts')
@@ -200,12 +200,9 @@ test('what a closed page could not send is told to its writer, once, and not wha
 
 test('whoever stops assisting a colleague is told that what waits for the line will not be sent', async ({ open }) => {
   const page = await open('admin', '/admin/users')
-  await page.getByRole('searchbox').first().fill('roussel')
-  const row = page.getByRole('row').filter({ hasText: 'Camille Roussel' })
-  await row.getByRole('button', { name: 'Mode Assistance' }).click()
   const askedForThem: string[] = []
   page.on('request', (request) => request.headers()['x-switch-user'] && askedForThem.push(request.url()))
-  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+  await assistEmployee(page)
   const like = page.getByRole('article').first().locator('button[aria-pressed]').filter({ hasText: "J'aime" })
   await like.first().waitFor()
   await settle(page)

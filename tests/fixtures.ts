@@ -91,6 +91,14 @@ export async function settle(page: Page) {
 /** Presses once more after the line is back. By then, the client may have found out by itself that all has arrived. */
 export const pressUnlessGone = (button: Locator) => Promise.race([button.click(), expect(button).toBeHidden()])
 
+/** From the list of accounts on, an administrator does everything for the employee. */
+export async function assistEmployee(page: Page) {
+  await page.getByRole('searchbox').first().fill('roussel')
+  const row = page.getByRole('row').filter({ hasText: 'Camille Roussel' })
+  await row.getByRole('button', { name: 'Mode Assistance' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+}
+
 /** Opens a card's link in the same window. A click would open a new one. */
 export async function followInPlace(link: Locator) {
   await goWithin(link.page(), await link.evaluate((element: HTMLAnchorElement) => element.href))

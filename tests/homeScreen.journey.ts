@@ -1,5 +1,5 @@
 import { Helpdesk } from '../server/records/helpdesk'
-import { emailOf, expect, phone, settle, test } from './fixtures'
+import { assistEmployee, emailOf, expect, phone, settle, test } from './fixtures'
 
 test('a newcomer reads the home screens in turn and accepts them once', async ({ open, server }) => {
   const { id } = server.people.byName(emailOf('employee'))!
@@ -55,10 +55,7 @@ test('whoever assists a newcomer accepts no home screen for them, and leaves the
   server.notices.all.removeWhere(({ personId }) => personId === id)
   server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
   const page = await open('admin', '/admin/users')
-  await page.getByRole('searchbox').first().fill(emailOf('employee'))
-  const row = page.getByRole('row').filter({ hasText: 'Camille Roussel' })
-  await row.getByRole('button', { name: 'Mode Assistance' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Activer' }).click()
+  await assistEmployee(page)
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Suivant' }).click()
   await dialog.getByText('Fermer', { exact: true }).click()

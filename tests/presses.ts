@@ -19,11 +19,13 @@ export function comeByKeys(page: Page) {
 export type Hand = 'mouse' | 'finger' | 'Enter'
 
 async function press(page: Page, place: { x: number; y: number }, hand: Hand, count: number) {
-  if (hand === 'finger') await page.touchscreen.tap(place.x, place.y)
-  else if (hand === 'Enter') await page.keyboard.down('Enter')
+  if (hand === 'finger') {
+    await page.touchscreen.tap(place.x, place.y)
+    return Date.now()
+  }
+  if (hand === 'Enter') await page.keyboard.down('Enter')
   else await page.mouse.down({ clickCount: count })
   const at = Date.now()
-  if (hand === 'finger') return at
   await page.waitForTimeout(60)
   if (hand === 'Enter') await page.keyboard.up('Enter')
   else await page.mouse.up({ clickCount: count })
