@@ -279,6 +279,7 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await composer(page).getByLabel('Titre de l').fill('Atelier')
   await composer(page).getByLabel('Ajouter un événement').uncheck()
   await composer(page).getByRole('button', { name: 'Fermer' }).click()
+  await expect(composer(page)).toHaveCount(0)
   const storageState = await page.context().storageState()
   await page.context().close()
 

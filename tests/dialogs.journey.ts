@@ -71,10 +71,13 @@ test('on the first page of a window, Back closes one thing after the other befor
   // Forward still leads to where one was, also after something was open here.
   await goWithin(page, '/admin/brands')
   await expect(page).toHaveURL(/brands/)
-  for (const isReloaded of [false, true]) {
-    if (isReloaded) await page.reload({ waitUntil: 'networkidle' })
+  const returnToTags = async () => {
     await page.goBack()
     await page.waitForFunction(() => !history.state.mark.isUpper) // one press on Back would leave now
+  }
+  for (const isReloaded of [false, true]) {
+    if (isReloaded) await page.reload({ waitUntil: 'networkidle' })
+    await returnToTags()
     await add.click()
     await expect(dialog).toBeVisible()
     await page.waitForFunction(() => history.state.mark.isUpper)
@@ -83,7 +86,7 @@ test('on the first page of a window, Back closes one thing after the other befor
     await page.goForward()
     await expect(page).toHaveURL(/brands/)
   }
-  await page.goBack()
+  await returnToTags()
   await expect(add).toBeVisible()
   await page.goBack()
   await expect(page).toHaveURL('about:blank')
