@@ -68,6 +68,7 @@ test('articles are found by category, by kind and by their words', async ({ open
   await page.getByRole('button', { name: 'Rechercher' }).click()
   await page.getByRole('searchbox').fill('cactus')
   await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/query=cactus/)
   await expect(cards.getByRole('heading')).toHaveText(['Les vitrines dont on se souviendra'])
   await page.getByRole('searchbox').fill('introuvable')
   await page.keyboard.press('Enter')

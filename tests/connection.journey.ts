@@ -182,6 +182,7 @@ test('what a closed page could not send is told to its writer, once, and not wha
   await context.setOffline(false)
   await second.getByRole('button', { name: 'Envoyer' }).click()
   await expect(second.getByRole('listitem').filter({ hasText: words })).toBeVisible()
+  await second.close() // one window tells, whichever it is
 
   await signIn(context, server, 'manager')
   const third = await context.newPage()
