@@ -56,3 +56,24 @@ test('the last word before a final status is written in one box, and arrives', a
   await editor.getByRole('button', { name: 'Envoyer' }).click()
   await expect(page.locator('.comments, article').getByText('Tout est en place').first()).toBeVisible()
 })
+
+const searches = [
+  { who: 'employee', path: '/blog/search?query=eau', answer: '/blog/articles/search', pressed: /query=cactus/ },
+  { who: 'employee', path: '/alt/search?query=eau', answer: '/alt/search', pressed: /query=cactus/ },
+  { who: 'external', path: '/directory?q=eau', answer: '/search/users', pressed: /q=cactus/ },
+] as const
+for (const { who, path, answer, pressed } of searches)
+  test(`what is typed on while the results of ${path} come stays in the search`, async ({ open }) => {
+    const page = await open(who, path)
+    const field = page.getByRole('main').getByRole('searchbox')
+    await field.fill('cactus')
+    const release = await holdBack(page, new RegExp(`${answer}\\?`))
+    await page.keyboard.press('Enter')
+    await page.keyboard.type(' vert')
+    release()
+    await expect(page).toHaveURL(pressed)
+    await page.keyboard.type('s')
+    await expect(field).toHaveValue('cactus verts')
+    await page.goBack()
+    await expect(field).toHaveValue('eau')
+  })
