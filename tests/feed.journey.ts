@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findSeriousFaults } from './accessibility'
-import { demoPassword, desktop, emailOf, expect, followInPlace, phone, settle, test } from './fixtures'
+import { demoPassword, desktop, emailOf, expect, followInPlace, holdBack, phone, settle, test } from './fixtures'
 
 /** The browser's own search in the page. */
 interface Finder {
@@ -391,4 +391,14 @@ test('everybody can use the feed and the tree', async ({ open }) => {
     await page.waitForTimeout(400) // the dialog has finished opening
     expect(await findFaults(page)).toEqual([])
   }
+})
+
+test('posts wait only a moment for what tells whose they are', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const release = await holdBack(page, /\/workspaces\/\d+\/infos/)
+  await page.goto('/posts/category/1/workspace/1')
+  await expect(cards(page).first()).toBeVisible()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveCount(0)
+  release()
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
 })
