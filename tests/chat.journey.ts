@@ -108,7 +108,8 @@ test('two people write, answer, react and delete, and see what the other one doe
   await box(employee).press('Enter')
   await expect(bubble(manager, 'Bonjour')).toBeVisible()
   await expect(manager.getByRole('img', { name: "est en train d'écrire" })).toHaveCount(0)
-  await expect(bubble(employee, 'Bonjour').getByRole('img', { name: 'Envoyé' })).toBeVisible()
+  // Whoever has the conversation open may have read it already.
+  await expect(bubble(employee, 'Bonjour').getByRole('img', { name: /^(Envoyé|Lu)$/ })).toBeVisible()
 
   await openMenu(manager, 'Bonjour')
   await choose(manager, 'Répondre à ce message')

@@ -92,6 +92,35 @@ test('on the first page of a window, Back closes one thing after the other befor
   await expect(page).toHaveURL('about:blank')
 })
 
+test('a dialog stays open when a slow browser takes the client from entry to entry', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const box = page.getByRole('dialog', { name: 'Rechercher' })
+  await page.getByRole('article').first().waitFor()
+  await page.keyboard.press('Control+f')
+  await page.waitForFunction(() => history.state.mark.isUpper)
+  const isLeaving = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const go = history.go.bind(history)
+        history.go = (by) => {
+          setTimeout(go, 1500, by)
+          history.go = go
+          resolve()
+        }
+      }),
+  )
+  await page.keyboard.press('Escape')
+  await isLeaving
+  await page.keyboard.press('Control+f')
+  await expect(box).toBeVisible()
+  await page.waitForFunction(() => !history.state.mark.isUpper)
+  await page.waitForFunction(() => history.state.mark.isUpper)
+  await expect(box).toBeVisible()
+  await page.goBack()
+  await expect(box).toBeHidden()
+  await expect(page).toHaveURL(/\/posts$/)
+})
+
 test('page and address fit whatever one presses at the question about unsaved work', async ({ open }) => {
   const page = await open('admin', '/admin/tags')
   await expect(page.getByRole('button', { name: 'Ajouter un tag partagé' })).toBeVisible()

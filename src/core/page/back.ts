@@ -26,6 +26,8 @@ let agreedDepth: number | null = null
 
 /** The client itself goes from entry to entry, without leaving the page. */
 let travelling: Promise<unknown> | null = null
+/** Where it goes: a slow browser may get there when nobody waits any more. */
+let goal: number | null = null
 let arrive = () => {}
 
 async function travelTo(depth: number) {
@@ -34,6 +36,7 @@ async function travelTo(depth: number) {
   if (!by) return
   const travel = Promise.race([new Promise<void>((resolve) => (arrive = resolve)), wait(1000)])
   travelling = travel
+  goal = depth
   history.go(by)
   await travel
   if (travelling === travel) travelling = null // there was nothing to go to
@@ -41,9 +44,11 @@ async function travelTo(depth: number) {
 
 /** Returns whether this was a step of the client's own. */
 function noteStep() {
-  const isOwn = travelling !== null
+  const isLate = !travelling && getEntries().reached?.depth === goal
+  const isOwn = isLate || travelling !== null
   travelling = null // at once: somebody's next press may come before any timer
-  later(arrive) // once all have heard of this one
+  goal = null
+  later(isLate ? settle : arrive) // once all have heard of this one
   return isOwn
 }
 
@@ -177,6 +182,7 @@ export function listenToBack() {
   router.transitionService.onSuccess({}, () => {
     length = history.length
     agreedDepth = null
+    goal = null
   })
   addEventListener('beforeunload', () => (isUnloading = true))
   watch(
