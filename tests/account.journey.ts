@@ -84,6 +84,7 @@ test('a platform closed to outsiders offers them no account, and asks employees 
   await expect(page.getByRole('button', { name: /matricule/ })).toBeVisible()
   await expect(page.getByRole('button', { name: /Je ne travaille pas/ })).toHaveCount(0)
   await press(page, /adresse e-mail professionnelle/)
+  await expect(page.getByLabel('Adresse email')).toBeFocused()
   await page.keyboard.type('bilal.ferhat@orival.test')
   await page.getByRole('switch').check()
   await press(page, 'Vérifier mes informations')
