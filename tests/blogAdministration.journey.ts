@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, phone, signIn, test } from './fixtures'
+import { closeReminder, expect, phone, signIn, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const editorOf = (page: Page) => page.getByRole('dialog', { name: 'Créer ou éditer un article' })
@@ -49,6 +49,7 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await expect(page).toHaveURL(/login/)
   await signIn(page.context(), server, 'admin')
   await page.goto('/blog/admin')
+  await closeReminder(page)
   await press(page, 'Nouvel article')
   await expect(editor.getByLabel('Catégorie')).toHaveValue(/\d/)
   page.on('dialog', (dialog) => dialog.accept())

@@ -1,5 +1,5 @@
 import { idOf, type Submit } from '../server/records/campaigns'
-import { demoPassword, emailOf, expect, test } from './fixtures'
+import { closeReminder, demoPassword, emailOf, expect, test } from './fixtures'
 
 test('a manager hires one candidate and refuses another, with words for both sides', async ({ open, server }) => {
   const { campaigns, mails } = server
@@ -86,6 +86,7 @@ test('a lost session or another manager leaves no question behind, and no word i
   await expect(words).toBeHidden()
   await page.getByLabel('Mot de passe', { exact: true }).fill(demoPassword)
   await press('Se connecter')
+  await closeReminder(page)
   await press('Candidat embauché')
   await expect(words).toHaveValue('Merci, <Anaïs> !')
 

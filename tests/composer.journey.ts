@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { blankComment } from '../server/records/discussions'
 import {
+  closeReminder,
   demoPassword,
   emailOf,
   expect,
@@ -259,6 +260,7 @@ test('a form of two pages asks for what its answers call for', async ({ open, se
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/\/posts/)
   await page.goto(feed(2, 'visits'))
+  await closeReminder(page)
   await post.getByRole('button', { name: 'Choisir une action' }).click()
   await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
   await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()

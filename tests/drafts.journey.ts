@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
+import { closeReminder, demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
 
 /** A new post of the manager's without comments. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -53,6 +53,7 @@ test('a comment outlives a lost session, a reload and a second window', async ({
   await page.getByLabel('Mot de passe').fill(demoPassword)
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(path)
+  await closeReminder(page)
 
   const other = await page.context().newPage()
   await other.goto(path)

@@ -49,6 +49,13 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
   await context.addCookies([{ name: cookieName, value: key, url: server.url, httpOnly: true, sameSite: 'Lax' }])
 }
 
+/** Whoever comes back after a lost session reads what hasn't left, as soon as the page is quiet. */
+export async function closeReminder(page: Page) {
+  const sheet = page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
+  await sheet.getByRole('button', { name: 'Annuler' }).click()
+  await expect(sheet).toHaveCount(0)
+}
+
 /**
  * The server carries out the next such request, but its answer is lost, and so is the line until the returned function is
  * called: only then can the client find out what has become of it, and its form waits for that.

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import {
+  closeReminder,
   demoPassword,
   desktop,
   emailOf,
@@ -280,13 +281,6 @@ async function enter(page: Page, email: string) {
   await page.getByLabel('Mot de passe').fill(demoPassword)
   await page.getByLabel('Mot de passe').press('Enter')
   await expect(page.getByRole('button', { name: 'Ouvrir mon menu' })).toBeVisible()
-}
-
-/** The words stand before them again where they were written; otherwise they read what hasn't left. */
-async function closeReminder(page: Page) {
-  const sheet = page.getByRole('dialog').filter({ hasText: 'Pas encore parti' })
-  await sheet.getByRole('button', { name: 'Annuler' }).click()
-  await expect(sheet).toHaveCount(0)
 }
 
 for (const [name, place] of Object.entries(places))
