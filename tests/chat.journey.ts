@@ -809,3 +809,12 @@ test('whoever assists a colleague finds none of their conversations', async ({ o
     await expect(found.getByText(name)).toHaveCount(isThere ? 1 : 0)
   }
 })
+
+test('what can be done with a conversation waits only a moment for its files', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const release = await holdBack(page, /\/channels\/1\/images/)
+  await goWithin(page, '/channels/1')
+  await expect(page.getByRole('button', { name: 'Quitter la discussion' })).toBeVisible()
+  release()
+  await expect(page.getByRole('heading', { name: 'Photos partagées' })).toBeVisible()
+})
