@@ -266,8 +266,11 @@ test('a form of two pages asks for what its answers call for', async ({ open, se
   await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
   await form.getByRole('button', { name: /Ce que j’ai vu/ }).click()
   await expect(form.getByLabel('Que faut-il revoir en premier ?')).toHaveValue('Les caisses')
+  // The answer goes with its question.
+  await form.getByLabel('Très bien').check()
   await form.getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(post).toContainText('Visite de janvier')
+  expect(JSON.stringify(server.posts.all.all().at(-1)!.answers)).not.toContain('Les caisses')
 })
 
 test('a draft outlives a closed browser, and only its writer finds it', async ({ open, browser, server, clock }) => {

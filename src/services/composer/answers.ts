@@ -64,6 +64,9 @@ export function fillForm(form: WorkspaceForm, post: StoredPost) {
   }
 }
 
+/** Questions that don't show, as the answer on which they rest is another one. */
+export const findUnasked = (inputs: WorkspaceFormInput[]) => inputs.filter((input) => !isApplicable(input, inputs))
+
 /** Texts and pictures between the questions are sent with the answers. */
 export function fillDecorations(form: WorkspaceForm) {
   for (const input of form.workspace_form_inputs) {

@@ -181,6 +181,19 @@ test('a form is sent with its answers, and a change names the post', () => {
   expect(workspace_form_inputs.map(({ value }) => value)).toEqual(['Où ?', '2030-01-02 08:00:00', 0])
 })
 
+test('what was said to a question that has vanished is not sent, and stays in the form', () => {
+  const why = { input_condition: { id: 1 }, value_condition: 'Non' }
+  const writing = writingOf({}, formOf(field(1, 'radio', 'Oui'), field(2, 'text', 'Le chef', why)))
+  const read = (record: object) =>
+    (record as ReturnType<typeof formOf>).workspace_form.workspace_form_inputs.map(
+      (input) => 'value' in input && input.value,
+    )
+  expect([read(send(writing)), read(writing.workspace!)]).toEqual([
+    ['Oui', null],
+    ['Oui', 'Le chef'],
+  ])
+})
+
 test('a post ends after it begins, and goes after it has come out', () => {
   const period = { calendar_sort_field: 'custom:2', calendar_end_field: 'custom:3' }
   const isWrong = (start: string, end: string, calendar: object = period) =>

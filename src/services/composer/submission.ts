@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { copyRecord } from '@/services/copyRecord'
 import { isEmptyHtml } from '@/core/html'
-import { fillDecorations, findMissingAnswers, hasAnswer } from './answers'
+import { fillDecorations, findMissingAnswers, findUnasked, hasAnswer } from './answers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { findWrongEnd } from '@/services/period'
 import { isApplicable } from '@/services/posts/form'
@@ -111,8 +111,10 @@ function toEvent(writing: Writing) {
   return { ...event, dateStart: toServerDate(event.dateStart), dateEnd: toServerDate(event.dateEnd) }
 }
 
-function toAnswers(form: WorkspaceForm) {
+function toAnswers(form: WorkspaceForm, isJoined: boolean) {
   const answers = copyRecord(form)
+  // What was written for a question stays in the form when the question vanishes. Nobody else reads it.
+  if (!isJoined) for (const input of findUnasked(answers.workspace_form_inputs)) input.value = null
   fillDecorations(answers)
   for (const input of answers.workspace_form_inputs) {
     const { type, value } = input
@@ -163,7 +165,9 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
   }
   if (workspace?.workspace_form) {
     const { push, email_push } = workspace.workspace_form
-    const custom = { workspace_form: toAnswers(workspace.workspace_form), push, email_push }
+    // A stored post has kept its own answers (`joinPost`).
+    const isJoined = isEditing(writing) && !form.suggest && !isPreview
+    const custom = { workspace_form: toAnswers(workspace.workspace_form, isJoined), push, email_push }
     return { ...body, ...custom, ...(isPreview && { isCustom: true }), ...(form.id && { post_id: form.id }) }
   }
   const has_forbidden_word = ForbiddenWords.hasMatches(form.content)

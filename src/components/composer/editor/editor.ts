@@ -84,7 +84,8 @@ export const getInputs = ({ workspace }: Pick<Writing, 'workspace'>) =>
 
 /** Where people can be mentioned. */
 export function getTexts({ form, workspace }: Pick<Writing, 'form' | 'workspace'>) {
-  const answers = getInputs({ workspace }).filter(({ type }) => type === 'long_text')
+  const inputs = getInputs({ workspace })
+  const answers = inputs.filter((input) => input.type === 'long_text' && isApplicable(input, inputs))
   return workspace?.workspace_form ? answers.map(({ value }) => value as string) : [form.content]
 }
 

@@ -2,7 +2,7 @@ import { choice, isConfirmed, tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
 import { t } from '@/core/translations/translate'
-import { fillForm } from '@/services/composer/answers'
+import { fillForm, findUnasked } from '@/services/composer/answers'
 import { settleCover } from '@/services/composer/covers'
 import { isEditing, isSubscriptionLess } from '@/services/composer/options'
 import type { EditedPost } from '@/services/composer/records'
@@ -73,7 +73,11 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   const joined = await joinChanges(`post ${post.id}`, toFields(now), changes, () => getLabels(editor))
   if (!joined) return null
   const known = getRecipients(now).map(({ id }) => Number(id))
+  const inputs = getInputs(now)
+  const unasked = new Map(findUnasked(inputs).map((input) => [input, input.value]))
   putFields(now, joined)
+  // A question that this correction has made vanish takes its answer along. One that showed nowhere keeps what it has.
+  for (const input of findUnasked(inputs)) input.value = unasked.get(input) ?? null
   if (hasNewListeners(now, post, known) && !(await isWelcomeMeant())) return null
   settleCover(now)
   return now
