@@ -359,6 +359,10 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
   await expect(page).toHaveURL(/campaigns\/home/)
   await press(page, 'Retour')
   await expect(page).toHaveURL(/\/posts/)
+
+  // What stores have sent can be corrected for some days more.
+  await page.goto('/dashboard/campaigns/mission/closed')
+  await expect(cardOf(page, /Rangement de l’atelier/)).toContainText('Expiration le')
 })
 
 test('a film and pictures go with a survey, and stay when it is changed', async ({ open, server }) => {

@@ -278,6 +278,7 @@ export class Missions {
   /** Ends the mission at once, both for submitting and for correcting. */
   expire(mission: StoredMission) {
     const now = this.server.now()
-    this.server.campaigns.all.update(mission.id, { status: 3, endDate: now, closingDate: now })
+    const endDate = mission.endDate && mission.endDate < now ? mission.endDate : now
+    this.server.campaigns.all.update(mission.id, { status: 3, endDate, closingDate: now })
   }
 }
