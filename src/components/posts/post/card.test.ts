@@ -83,8 +83,11 @@ test.each<[string, object, boolean]>([
   ['nothing of an outdated post', { outdated_at: '2020-01-01 00:00:00' }, false],
 ])('a card far from the view holds %s', (_name, changes, isHeld) => {
   const field = { hidden: true, hidden_for_admin: true }
-  const answers = [{ text: 'Pour personne', workspace_form_input: field }]
+  const answers = [
+    { text: 'Pour personne', workspace_form_input: field },
+    { text: '/dessin.png', workspace_form_input: { type: 'image' } },
+  ]
   const post = createPost({ content: 'Bonjour', workspace_form_input_values: answers, ...changes })
   const text = getPlainText(show({ post }))
-  expect([text.includes('Bonjour'), text.includes('Pour personne')]).toEqual([isHeld, false])
+  expect([text.includes('Bonjour'), /Pour personne|dessin/.test(text)]).toEqual([isHeld, false])
 })
