@@ -3,6 +3,7 @@ import { later } from '@/core/later'
 import { Viewport } from '@/core/viewport'
 
 interface Left {
+  name: string
   form: object
   /** The address that it belongs to. */
   place: string
@@ -21,11 +22,11 @@ let left: Left | null = null
  * after `press`, while the results open, stays, also when they make the screen anew: the field has `ref="words"` then,
  * and keeps the focus.
  */
-export function useSearchForm<Form extends object>(read: () => Form) {
+export function useSearchForm<Form extends object>(name: string, read: () => Form) {
   const field = useTemplateRef<HTMLInputElement>('words')
   const toPlace = () => write(read())
   let place = toPlace()
-  const before = left?.place === place ? left : null
+  const before = left?.name === name && left.place === place ? left : null
   const form = reactive(before ? (before.form as Form) : read())
 
   watch(toPlace, (current) => {
@@ -41,7 +42,7 @@ export function useSearchForm<Form extends object>(read: () => Form) {
     const hasFocus = field.value && field.value === document.activeElement
     // On a phone, its keyboard would cover what was found.
     const isNeeded = hasFocus && (!Viewport.is('xs') || write(form) !== place)
-    left = { form, place, cursor: isNeeded ? field.value!.selectionStart : null }
+    left = { name, form, place, cursor: isNeeded ? field.value!.selectionStart : null }
     later(() => (left = null))
   })
 
