@@ -116,7 +116,8 @@ export function findMissingAnswers(inputs: WorkspaceFormInput[], hasConsent: boo
     findMissingAnswer(input, hasConsent),
   ])
   // Even where nothing is asked for, a post says something.
-  if (!hasAnswer(inputs) && !missing.some(([, words]) => words))
+  const asked = inputs.filter((input) => isApplicable(input, inputs))
+  if (!hasAnswer(asked) && !missing.some(([, words]) => words))
     missing.push([answerable[0] ? `inputs.${answerable[0].id}` : 'content', 'UI_FILL_IN_ANY'])
   return Object.fromEntries(missing)
 }

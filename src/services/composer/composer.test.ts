@@ -183,15 +183,20 @@ test('a form is sent with its answers, and a change names the post', () => {
 
 test('what was said to a question that has vanished is not sent, and stays in the form', () => {
   const why = { input_condition: { id: 1 }, value_condition: 'Non' }
-  const writing = writingOf({}, formOf(field(1, 'radio', 'Oui'), field(2, 'text', 'Le chef', why)))
+  const inputs = [field(1, 'radio', 'Oui'), field(2, 'text', 'Le chef', why), field(3, 'recipients', [{ id: 2 }], why)]
+  const writing = writingOf({}, { subscription_less: true, ...formOf(...inputs) })
   const read = (record: object) =>
     (record as ReturnType<typeof formOf>).workspace_form.workspace_form_inputs.map(
       (input) => 'value' in input && input.value,
     )
   expect([read(send(writing)), read(writing.workspace!)]).toEqual([
-    ['Oui', null],
-    ['Oui', 'Le chef'],
+    ['Oui', null, null],
+    ['Oui', 'Le chef', [{ id: 2 }]],
   ])
+  expect(send(writing).targetUsers).toEqual([])
+  // A post says something that others can read.
+  writing.workspace!.workspace_form!.workspace_form_inputs[0].value = null
+  expect(isSubmittable(writing)).toBe(false)
 })
 
 test('a post ends after it begins, and goes after it has come out', () => {

@@ -29,9 +29,13 @@ export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form
 export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
   isUnsaved({ workspace, form }) || Boolean(form.attachments?.length || form.shared_resources?.length || form.link)
 
-/** The recipients of a post that no followers get. */
-export const getRecipients = (writing: Writing) =>
-  (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
+/** The recipients of a post that no followers get. Of a new one, nobody who was chosen for a question that has vanished. */
+export function getRecipients(writing: Writing) {
+  const { form, workspace } = writing
+  const field = getRecipientsInput(writing)
+  const isAsked = field && (isEditing(writing) || isApplicable(field, workspace!.workspace_form!.workspace_form_inputs))
+  return (isAsked ? (field.value as EditedPost['targetUsers']) : null) ?? form.targetUsers ?? []
+}
 
 /**
  * Whoever corrects somebody else's post may become its author: the former one then reads it as one of the people for whom
