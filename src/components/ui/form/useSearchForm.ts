@@ -5,8 +5,8 @@ import { Viewport } from '@/core/viewport'
 interface Left {
   name: string
   form: object
-  /** The address that it belongs to. */
-  place: string
+  /** What the address says of it. */
+  address: string
   /** Where the cursor was, if the field had the focus. */
   cursor: number | null
 }
@@ -24,14 +24,14 @@ let left: Left | null = null
  */
 export function useSearchForm<Form extends object>(name: string, read: () => Form) {
   const field = useTemplateRef<HTMLInputElement>('words')
-  const toPlace = () => write(read())
-  let place = toPlace()
-  const before = left?.name === name && left.place === place ? left : null
+  const writeAddress = () => write(read())
+  let address = writeAddress()
+  const before = left?.name === name && left.address === address ? left : null
   const form = reactive(before ? (before.form as Form) : read())
 
-  watch(toPlace, (current) => {
-    if (current !== place) Object.assign(form, read())
-    place = current
+  watch(writeAddress, (current) => {
+    if (current !== address) Object.assign(form, read())
+    address = current
   })
   onMounted(() => {
     if (before?.cursor == null) return
@@ -41,15 +41,15 @@ export function useSearchForm<Form extends object>(name: string, read: () => For
   onScopeDispose(() => {
     const hasFocus = field.value && field.value === document.activeElement
     // On a phone, its keyboard would cover what was found.
-    const isNeeded = hasFocus && (!Viewport.is('xs') || write(form) !== place)
-    left = { name, form, place, cursor: isNeeded ? field.value!.selectionStart : null }
+    const isNeeded = hasFocus && (!Viewport.is('xs') || write(form) !== address)
+    left = { name, form, address, cursor: isNeeded ? field.value!.selectionStart : null }
     later(() => (left = null))
   })
 
   /** Returns the form as it is sent: it is typed on in meanwhile. */
   function press(): Form {
-    place = write(form)
-    return JSON.parse(place) as Form
+    address = write(form)
+    return JSON.parse(address) as Form
   }
   return { form: form as Reactive<Form>, press }
 }
