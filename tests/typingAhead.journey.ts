@@ -1,4 +1,7 @@
-import { expect, holdBack, test } from './fixtures'
+import type { Locator, Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { emailOf, expect, holdBack, test, type Who } from './fixtures'
+import { kinds } from './writes'
 
 test('a post begins with its first letter, on a slow line too', async ({ open }) => {
   const page = await open('manager', '/posts')
@@ -76,4 +79,74 @@ for (const { who, path, answer, pressed } of searches)
     await expect(field).toHaveValue('cactus verts')
     await page.goBack()
     await expect(field).toHaveValue('eau')
+  })
+
+interface Sent {
+  who: Who
+  path: (server: RunningServer) => string
+  /** Returns a field of the form, which is complete. */
+  fill: (page: Page) => Promise<Locator>
+  button: string
+  address: RegExp
+}
+
+const forms: Record<string, Sent> = {
+  'a survey': {
+    who: 'employee',
+    path({ campaigns, people }) {
+      const { id } = people.byName(emailOf('employee'))!
+      campaigns.submits.removeWhere(({ personId }) => personId === id) // the demo has them answer, too
+      return '/campaigns/survey/running'
+    },
+    async fill(page) {
+      const card = page.getByRole('article').filter({ hasText: 'salle de pause' })
+      await card.getByRole('button', { name: 'Répondre' }).click()
+      await page.getByRole('dialog').getByLabel('En salle de pause').check()
+      return page.getByRole('dialog').getByPlaceholder('Ma réponse')
+    },
+    button: 'Envoyer mes réponses',
+    address: /\/surveys\/campaigns\/submits/,
+  },
+  'a group': {
+    who: 'employee',
+    path: () => '/channels',
+    async fill(page) {
+      await kinds['a group'].fill(page)
+      return page.getByRole('textbox', { name: 'Nom du fil de discussion' })
+    },
+    button: 'Valider',
+    address: /\/channels(\?|$)/,
+  },
+  'a remark on a mission': {
+    who: 'manager',
+    path({ missions, people }) {
+      const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+      const employee = people.byName(emailOf('employee'))!
+      const { id } = missions.levelOf(employee)!
+      missions.move(mission, id, 'WAITING_FOR_REVIEW', employee)
+      return `/missions/dashboard/inbox/${mission.id}/${id}`
+    },
+    async fill(page) {
+      await page.getByRole('button', { name: 'Ajouter un commentaire' }).click()
+      return page.getByPlaceholder('Laissez un commentaire')
+    },
+    button: 'Enregistrer le commentaire',
+    address: /\/comments/,
+  },
+}
+for (const [name, { who, path, fill, button, address }] of Object.entries(forms))
+  test(`${name} that is on its way takes no more words, which would not go along`, async ({ open, server }) => {
+    const page = await open(who, path(server))
+    const field = await fill(page)
+    await field.fill('Des plantes')
+    const release = await holdBack(page, address)
+    const sent = page.waitForRequest((request) => request.method() === 'POST' && address.test(request.url()))
+    await page.getByRole('button', { name: button }).click()
+    await sent
+    const { x, y } = (await field.boundingBox())!
+    await page.mouse.click(x + 20, y + 10)
+    await page.keyboard.type(' vertes')
+    await expect(field).toHaveValue('Des plantes')
+    release()
+    await expect(field).toBeHidden()
   })
