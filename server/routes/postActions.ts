@@ -2,7 +2,7 @@ import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
 import { Figure, Flag, Html, Id, Named, OneOf } from '../bodies'
-import { defineRoutes, needs, only, refuse, takes } from '../requests'
+import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
 
 const reading = needs({ id: 'read post' })
 
@@ -138,7 +138,7 @@ export default defineRoutes((server) => {
   const moving = takes({ status_id: Id('know status') }, reading)
   api.put('/posts/:id(\\d+)/status', moving, ({ user, named: { post }, body }) => {
     const workspace = posts.workspaceOf(post)
-    const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id) ?? refuse(400)
+    const status = found(workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id))
     const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
     if (!mayChange || posts.isClosed(post)) refuse(403)
     const moved = !workspace.disable_update_date_on_status && { updated_at: now(), last_update_reason: '' }
