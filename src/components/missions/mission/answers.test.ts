@@ -1,7 +1,7 @@
 import '@/core/http'
 import { expect, test } from 'vitest'
 import type { AnswerFile, Mission } from '@/services/missions/records'
-import { getAnswer, addFilesOfColleagues } from './answers'
+import { addFilesOfColleagues, choose, followChoice, getAnswer } from './answers'
 
 const photo = (id: number): AnswerFile => ({ id, name: `${id}.jpg`, type: 'image/jpeg' })
 
@@ -14,4 +14,30 @@ test('what a colleague sends meanwhile joins the answer, and what one has taken 
   addFilesOfColleagues(answer, step)
   addFilesOfColleagues(answer, step)
   expect(getAnswer(mission, 0).files).toEqual([photo(2)])
+})
+
+test('what is begun stays with its step and its choice while a manager still arranges them', () => {
+  const ask = (...steps: [title: string, ...choices: string[]][]): Mission => ({
+    id: 2,
+    title: 'Tour du parc',
+    steps: steps.map(([title, ...choices], id) => ({ id, title, answers: choices.map((each) => ({ title: each })) })),
+  })
+  const begin = (mission: Mission, index: number, choice: number) =>
+    choose(getAnswer(mission, index), mission.steps![index], choice)
+  const first = ask(['Allées', 'Propres', 'Sales'], ['Bassin', 'Plein', 'Vide'], ['Photo'])
+  begin(first, 0, 0)
+  begin(first, 1, 1)
+  const read = (mission: Mission) =>
+    mission.steps!.map((step, index) => {
+      const answer = getAnswer(mission, index)
+      followChoice(answer, step)
+      return step.answers![answer.answer ?? -1]?.title
+    })
+  expect(read(ask(['Bassin', 'À sec', 'Plein', 'Vide'], ['Serre', 'Ouverte'], ['Allées', 'Propres']))).toEqual([
+    'Vide',
+    undefined,
+    'Propres',
+  ])
+  // A corrected title takes nothing away, and a choice that is gone is made anew.
+  expect(read(ask(['Les allées', 'Propres', 'Sales'], ['Bassin', 'Plein']))).toEqual(['Propres', undefined])
 })

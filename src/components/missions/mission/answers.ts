@@ -12,6 +12,9 @@ interface Kept {
   comment: string | null
   /** Ids of the store's files at that time: any others were added by a colleague since. */
   seen?: number[]
+  /** The words of the step and of the choice: until a store has answered, managers may move and change both. */
+  asked?: string
+  chosen?: string
 }
 /** What somebody is answering to a step. */
 interface StepAnswer extends Omit<Kept, 'files'> {
@@ -55,7 +58,24 @@ function open() {
   return opened
 }
 
-export const keyOf = ({ id, submit_level }: Mission, index: number) => `${id}/${submit_level?.id ?? ''}/${index}`
+const isBegun = (answer?: StepAnswer): answer is StepAnswer => Boolean(answer && toMark(answer) !== answer.original)
+
+/** Where the answer to a step is kept: at its place, or at the one that the step had when the answer was begun. */
+export function keyOf({ id, submit_level, steps = [] }: Mission, index: number) {
+  const prefix = `${id}/${submit_level?.id ?? ''}/`
+  const own = `${prefix}${index}`
+  const kept = (drafts ?? open()).getAll()
+  const findAsked = (key: string) => (isBegun(answers.get(key)) ? answers.get(key) : kept.get(key))?.asked
+  const titles = steps.map(({ title }) => title)
+  const isMoved = (key: string) => {
+    const asked = findAsked(key)
+    const isElsewhere = asked !== undefined && titles[Number(key.slice(prefix.length))] !== asked
+    return isElsewhere && titles.filter((title) => title === asked).length === 1
+  }
+  const begun = [...answers.keys(), ...kept.keys()].filter((key) => key.startsWith(prefix) && isMoved(key))
+  const moved = begun.find((key) => findAsked(key) === titles[index])
+  return moved ?? (begun.includes(own) ? `${own} ${titles[index]}` : own)
+}
 
 const getIds = ({ answer_files = [] }: MissionStep) => answer_files.flatMap(({ id }) => (id ? [Number(id)] : []))
 
@@ -75,17 +95,28 @@ export const getRemoved = ({ seen, files }: StepAnswer) =>
 export function getAnswer(mission: Mission, index: number): StepAnswer {
   const key = keyOf(mission, index)
   const step = mission.steps![index]
-  const given = { answer: step.answer ?? null, files: [...(step.answer_files ?? [])], comment: null }
+  const given = {
+    answer: step.answer ?? null,
+    chosen: step.answers?.[step.answer ?? -1]?.title,
+    files: [...(step.answer_files ?? [])],
+    comment: null,
+  }
   const seen = getIds(step)
   const original = toMark(given)
   const known = answers.get(key)
-  if (known && toMark(known) !== known.original) return known
+  if (isBegun(known)) return known
   stops.get(key)?.()
   const keeper = drafts ?? open()
   const kept = keeper.get(key)
   const answer = reactive<StepAnswer>({
     ...given,
-    ...(kept && { answer: kept.answer ?? null, files: kept.files ?? [], comment: kept.comment ?? null }),
+    ...(kept && {
+      answer: kept.answer ?? null,
+      chosen: kept.chosen,
+      files: kept.files ?? [],
+      comment: kept.comment ?? null,
+    }),
+    asked: kept?.asked ?? step.title,
     seen: kept?.seen ?? seen,
     original,
   }) as StepAnswer
@@ -94,8 +125,8 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   const keep = () => {
     if (toMark(answer) === answer.original) keeper.remove(key)
     else {
-      const { files, comment, seen } = answer
-      keeper.set(key, { answer: answer.answer, files: toAttachments(files), comment, seen })
+      const { files, original: _, ...rest } = answer
+      keeper.set(key, { ...rest, files: toAttachments(files) })
     }
     keeper.files.set(key, getWaiting(answer.files))
   }
@@ -107,6 +138,24 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   if (waiting) addUploads(answer, waiting)
   return answer
 }
+
+export function choose(answer: StepAnswer, { answers: choices }: MissionStep, index: number | null) {
+  Object.assign(answer, { answer: index, chosen: choices?.[index ?? -1]?.title })
+}
+
+const isChosen = ({ answer, chosen }: StepAnswer, { answers: choices }: MissionStep) =>
+  answer === null || chosen === undefined || choices?.[answer]?.title === chosen
+
+/** A choice stays the same one when others come before it. One that is no longer offered is asked for anew. */
+export function followChoice(answer: StepAnswer, step: MissionStep) {
+  if (isChosen(answer, step)) return
+  const index = step.answers?.findIndex(({ title }) => title === answer.chosen) ?? -1
+  choose(answer, step, index < 0 ? null : index)
+}
+
+/** Whether an answer to the step as it is shown would be one to something else by now. */
+export const isAskedOtherwise = (answer: StepAnswer, shown: MissionStep, now?: MissionStep) =>
+  now?.title !== shown.title || !isChosen(answer, now)
 
 /** Called once the server has the answer. */
 export function forgetAnswer(key: string) {

@@ -8,7 +8,7 @@ import { Modal } from '@/core/modal/modal'
 import { closed } from '@/core/outcomes'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { giveBack } from '@/core/alert/giveBack'
-import { isFinal, isGone } from '@/core/refusals'
+import { isFinal, isGone, refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -25,7 +25,15 @@ import type { Comment } from '@/services/posts/comments/records'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { Missions } from '@/components/missions/missions'
-import { addFilesOfColleagues, forgetAnswer, getAnswer, getRemoved, keyOf, openAnswers } from './answers'
+import {
+  addFilesOfColleagues,
+  forgetAnswer,
+  getAnswer,
+  getRemoved,
+  isAskedOtherwise,
+  keyOf,
+  openAnswers,
+} from './answers'
 
 // Somebody may have opened another mission before the answer comes.
 const isInDialog = ({ id }: Mission) => Modal.isOpen('mission') && Missions.selectedMission?.id === id
@@ -63,6 +71,7 @@ export function saveStep(mission: Mission, index: number) {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
       // Not every server keeps what a colleague has added since.
       const now = await quietly(MissionCampaign.getRealizationForRm(mission.id)).catch(() => null)
+      if (now?.steps && isAskedOtherwise(given, step, now.steps[index])) throw refuseAs('UI_QUESTIONS_CHANGED')
       if (now?.steps?.[index]) addFilesOfColleagues(given, now.steps[index])
       attachments = toAttachments(given.files)
       const submit = {
