@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
 import { readFaults } from './faults'
+import { runImport } from './fileImport'
 
 test.each([
   ['a key alone', 'NO_POST_ID_COLUMN', 1],
@@ -18,4 +20,21 @@ test.each([
   ['nothing', null, 0],
 ])('reads what a server has against a file: %s', (_, data, count) => {
   expect(readFaults({ status: 403, data } as never)).toHaveLength(count)
+})
+
+test('nothing is imported on counts that no longer hold', async () => {
+  const left = [0, 24, 24]
+  const sent: boolean[] = []
+  const ask = vi.spyOn(Alert, 'showConfirm').mockResolvedValue(undefined)
+  const outcome = await runImport({
+    send: async (dryRun) => {
+      sent.push(dryRun)
+      return left.shift()
+    },
+    title: 'Importer',
+    describe: (count) => [`${count} partent`],
+    done: 'Terminé',
+  })
+  expect(ask.mock.calls.map(([{ text }]) => text!.split('<br>').at(-1))).toEqual(['0 partent', '24 partent'])
+  expect([outcome, sent]).toEqual(['done', [true, true, true, false]])
 })

@@ -36,16 +36,24 @@ export async function runImport<Counts>({
   duration,
 }: Import<Counts>): Promise<Outcome> {
   try {
-    const counts = await quietly(send(true))
-    Alert.hideToast()
-    if (isEmpty?.(counts)) return await askAgain([{ id: 0, text: t('UI_NO_LINE_TO_IMPORT') }])
-    const isWanted = await isConfirmed({
-      title: t(title),
-      text: describe(counts).map(escapeHtml).join('<br>'),
-      button: warning('SEARCH_CONFIRM'),
-      cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
-    })
-    if (!isWanted) return 'stopped'
+    let confirmed: string | undefined
+    // A colleague may have changed something during the question, which then is another one.
+    for (;;) {
+      const counts = await quietly(send(true))
+      Alert.hideToast()
+      if (isEmpty?.(counts)) return await askAgain([{ id: 0, text: t('UI_NO_LINE_TO_IMPORT') }])
+      const text = describe(counts).map(escapeHtml).join('<br>')
+      if (text === confirmed) break
+      const isChanged = confirmed !== undefined
+      const isWanted = await isConfirmed({
+        title: t(title),
+        text: isChanged ? `${t('UI_CHANGED_MEANWHILE')}<br>${text}` : text,
+        button: warning('SEARCH_CONFIRM'),
+        cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+      })
+      if (!isWanted) return 'stopped'
+      confirmed = text
+    }
     if (running) tell(running, 2500)
     const answer = await quietly(send(false))
     Alert.hideToast()
