@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, goWithin, holdBack, listen, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, listen, phone, stirUntil, test } from './fixtures'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -257,6 +257,17 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
   await expect(form.getByLabel('Prénom')).toHaveValue('')
   await form.getByLabel('Prénom').fill('Paule')
 
+  // The manager asks for something else meanwhile.
+  const offer = server.campaigns.all.find(({ title }) => title.startsWith('Chef de rayon'))!
+  await form.getByLabel('Permis').selectOption('B')
+  server.campaigns.all.update(offer.id, {
+    custom_inputs: [{ label: 'Langues', type: 'text' }, ...offer.custom_inputs!],
+  })
+  server.live.notify(server.campaigns.readers(offer), 'update_campaign', { type: 'recruiting', campaignId: offer.id })
+  await stirUntil(page, () => expect(form.getByLabel('Langues')).toHaveValue('', { timeout: 1000 }))
+  await expect(form.getByLabel('Permis')).toHaveValue('B')
+  await expect(form.getByLabel('Prénom')).toHaveValue('Paule')
+
   await page.request.post('/api/user/logout')
   await page.request.post('/api/login_check', { data: { _username: 'manager@demo.test', _password: demoPassword } })
   await page.goto('/campaigns/recruiting/running')
@@ -265,7 +276,6 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
 
   // Colleagues refer people by a post, as far as they may write there.
   const { id: internalWorkspaceId } = server.workspaces.all.find(({ name }) => name === 'Emploi et mobilité')!
-  const offer = server.campaigns.all.find(({ title }) => title.startsWith('Chef de rayon'))!
   server.campaigns.all.update(offer.id, { internalWorkspaceId })
   for (const [who, field] of [
     ['manager', 'Exprimez-vous !'],

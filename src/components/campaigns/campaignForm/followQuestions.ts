@@ -1,8 +1,10 @@
 import { watch } from 'vue'
 import { t } from '@/core/translations/translate'
 import { startFriend, type Friend } from '@/services/campaigns/product/lead'
+import { startCandidate } from '@/services/campaigns/recruiting/candidate'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
 import { areSameFields, areSameQuestions, findSame } from '@/services/campaigns/survey/sameQuestions'
+import type { Candidate } from '@/services/campaigns/submits'
 import { getGiven, startAnswers, type Given } from '@/services/campaigns/survey/survey'
 import { CampaignForm } from './campaignForm'
 
@@ -37,6 +39,28 @@ export function takeUpFriend(campaign: Campaign, begun: Partial<Friend>) {
   const lost = typed.filter(({ input, index }) => findSame(input, index, form) < 0)
   tell(inputs.length > 0 && !areSameFields(form, inputs), lost)
   return startFriend(begun, campaign)
+}
+
+/** The same for a candidate, with what is asked about this job alone. */
+export function followJob(getCampaign: () => Campaign, candidate: Candidate) {
+  const getAsked = () => [getCampaign().custom_inputs, getCampaign().zones_list]
+  watch(
+    () => JSON.stringify(getAsked()),
+    () => {
+      const [given, next] = [candidate, startCandidate(candidate, getCampaign())].map(({ custom_inputs }) =>
+        Object.values(custom_inputs ?? {}),
+      )
+      const isKept = (one: (typeof given)[0]) =>
+        next.some(({ label, value }) => label === one.label && value === one.value)
+      const lost = given.filter((one) => !isKept(one))
+      tell(
+        given.length > 0 && (lost.length > 0 || next.length > given.length),
+        lost.map(({ label, value }) => ({ title: label, text: value })),
+      )
+      Object.assign(candidate, startCandidate(candidate, getCampaign()))
+    },
+    { flush: 'sync' }, // a field can't be drawn before its answer has a place
+  )
 }
 
 export function followFields(getCampaign: () => Campaign, friend: Friend) {

@@ -25,3 +25,15 @@ it('takes a candidate on to another campaign, without the answers that only the 
     expect(sent).not.toHaveProperty('custom_inputs')
   }
 })
+
+it('keeps each answer with what was asked while the manager changes what that is', () => {
+  const job = (...custom_inputs: object[]) => ({ id: 1, custom_inputs }) as Campaign
+  const begun = startCandidate({}, job({ label: 'Permis', type: 'select', options: ['A', 'B'] }, { label: 'Ville' }))
+  Object.assign(begun.custom_inputs![0], { value: 'B' })
+  Object.assign(begun.custom_inputs![1], { value: 'Rezé' })
+  const licence = (...options: string[]) => ({ label: 'Permis', type: 'select', options })
+  const read = (campaign: Campaign) =>
+    Object.values(startCandidate(begun, campaign).custom_inputs ?? {}).map(({ value }) => value)
+  expect(read(job({ label: 'Dès le' }, { label: 'Ville' }, licence('B', 'C')))).toEqual(['', 'Rezé', 'B'])
+  expect(read(job(licence('Oui', 'Non')))).toEqual([undefined])
+})

@@ -4,15 +4,16 @@ import type { Application, Candidate, Relation } from '@/services/campaigns/subm
 
 export const relations: Relation[] = ['family', 'friend', 'work', 'other']
 
-/** A new candidate, or the one from the draft, with the questions of this campaign. */
+/** A new candidate, or the one from the draft, with the questions that this campaign asks by now. */
 export function startCandidate(begun: Partial<Candidate>, campaign: Campaign): Candidate {
   const { custom_inputs: inputs = [], zones_list: zones = [] } = campaign
   // A draft may come from another campaign, with other zones.
   const isZoneOffered = zones.length > 1 && zones.includes(begun.zone!)
-  const answers = inputs.map(({ label, type, options }, index) => {
-    const own = begun.custom_inputs?.[index]
-    const value = own?.label === label ? own.value : undefined
-    return [index, type === 'select' ? { label, options, value } : { label, value: value ?? '' }]
+  const given = Object.values(begun.custom_inputs ?? {})
+  const answers = inputs.map(({ label, type, options = [] }, index) => {
+    const value = given.find((one) => one.label === label)?.value
+    if (type !== 'select') return [index, { label, value: value ?? '' }]
+    return [index, { label, options, value: options.includes(value!) ? value : undefined }]
   })
   return {
     first_name: null,
