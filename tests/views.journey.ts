@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../server/records/postAnswers'
-import { expect, holdBack, phone, test } from './fixtures'
+import { expect, holdBack, phone, stirUntil, test } from './fixtures'
 
 /** The posts, without the columns beside them. */
 const main = (page: Page) => page.getByRole('main').locator('.view')
@@ -106,7 +106,7 @@ test('a month shows what happens, day by day, for the calendars that one chooses
 
   const page = await open('employee', '/calendar')
   const panel = page.locator('.view').getByRole('complementary')
-  const event = panel.getByRole('listitem').filter({ hasText: 'Chaudière à changer' })
+  const event = panel.getByRole('listitem').filter({ hasText: /Chaudière / })
   await expect(event.first()).toContainText(/du .* au /)
   await panel.getByRole('checkbox', { name: 'Travaux et incidents' }).uncheck()
   await expect(event).toHaveCount(0)
@@ -114,6 +114,15 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   await page.locator('.fc-event', { hasText: 'Chaudière' }).first().click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
+
+  // A colleague corrects it while the month is open.
+  const words = allAnswers(post).map((answer) =>
+    answer.inputId === 11 ? { ...answer, text: 'Chaudière changée' } : answer,
+  )
+  server.posts.all.update(post.id, { answers: storeAnswers(words) })
+  const told = { workspace_id: works.id, post_id: post.id, params: {} }
+  server.live.notify(server.posts.readers(post), 'update_post_notification', told)
+  await stirUntil(page, () => expect(panel.getByText('Chaudière changée').first()).toBeVisible({ timeout: 1000 }))
 
   // If one calendar can't be loaded, the others are still shown.
   await page.route('**/api/workspaces/*/posts/calendar*', (route) =>

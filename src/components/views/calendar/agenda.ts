@@ -96,7 +96,7 @@ class AgendaState {
     this.loading++
     const hasAll = await loadMonth(ids, this.month, isAwaited ? 4 : 1, isLatest)
     this.loading--
-    if (isLatest()) this.hasFailed = !hasAll
+    if (isLatest()) this.hasFailed = !hasAll && !this.isComplete
   }
 
   /** Again only where something has changed. */
