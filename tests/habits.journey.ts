@@ -303,16 +303,19 @@ test.describe('a sign-in that leads to a page', () => {
   })
 })
 
-test.describe('a photo that is still being checked', () => {
+test.describe('a photo, or the picture of a film, that is still being checked', () => {
   test.use({ habit: 'checks' })
 
   test('comes by itself', async ({ open, server }) => {
-    const isPicture = (id: number) => server.files.attachments.get(id)?.type.startsWith('image/')
-    const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.filter(isPicture).length > 1)!
-    const { categoryId } = server.workspaces.all.get(post.workspaceId)!
-    const page = await open('admin', `/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`)
-    const photo = page.getByRole('article').locator('img[src*="/attachments/"]').first()
-    await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+    const page = await open('admin', '/favicon.svg')
+    for (const kind of ['image/', 'video/']) {
+      const isMeant = (id: number) => server.files.attachments.get(id)?.type.startsWith(kind)
+      const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.some(isMeant))!
+      const { categoryId } = server.workspaces.all.get(post.workspaceId)!
+      await page.goto(`/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`)
+      const picture = page.getByRole('article').locator('img[src*="/attachments/"]').first()
+      await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+    }
   })
 })
 
