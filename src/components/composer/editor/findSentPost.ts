@@ -10,6 +10,7 @@ import { asRead } from '@/services/drafts/asRead'
 import { hasArrived, sendNew, unlessCut, type Search } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
+import { takenOnce } from '@/services/takenOnce'
 import { getInputs, type Editor } from './editor'
 import { toFields } from './fields'
 
@@ -122,6 +123,12 @@ function readPost(answer: unknown) {
 /** The server knows best: the data feed may be moderated since the form was opened. */
 export const isWaiting = (answer: unknown) => Boolean(readPost(answer)?.waiting_for_review)
 
+/** Whether the post is out, as its moderator has left it. */
+async function isAccepted(editor: Editor) {
+  const [post] = await Posts.getPostById(editor.form.id!)
+  return !post.waiting_for_review && describePost(post) === describeEditor(editor)
+}
+
 /** A new post is sent once, however often its writer presses; another place is another post. */
 export function sendOnce(
   editor: Editor,
@@ -129,6 +136,7 @@ export function sendOnce(
   body: PostForm,
   send: (body: PostForm) => Promise<unknown>,
 ) {
+  if (editor.isReview) return takenOnce(send(body), () => isAccepted(editor))
   if (isEditing(editor)) return send(body)
   const { suggest } = editor
   return sendNew<unknown>({

@@ -15,6 +15,7 @@ import type { Card } from '@/components/posts/post/card'
 import { getUserName } from '@/presentation/userName'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
+import { takenOnce } from '@/services/takenOnce'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { ask, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from '@/components/posts/post/actions/removal'
@@ -58,7 +59,10 @@ export async function reviewPublishPost(card: Card) {
   async function publish() {
     const [now] = await Posts.getPostById(post.id)
     if (getWritten(now) !== read) return tell('UI_POST_CORRECTED')
-    await Posts.publish(toForm(now), toMark(read))
+    await takenOnce(
+      Posts.publish(toForm(now), toMark(read)),
+      async () => !(await Posts.getPostById(post.id))[0].waiting_for_review,
+    )
     isPublished = true
   }
   await act(post, 'review', { question, send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })

@@ -6,9 +6,11 @@ import { getFailureText, isFinal } from '@/core/refusals'
 import { watchPage } from '@/core/router/currentPage'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { getSlotName } from '@/components/slots/date/slotDate'
 import type { Held } from '@/core/modal/panel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { asRead } from '@/services/drafts/asRead'
 import { Drafts } from '@/services/drafts/drafts'
 import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
@@ -23,6 +25,14 @@ const toBooking = ({ id, title = null, description = null }: PublicationSlot): B
 const openRefused = () => new Drafts<Words>('refused-slots.drafts')
 function keepForNext({ track }: PublicationSlot, { title, description }: Booking) {
   if (title || description) openRefused().set(track.id, { title, description })
+}
+
+/** An earlier press may have booked it, and only the answer was lost. */
+async function isBookedSo({ id, title, description }: Booking) {
+  const now = await Slot.getSlot({ id })
+  return (
+    User.isMe(now.user?.id) && asRead(now.title) === asRead(title) && asRead(now.description) === asRead(description)
+  )
 }
 
 interface Chosen {
@@ -58,8 +68,9 @@ class BookSlotService extends EditPanel<Booking, unknown, Chosen> {
 
   private store(booking: Booking, { slot, isBooked }: Chosen, { cancel }: Held<unknown>) {
     const send = isBooked ? Slot.putSlotDescription(booking) : Slot.postSlot(booking)
-    return quietly(send).catch((failure: ErrorBody) => {
+    return quietly(send).catch(async (failure: ErrorBody) => {
       if (isOutdated(failure)) throw failure // it is sent again
+      if (!isBooked && (await quietly(isBookedSo(booking)).catch(() => false))) return
       if (isFinal(failure) && !isBooked) {
         keepForNext(slot, booking)
         cancel()

@@ -45,11 +45,24 @@ test('the words for a slot that is taken wait for the next one', async () => {
   expect(BookSlot.model!.title).toBe('Portrait')
   answers['POST /slots/slot/9/booking'] = {}
   await BookSlot.save()
-  expect(requests).toHaveLength(2)
+  expect(requests.filter(({ name }) => name.startsWith('POST'))).toHaveLength(2)
   await vi.waitFor(() => expect(Modal.isOpen('book_slot')).toBe(false))
   expect(showConfirm.mock.calls[0][0].title).toContain('réservé')
   BookSlot.openBookSlotModal(slot())
   expect(BookSlot.model!.title).toBeNull()
+})
+
+test('a booking whose answer was lost is told as done, not as taken by somebody else', async () => {
+  const user = { id: 5 }
+  answerRequests({
+    'POST /slots/slot/9/booking': new Response('<html><h1>Merci</h1></html>'),
+    'GET /slots/slot/9': { ...slot(), status: 'waiting_for_validation', user, title: 'Portrait' },
+  })
+  BookSlot.openBookSlotModal(slot())
+  BookSlot.model!.title = 'Portrait'
+  await BookSlot.save()
+  await vi.waitFor(() => expect(showConfirm).toHaveBeenCalled())
+  expect(showToast).not.toHaveBeenCalled()
 })
 
 test('a booking is declined again after a failure, but not once a colleague has decided', async () => {

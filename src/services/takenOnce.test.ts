@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { Http } from '@/core/http'
+import { answerRequests, refuse } from '@/core/testing'
+import { takenOnce } from './takenOnce'
+
+setUpPlatform()
+
+test.each([
+  ['a lost answer counts as given once it is done', new Response('<html><h1>Merci</h1></html>'), true, 'done'],
+  ['a lost answer is a failure while nothing is done', refuse(504), false, 504],
+  ['a refusal stays one, whoever was quicker', refuse(409), true, 409],
+])('%s', async (_name, answer, isDone, end) => {
+  answerRequests({ 'PUT /comments/1/publish': answer, 'HEAD /sso_configs': null })
+  const sending = takenOnce(Http.put('/comments/1/publish'), async () => isDone)
+  expect(await sending.then(() => 'done').catch(({ status }) => status)).toBe(end)
+})
