@@ -49,7 +49,6 @@ for (const viewport of [phone, desktop]) {
     expect(isOpen(manager)).toBe(false)
     await press(manager, 'Valider')
     await expect.poll(() => isOpen(manager)).toBe(true)
-    await page.reload()
     await expect(page.getByRole('button', { name: "Rédiger l'actualité" })).toBeVisible()
   })
 

@@ -36,6 +36,7 @@ interface Topics extends WithId<PostTopics>, WithId<ArticleTopics> {
   new_campaign: CampaignNotice
   update_campaign: CampaignNotice
   add_mission_notification: CampaignNotice
+  add_slot_notification: object
   post_message: ChatMessage
   [reading: `user_${number}_read_channel`]: ReadChange
   new_channel_invitation: object
