@@ -98,23 +98,17 @@ test('a dialog stays open when a slow browser takes the client from entry to ent
   await page.getByRole('article').first().waitFor()
   await page.keyboard.press('Control+f')
   await page.waitForFunction(() => history.state.mark.isUpper)
-  const isLeaving = page.evaluate(
-    () =>
-      new Promise<void>((resolve) => {
-        const go = history.go.bind(history)
-        history.go = (by) => {
-          setTimeout(go, 1500, by)
-          history.go = go
-          resolve()
-        }
-      }),
-  )
+  const steps = await page.evaluateHandle(() => {
+    const go = history.go.bind(history)
+    const steps: number[] = []
+    history.go = (by = 0) => void setTimeout(go, steps.push(by) === 1 ? 1500 : 0, by)
+    return steps
+  })
   await page.keyboard.press('Escape')
-  await isLeaving
+  await page.waitForFunction(({ length }) => length === 1, steps)
   await page.keyboard.press('Control+f')
   await expect(box).toBeVisible()
-  await page.waitForFunction(() => !history.state.mark.isUpper)
-  await page.waitForFunction(() => history.state.mark.isUpper)
+  await page.waitForFunction(({ length }) => length === 2 && history.state.mark.isUpper, steps)
   await expect(box).toBeVisible()
   await page.goBack()
   await expect(box).toBeHidden()
