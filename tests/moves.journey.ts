@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { desktop, emailOf, expect, goWithin, phone, settle, signIn, test } from './fixtures'
+import { desktop, emailOf, expect, goWithin, holdBack, phone, settle, signIn, test } from './fixtures'
 
 test('the last press counts, however long each screen takes', async ({ open, server }) => {
   server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
@@ -70,6 +70,39 @@ test('going back finds a list with its pages, its place and the focus', async ({
   await expect.poll(() => cards.count()).toBeGreaterThan(15)
   await expect.poll(() => content.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(place - 50)
   await expect(page.locator(':focus')).toHaveText(name!)
+})
+
+test('going back finds the place and the focus in a view whose header comes late', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const content = page.locator('#content')
+  const getTop = () => content.evaluate(({ scrollTop }) => scrollTop)
+  await goWithin(page, '/tile/category/2/workspace/6')
+  async function leaveAndReturn() {
+    await goWithin(page, '/notifications')
+    await expect(page).toHaveURL(/notifications/)
+    const showHeader = await holdBack(page, /\/api\/workspaces\/6\/infos/)
+    const showTiles = await holdBack(page, /\/api\/.*tile/)
+    await page.goBack()
+    const placeholders = page.locator('.waiting-scope')
+    await expect(placeholders).toBeVisible()
+    await page.waitForTimeout(1200) // a place that has been found is held for a second
+    showHeader()
+    await expect(placeholders).toHaveCount(0)
+    showTiles()
+  }
+  await settle(page)
+  const link = page.getByRole('main').getByRole('link', { name: 'Vue documentaire' })
+  await link.focus()
+  await leaveAndReturn()
+  await expect(link).toBeFocused()
+
+  await settle(page)
+  await link.blur()
+  await content.evaluate((element) => element.scrollTo(0, 600))
+  await leaveAndReturn()
+  await expect(page.locator('.tile-view .content li').first()).toBeAttached()
+  await expect.poll(getTop).toBeGreaterThan(550)
 })
 
 test('an answer that comes late leaves the page alone that one has gone on to', async ({ open }) => {

@@ -200,6 +200,8 @@ export function restoreView(content: HTMLElement | null) {
   }
 
   function look() {
+    // Placeholders take the place of all that is there: what they make room for may be gone again when it shows.
+    if (content!.querySelector('.waiting-scope')) return
     const areas = getAreas(content!)
     for (const [index, scrollTop] of scrolled.entries()) {
       const area = areas[index]
