@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { emailOf, expect, holdBack, test, type Who } from './fixtures'
+import { emailOf, expect, holdBack, phone, test, type Who } from './fixtures'
 import { kinds } from './writes'
 
 test('a post begins with its first letter, on a slow line too', async ({ open }) => {
@@ -80,6 +80,16 @@ for (const { who, path, answer, pressed } of searches)
     await page.goBack()
     await expect(field).toHaveValue('eau')
   })
+
+test('on a phone, the keyboard of a search leaves the people in sight that were found', async ({ open }) => {
+  const page = await open('external', '/directory', phone)
+  const field = page.getByRole('main').getByRole('searchbox')
+  await field.fill('mar')
+  await field.press('Enter')
+  await expect(page.getByRole('button', { name: /mar/ }).first()).toBeVisible() // the way back to all
+  await page.waitForTimeout(200)
+  await expect(field).not.toBeFocused()
+})
 
 interface Sent {
   who: Who

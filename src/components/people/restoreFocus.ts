@@ -1,6 +1,7 @@
 import { nextTick, onMounted, useTemplateRef } from 'vue'
 import { getControlName } from '@/core/shell/controlName'
 import { onPersonChange } from '@/core/user/person'
+import { Viewport } from '@/core/viewport'
 
 /** The name of the control used last, until it has the focus again in the screen that its use has created anew. */
 let used: string | null = null
@@ -12,7 +13,12 @@ onPersonChange(() => (used = null))
  */
 export function useRestoredFocus() {
   const frame = useTemplateRef<HTMLElement>('frame')
-  const keepFocus = () => (used = getControlName(document.activeElement))
+  function keepFocus() {
+    const { activeElement } = document
+    // On a phone, the keyboard of a field would cover what was found.
+    const isField = Viewport.is('xs') && activeElement?.matches('input:not([type=checkbox], [type=radio])')
+    used = isField ? null : getControlName(activeElement)
+  }
   onMounted(async () => {
     const name = used
     used = null
