@@ -105,6 +105,26 @@ test('going back finds the place and the focus in a view whose header comes late
   await expect.poll(getTop).toBeGreaterThan(550)
 })
 
+test('going back finds what one has pressed where it was, also with nothing else to press near it', async ({
+  open,
+}) => {
+  const page = await open('manager', '/meili/search?query=plante', { width: 640, height: 400 })
+  const author = page.getByRole('main').getByRole('article').nth(4).getByRole('link').first()
+  await expect(author).toBeVisible()
+  await settle(page)
+  await author.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  await author.focus()
+  await page.waitForTimeout(300)
+  const getTop = () => author.evaluate((element) => Math.round(element.getBoundingClientRect().top))
+  const place = await getTop()
+  await goWithin(page, '/notifications')
+  await expect(page).toHaveURL(/notifications/)
+  await page.goBack()
+  await expect(author).toBeFocused()
+  await page.waitForTimeout(500) // the posts above it get their real height
+  expect(Math.abs((await getTop()) - place)).toBeLessThan(20)
+})
+
 test('an answer that comes late leaves the page alone that one has gone on to', async ({ open }) => {
   const page = await open('admin', '/posts')
   await page.getByRole('article').first().getByRole('button', { name: 'Choisir une action' }).first().click()

@@ -140,9 +140,12 @@ const getTop = (control: Element) => control.getBoundingClientRect().top
 
 function findSeen(content: HTMLElement) {
   const { left, width, top, height } = content.getBoundingClientRect()
-  for (const part of [0.4, 0.5, 0.3, 0.6, 0.2, 0.7, 0.8]) {
-    const hit = document.elementFromPoint(left + width / 2, top + height * part)?.closest('a, button')
-    const control = findNamed(hit, content)
+  const { activeElement: pressed } = document
+  const isInSight = pressed && getTop(pressed) > top && getTop(pressed) < top + height
+  const parts = [0.4, 0.5, 0.3, 0.6, 0.2, 0.7, 0.8]
+  const near = parts.map((part) => document.elementFromPoint(left + width / 2, top + height * part))
+  for (const hit of [isInSight ? pressed : null, ...near]) {
+    const control = findNamed(hit?.closest('a, button'), content)
     if (control) return { control: describe(control, content), top: getTop(control) }
   }
   return null
