@@ -43,8 +43,7 @@ for (const viewport of [phone, desktop]) {
     await page.goto(`/slots?track=${track.id}`)
     await book('Le miel de Nantes')
 
-    await manager.goto('/slots')
-    await press(manager, 'Vue administrateur')
+    // It shows by itself.
     await cardOf(manager, 'Le miel de Nantes').getByRole('button', { name: 'Accepter' }).click()
     expect(isOpen(manager)).toBe(false)
     await press(manager, 'Valider')
