@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { router } from '@/core/router/router'
+import { Route, router } from '@/core/router/router'
 import { registerStates } from '@/core/router/states'
 import { routeInternalLinks } from './links'
 
@@ -14,6 +14,7 @@ beforeAll(() => {
     { name: 'auth.tag', url: '/tags/:name?page&color' },
     { name: 'auth.admin.**', url: '/admin', lazyStates: async () => ({ states: [] }) },
   ])
+  Route.name = 'auth'
   routeInternalLinks()
   addEventListener('click', (event) => {
     isLeftToBrowser = !event.defaultPrevented
@@ -52,6 +53,14 @@ test.each<[string, MouseEventInit?]>([
   ['<a href="mailto:lea@demo.test">mail</a>'],
 ])('%s is left to the browser', (link, options) => {
   click(link, options)
+  expect(go).not.toHaveBeenCalled()
+  expect(isLeftToBrowser).toBe(true)
+})
+
+test('before there is a screen, the browser leads there itself: the start would go on to its own address', () => {
+  Route.name = ''
+  click('<a href="/tags/a">a</a>')
+  Route.name = 'auth'
   expect(go).not.toHaveBeenCalled()
   expect(isLeftToBrowser).toBe(true)
 })

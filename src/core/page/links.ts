@@ -1,6 +1,6 @@
 import { getParams } from '@uirouter/core'
 import { Config } from '@/core/config/config'
-import { go, match } from '@/core/router/router'
+import { go, match, Route } from '@/core/router/router'
 import { isPhoneShell } from '@/core/config/browser'
 import { isFileAddress } from '@/core/fileAddress'
 import { person } from '@/core/user/person'
@@ -78,7 +78,8 @@ export function routeInternalLinks() {
     if (link.hasAttribute('download')) return
     // The phone application has only one window.
     if (link.dataset.target === '_blank' && !isPhoneShell()) return
-    const found = findState(link.href)
+    // The start follows the address. Before there is a screen, the browser itself leads elsewhere.
+    const found = Route.name ? findState(link.href) : null
     if (!found) return
     event.preventDefault()
     event.stopPropagation()

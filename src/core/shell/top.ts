@@ -49,7 +49,7 @@ class TopService {
   init(content: HTMLElement | null) {
     this.lastDirection = null
     this.isHidden = false
-    this.scrollableElScrollTop = 0
+    this.scrollableElScrollTop = content?.scrollTop ?? 0
     const onScroll = () => this.onScroll(content!.scrollTop)
     content?.addEventListener('scroll', onScroll, { passive: true })
     return () => content?.removeEventListener('scroll', onScroll)

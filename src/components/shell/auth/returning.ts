@@ -3,6 +3,7 @@ import { isSilent } from '@/core/router/moves'
 import { router } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
 import { findBeginning, focusOn } from '@/core/shell/focus'
+import { Top } from '@/core/shell/top'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 
 /** How a page was left. */
@@ -194,11 +195,17 @@ export function restoreView(content: HTMLElement | null) {
   let isFound = false
   goal = null
 
+  /** Nobody scrolls by themselves: the bar above stays. */
+  function scroll(area: Element, top: number) {
+    area.scrollTop = top
+    if (area === content) Top.scrollableElScrollTop = area.scrollTop
+  }
+
   /** Parts that weren't drawn yet get their real height as they come into view. Any other control stands elsewhere. */
   function settle(frames = 60) {
     if (isOver || !frames) return
     const control = findSame(seen!.control, findAlike(seen!.control, content!))
-    if (control) content!.scrollTop += getTop(control) - seen!.top
+    if (control) scroll(content!, content!.scrollTop + getTop(control) - seen!.top)
     requestAnimationFrame(() => settle(frames - 1))
   }
 
@@ -209,7 +216,7 @@ export function restoreView(content: HTMLElement | null) {
     for (const [index, scrollTop] of scrolled.entries()) {
       const area = areas[index]
       if (!scrollTop || !area || left.has(index)) continue
-      area.scrollTop = scrollTop
+      scroll(area, scrollTop)
       if (area.scrollTop >= scrollTop - 1) left.add(index)
     }
     const { activeElement } = document
