@@ -181,6 +181,19 @@ test('so does a new one when its post goes', async ({ open, server }) => {
   await expect(box(page)).toHaveText('Bonne idée')
 })
 
+/** How many files the browser keeps for drafts. */
+const countKeptFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const [database] = await indexedDB.databases()
+    if (!database) return 0
+    const toPromise = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve) => (request.onsuccess = () => resolve(request.result)))
+    const opened = await toPromise(indexedDB.open(database.name!))
+    const count = await toPromise(opened.transaction('files').objectStore('files').count())
+    opened.close()
+    return count
+  })
+
 test('files travel side by side, show how far they are, and are asked for when one leaves', async ({
   open,
   server,
@@ -199,6 +212,7 @@ test('files travel side by side, show how far they are, and are asked for when o
   await expect(page.getByRole('progressbar', { name: 'un.txt' })).toBeVisible()
   await expect(page.getByRole('progressbar', { name: 'deux.txt' })).toBeVisible()
   await expect(commentOf(page, 'setup.exe')).toContainText("Ce type de fichier n'est pas accepté")
+  await expect.poll(() => countKeptFiles(page)).toBe(2) // people need longer to leave
   page.once('dialog', (dialog) => dialog.accept())
   await page.reload()
   await expect(page.getByRole('progressbar', { name: 'un.txt' })).toBeVisible()
