@@ -96,7 +96,10 @@ export async function settle(page: Page) {
 }
 
 /** Presses once more after the line is back. By then, the client may have found out by itself that all has arrived. */
-export const pressUnlessGone = (button: Locator) => Promise.race([button.click(), expect(button).toBeHidden()])
+export const pressUnlessGone = (button: Locator) =>
+  expect(async () => {
+    if (await button.isVisible()) await button.click({ timeout: 1000 }) // a longer one would press in the next form
+  }).toPass()
 
 /** From the list of accounts on, an administrator does everything for the employee. */
 export async function assistEmployee(page: Page) {

@@ -4,7 +4,7 @@ import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { idOf } from '../server/records/campaigns'
 import { Sponsorship } from '../server/records/sponsorship'
-import type { Who } from './fixtures'
+import { pressUnlessGone, type Who } from './fixtures'
 
 export const feed = (name: keyof typeof demoWorkspaces) => `/posts/category/3/workspace/${demoWorkspaces[name]}`
 
@@ -50,10 +50,7 @@ const comment = (path: Kind['path'], address: RegExp, who: Who = 'employee'): Ki
     await field.fill(words)
   },
   last: (page) => button(page, 'Envoyer'),
-  sendAgain: (page) =>
-    button(page, 'Envoyer')
-      .click({ timeout: 3000 })
-      .catch(() => {}),
+  sendAgain: (page) => pressUnlessGone(button(page, 'Envoyer')),
   count: countIn('comments'),
   undo: removeFrom('comments'),
 })
@@ -161,6 +158,7 @@ export const kinds: Record<string, Kind> = {
       await page.getByRole('dialog').getByLabel('Titre').fill(words)
     },
     last: (page) => inDialog(page, 'Sauvegarder'),
+    sendAgain: (page) => pressUnlessGone(inDialog(page, 'Sauvegarder')),
     count: countIn('slots'),
     undo({ slots }) {
       const booked = slots.all.find(({ title }) => title === words)!
@@ -183,6 +181,7 @@ export const kinds: Record<string, Kind> = {
     method: 'PUT',
     fill: (page) => page.waitForLoadState('networkidle'),
     last: (page) => button(page, /^Publier/).first(),
+    sendAgain: (page) => pressUnlessGone(button(page, /^Publier/).first()),
     count: ({ discussions }) =>
       discussions.comments.filter((comment) => comment.content === words && !comment.waiting_for_review).length,
     undo: ({ discussions }) =>
