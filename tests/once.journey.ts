@@ -107,7 +107,7 @@ test('a post that has arrived is no draft after a reload, and the same words are
 })
 
 for (const [name, kind] of Object.entries(kinds)) {
-  const { who, address, method = 'POST', fill, count, undo, needsIds, isTold } = kind
+  const { who, address, method = 'POST', fill, count, undo, needsIds } = kind
   test.describe(needsIds ? 'where the server knows ids of writes' : 'everywhere', () => {
     if (needsIds) test.use({ habit: 'ids' })
 
@@ -120,14 +120,11 @@ for (const [name, kind] of Object.entries(kinds)) {
       await send(page, kind)
       await line.isStored()
       await line.restore()
-      await expect(page.getByText('Pas de réseau')).toHaveCount(0)
-      if (isTold) await expect(kind.last(page)).toBeHidden()
-      else if (!needsIds) await (kind.sendAgain?.(page) ?? send(page, kind))
-      await settle(page)
-      await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
-      expect(count(server)).toBe(1)
       const isKept = () => page.evaluate((text) => JSON.stringify(localStorage).includes(text), words)
-      if (needsIds) await expect.poll(isKept).toBe(false) // the page knows that it has arrived
+      await expect.poll(isKept).toBe(false) // the page finds out that it has arrived
+      await settle(page)
+      await expect(page.getByText(/Pas de réseau|par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
+      expect(count(server)).toBe(1)
 
       // Somebody takes it back: the same thing, done once more, is new.
       undo(server)

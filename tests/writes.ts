@@ -4,7 +4,7 @@ import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { idOf } from '../server/records/campaigns'
 import { Sponsorship } from '../server/records/sponsorship'
-import { pressUnlessGone, type Who } from './fixtures'
+import type { Who } from './fixtures'
 
 export const feed = (name: keyof typeof demoWorkspaces) => `/posts/category/3/workspace/${demoWorkspaces[name]}`
 
@@ -24,10 +24,6 @@ export interface Kind {
   undo: (server: RunningServer) => unknown
   /** The client can't find out by itself whether it has arrived. */
   needsIds?: true
-  /** For a form that may have closed by itself: it does when the line is back at the first look for what was sent. */
-  sendAgain?: (page: Page) => Promise<unknown>
-  /** Its form closes by itself once a live event has told of it. */
-  isTold?: true
 }
 
 export const words = 'Rien qu’une fois'
@@ -50,7 +46,6 @@ const comment = (path: Kind['path'], address: RegExp, who: Who = 'employee'): Ki
     await field.fill(words)
   },
   last: (page) => button(page, 'Envoyer'),
-  sendAgain: (page) => pressUnlessGone(button(page, 'Envoyer')),
   count: countIn('comments'),
   undo: removeFrom('comments'),
 })
@@ -158,7 +153,6 @@ export const kinds: Record<string, Kind> = {
       await page.getByRole('dialog').getByLabel('Titre').fill(words)
     },
     last: (page) => inDialog(page, 'Sauvegarder'),
-    sendAgain: (page) => pressUnlessGone(inDialog(page, 'Sauvegarder')),
     count: countIn('slots'),
     undo({ slots }) {
       const booked = slots.all.find(({ title }) => title === words)!
@@ -181,21 +175,16 @@ export const kinds: Record<string, Kind> = {
     method: 'PUT',
     fill: (page) => page.waitForLoadState('networkidle'),
     last: (page) => button(page, /^Publier/).first(),
-    sendAgain: (page) => pressUnlessGone(button(page, /^Publier/).first()),
     count: ({ discussions }) =>
       discussions.comments.filter((comment) => comment.content === words && !comment.waiting_for_review).length,
     undo: ({ discussions }) =>
       discussions.comments.all().forEach((comment) => (comment.waiting_for_review ||= comment.content === words)),
   },
-  'a comment': { ...comment(feed('garden'), /\/posts\/comments$/), isTold: true },
-  'a comment on an article': {
-    ...comment(
-      ({ blog }) =>
-        `/blog/${blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!.id}/x`,
-      /\/blog-article\/comments$/,
-    ),
-    isTold: true,
-  },
+  'a comment': comment(feed('garden'), /\/posts\/comments$/),
+  'a comment on an article': comment(
+    ({ blog }) => `/blog/${blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!.id}/x`,
+    /\/blog-article\/comments$/,
+  ),
   'a comment on a campaign': comment('/campaigns/survey/running', /\/campaigns\/comments$/),
   'a comment on what a colleague has handed in': comment(
     ({ campaigns }) =>

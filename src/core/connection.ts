@@ -64,7 +64,7 @@ class ConnectionService {
   async untilThere(withdrawn?: Promise<unknown>, hasLeft = false) {
     if (!this.isCut) return
     const ended = this.untilAnswered(withdrawn)
-    Broadcast.dispatch('connection:awaited', { hasLeft })
+    if (!hasLeft) Broadcast.dispatch('connection:awaited', { text: 'UI_SENT_WHEN_BACK' })
     waiting.add(ended)
     await ended
     waiting.delete(ended)
@@ -80,6 +80,13 @@ class ConnectionService {
       })
       void withdrawn?.then(stop).then(resolve)
     })
+  }
+
+  /** For what has left without an answer: it is looked for, and doesn't go out again by itself. */
+  async untilSearchable() {
+    if (!(await this.check())) return
+    Broadcast.dispatch('connection:awaited', { text: 'NETWORK_DISCONNECTED' })
+    await this.untilAnswered()
   }
 
   private async findOut() {

@@ -55,8 +55,8 @@ interface ApplicationEvents {
   'alert:added': void
   'alert:toast:hide': void
   'connection:back': void
-  /** Something that was pressed waits for the line. With `hasLeft`, it has been sent once. */
-  'connection:awaited': { hasLeft?: boolean }
+  /** Something that was pressed waits for the line: the key of the text that says so over a dialog. */
+  'connection:awaited': { text: string }
   'device:app:onstatechange': { isActive: boolean }
   'device:onesignal:onsubscribe': void
   /** Something about it that its record doesn't tell by itself. */

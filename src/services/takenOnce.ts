@@ -1,6 +1,7 @@
 import { isCancelled } from '@/core/alert/alert'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isOutdated, isUnclear } from '@/core/outcomes'
+import { findLost } from './findLost'
 
 /**
  * For what the server takes only once, such as a moderator's yes. Where the answer is lost, this looks whether it has
@@ -11,7 +12,7 @@ export async function takenOnce(answer: Promise<unknown>, isDone: () => Promise<
     return await quietly(answer, isUnclear)
   } catch (failure) {
     const isLost = isUnclear(failure as ErrorBody) && !isCancelled(failure) && !isOutdated(failure)
-    if (isLost && (await quietly(isDone()).catch(() => false))) return null
+    if (isLost && (await findLost(failure as ErrorBody, isDone))) return null
     throw failure
   }
 }

@@ -39,9 +39,8 @@ async function explain(failure: ErrorBody) {
  * The notice of the cut line says so, but a dialog covers it. Like the notice, this goes once the line is back. Of what has
  * left already, `delivery` tells more.
  */
-function tellAwaited({ hasLeft }: { hasLeft?: boolean }) {
-  const key = 'UI_SENT_WHEN_BACK'
-  if (!hasLeft && Modal.hasModalOpened() && !Alert.isTold(t(key))) tell(key, undefined, aboutLine)
+function tellAwaited({ text }: { text: string }) {
+  if (Modal.hasModalOpened() && !Alert.isTold(t(text))) tell(text, undefined, aboutLine)
 }
 
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */

@@ -290,10 +290,7 @@ test('a session lost on the way leads to the sign-in page, with one message', as
 test('over a dialog, what waits for the line is told until that is back, and not afterwards', async () => {
   Modal.register(toModalRecord('recommend'))
   Modal.open('recommend')
-  Broadcast.dispatch('connection:awaited', { hasLeft: true })
-  await settle()
-  expect(Alert.alerts).toEqual([]) // it may have arrived: nobody promises to send it
-  Broadcast.dispatch('connection:awaited', {})
+  Broadcast.dispatch('connection:awaited', { text: 'UI_SENT_WHEN_BACK' })
   await settle()
   expect(Alert.alerts).toMatchObject([{ type: 'toast' }])
   Broadcast.dispatch('connection:back')

@@ -2,6 +2,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import type { Press } from '@/core/writes'
 import { asRead } from '@/services/drafts/asRead'
+import { findLost } from '@/services/findLost'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { findConversation } from './conversation'
@@ -46,9 +47,8 @@ export async function postOnce(channelId: number, message: OutgoingMessage & Pre
     const stored = await quietly(Channel.postMessage(channelId, message))
     return stored?.id ? stored : await findMessage(channelId, message, after).catch(() => undefined)
   } catch (failure) {
-    // Nothing there proves nothing: it may be stored in a moment.
     const isLost = (failure as ErrorBody).mayBeDone
-    const stored = isLost && (await findMessage(channelId, message, after).catch(() => null))
+    const stored = isLost && (await findLost(failure as ErrorBody, () => findMessage(channelId, message, after)))
     if (stored) return stored
     throw failure
   }

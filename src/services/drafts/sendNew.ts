@@ -13,6 +13,7 @@ import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { knowsWriteIds, newPress, sendWith, type Press } from '@/core/writes'
 import { toText } from '@/services/differences'
+import { findLost } from '@/services/findLost'
 import { alone } from './alone'
 import type { Drafts } from './drafts'
 import { name, note, read, toKey, type Sent } from './unanswered'
@@ -142,7 +143,8 @@ async function sendAlone<Answer>(
   const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : earlierOfPage
   if (signal.aborted) throw closed
   const press = newPress()
-  note(key, { ...press, mark, at: Date.now(), after: search?.after ?? 0 })
+  const sent: Sent = { ...press, mark, at: Date.now(), after: search?.after ?? 0 }
+  note(key, sent)
   const stop = LastingStore.onChange(name, () => isThere?.() === false && withdrawal.abort()) // in another window
   try {
     const stored = await sendWith({ signal }, () => send({ ...press, ...replaced }))
@@ -155,7 +157,7 @@ async function sendAlone<Answer>(
     }
     const isOpen = isUnclear(failure as ErrorBody)
     const isSearched = isOpen && !press.$$write && search
-    const found = isSearched && (await quietly(search.find(read()[key])).catch(() => null))
+    const found = isSearched && (await findLost(failure as ErrorBody, () => search.find(sent)))
     if (found || !isOpen) note(key)
     if (found) return found
     throw failure
