@@ -73,7 +73,7 @@ export const checkSize = () => run('size budget', ['node', 'scripts/budget.mjs']
 export function runJourneys(...files) {
   const report = `${results}/journeys.json`
   const env = { PLAYWRIGHT_JSON_OUTPUT_NAME: report }
-  const command = ['npx', 'playwright', 'test', '--retries=1', '--reporter=line,json', ...files]
+  const command = ['npx', 'playwright', 'test', '--retries=1', '--reporter=dot,json', ...files]
   const isTold = (output) => /^ +\d+ flaky/m.test(output)
   return run('browser journeys', command, { report, read: readJourneys, env, isTold })
 }

@@ -66,7 +66,6 @@ interface ApplicationEvents {
   'posts:update-tree': { workspace_id?: number }
   /** Something that was pressed is carried out: `act` (`services/actions`) and `./delivery` tell of it. */
   'press:begun': Begun
-  'screen:change': void
   'scroll:load-more-posts': void
   'scroll:onscroll': void
   /** The page's first connection has taken some seconds. */

@@ -1,7 +1,6 @@
 import { RejectType, type Transition } from '@uirouter/core'
 import build from '@build-config'
 import { Config } from '@/core/config/config'
-import { Broadcast } from '@/core/dispatcher'
 import { announceFirstScreen } from '@/core/firstScreen'
 import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
@@ -118,7 +117,7 @@ function tidyUp(transition: Transition) {
   if (transition.options().reload) {
     Top.removeAllButtons()
     WindowTitle.reset(true)
-    Broadcast.dispatch('screen:change')
+    Route.screens++
   }
   turnSpringboard(transition)
   if (build.matomo_site_id) later(async () => (await import('@/core/start/afterwards')).trackPage(), 1000)

@@ -47,6 +47,8 @@ export const Route = shallowReactive({
   areas: 0,
   /** How many moves are under way. */
   awaited: 0,
+  /** Increases as a screen is created anew. */
+  screens: 0,
 })
 
 router.transitionService.onStart({}, ({ promise }) => {
