@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { closeReminder, demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
@@ -46,7 +46,9 @@ test('a comment outlives a lost session, a reload and a second window', async ({
   await write(page, 'Réparé ce matin')
   await attach(page, 'facture.txt')
   await choose(page, 'Signalé', 'Marquer comme résolu')
-  await page.context().clearCookies()
+  // Ended any earlier, something else could be what loses it, and nothing would have been sent.
+  const endSession = async (route: Route) => (await page.context().clearCookies(), route.continue())
+  await page.route('**/api/posts/comments*', endSession, { times: 1 })
   await sendButton(page).click()
   await expect(page).toHaveURL(/\/login$/)
   await page.getByLabel('Adresse email').fill(emailOf('manager'))
