@@ -497,6 +497,7 @@ test('answers that were to bear no name get none when a manager switches that of
   campaigns.all.update(survey.id, { anonymous: false })
   await press(form, 'Envoyer mes réponses')
   await expect(form.getByText("Cette enquête n'est plus anonyme")).toBeVisible()
+  await expect(form.getByText('portera votre nom')).toBeVisible()
   expect(campaigns.submitsOf(survey.id)).toEqual([])
   await press(form, 'Envoyer mes réponses')
   await expect.poll(() => campaigns.submitsOf(survey.id)).toMatchObject([{ isAnonymous: false }])

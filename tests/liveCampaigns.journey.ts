@@ -38,6 +38,7 @@ test('a presenter and two people in the hall go through a live survey together',
   const [asked, next] = event.questions!
   server.live.io.to(`live:${event.id}:audience`).emit('live_campaign_question', { ...next, index: 1, timer: 600 })
   await expect.poll(() => heard.jsonValue()).toEqual([next.title, asked.title])
+  await expect(first.getByText('portera votre nom')).toBeVisible()
   await first.getByRole('radio', { name: 'Jardin' }).check()
   await second.getByRole('radio', { name: 'Atelier' }).check()
   // Without a line, the answer waits, and leaves by itself.

@@ -10,6 +10,7 @@ test('a reader opens condensed posts in place, answers, folds and tags them', as
   await expect(post.getByRole('button', { name: 'Ajouter à mon calendrier' })).toBeVisible()
 
   await post.getByRole('radio', { name: '4 / 5' }).check({ force: true })
+  await expect(post.getByText('portera votre nom')).toBeVisible()
   await post.getByRole('button', { name: 'Envoyer ma note' }).click()
   await post.getByRole('button', { name: 'Je serai là' }).click()
   await expect(post.getByText('Vous pouvez consulter les statistiques')).toBeVisible()
