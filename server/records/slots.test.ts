@@ -67,7 +67,8 @@ test('a slot is booked, written, reviewed and published', async () => {
   const postdated_at = startsAt
   const { post } = (await write(slot, { postdated_at, is_draft: true })).body
   expect(await statusOf(id)).toBe('post_is_draft')
-  expect((await read(id, colleague)).post).toBeNull()
+  // It isn't finished: not even who decides about the track reads it.
+  for (const other of [colleague, manager]) expect((await read(id, other)).post).toBeNull()
   expect((await write(slot, { postdated_at })).status).toBe(409)
 
   // Read in the same form in which the composer sends it.

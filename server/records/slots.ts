@@ -168,16 +168,12 @@ export class Slots {
     return slot.personId === person.id || this.sees(this.trackOf(slot), person)
   }
 
-  /**
-   * Whether a person can read the post before it is published. The author and the track's managers always can, other
-   * contributors once it is submitted.
-   */
+  /** Whether the person can read the post before it is published. A draft is for its author alone. */
   private mayReadPost(post: Post, person: Person) {
     const slot = this.ofPost(post)
     const track = slot && this.tracks.get(slot.trackId)
     if (!track) return false
-    const plans = post.userId === person.id || this.administers(track, person) || this.moderates(track, person)
-    return plans || (!post.drafted_at && this.contributes(track, person))
+    return post.userId === person.id || (!post.drafted_at && this.sees(track, person))
   }
 
   // The state of a slot
