@@ -69,6 +69,7 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   await page.getByRole('button', { name: 'Editer mon profil' }).click()
   const dialog = page.getByRole('dialog', { name: 'Editer mon profil' })
   await dialog.getByLabel('Poste').fill('Cheffe de serre')
+  await expect(dialog.getByLabel('Langues parlées')).toHaveAccessibleDescription(/^Visible de tous/)
   await dialog.getByLabel('Langues parlées').fill('Français, occitan')
   const birthday = dialog.getByRole('combobox', { name: 'Date de naissance' })
   await expect(birthday).not.toHaveValue('')
