@@ -316,6 +316,9 @@ test('shares a page with the files and the formatted text of a campaign', async 
   expect(body).not.toMatch(/x\(\)|p \{ \}|<\/article><\/article>/)
   const [, address] = /<img src="([^"]+)"/.exec(body)!
   expect((await visitor.request('GET', address)).headers.get('content-type')).toMatch(/^image/)
+  campaigns.all.update(id, { status: 1 })
+  expect((await visitor.request('GET', address)).status).toBe(403)
+  campaigns.all.update(id, { status: 2 })
 
   // A shared page shows as its manager has described it.
   const { id: linkId } = links.all.insert({

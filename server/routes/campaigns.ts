@@ -100,7 +100,7 @@ export default defineRoutes((server) => {
   files.allow(({ id }, person) => {
     const carries = (campaign: StoredCampaign) => filesOf(campaign).includes(id)
     const isPublic = (one: StoredCampaign) =>
-      one.type === 'social' || (one.type === 'recruiting' && campaigns.statusOf(one) !== 1)
+      ['social', 'recruiting'].includes(one.type) && campaigns.statusOf(one) !== 1
     const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : isPublic(one))
     if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
     const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))
