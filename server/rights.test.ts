@@ -79,6 +79,9 @@ it('tells plain administrators nothing of who reads in a hidden workspace, and l
 
   for (const list of ['followers', 'followers/email', 'admins'])
     expect((await administrator.get(`/workspaces/${hidden.id}/${list}`)).status).toBe(403)
+  const mentioned = `/users/autocomplete?criteria=&workspaceId=${hidden.id}`
+  const found = [administrator, await started.visitor(reader.email)].map((one) => one.get(mentioned))
+  expect((await Promise.all(found)).map(({ body }) => body.length > 0)).toEqual([false, true])
   await administrator.put(`/users/${other.id}/admin`, { user: { to_copy: { id: reader.id } } })
   const level = organisation.levels.all()[0]
   const rights = { name: 'Tous', levelsId: { 1: [level] }, level_rights_update: { [hidden.id]: { is_readable: true } } }

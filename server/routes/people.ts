@@ -1,14 +1,23 @@
 import { compareTexts } from '../../src/core/compareTexts'
-import { hasRole, matchesWords, searchedIn } from '../records/people'
+import { type Person, hasRole, matchesWords, searchedIn } from '../records/people'
+import type { Workspace } from '../records/workspaces'
 import { defineRoutes, isTrue, queryNumbers } from '../requests'
 
 const longestAnswer = 30
 
 /** The search of all fields in which a colleague is chosen. */
-export default defineRoutes(({ api, people }) => {
+export default defineRoutes(({ api, people, workspaces }) => {
+  /** Who reads along in a secret or hidden workspace is for its own people to know. */
+  const isClosedTo = (workspace: Workspace, person: Person) =>
+    Boolean(workspace.is_secret || workspace.hidden) &&
+    !workspaces.mayEnrol(workspace, person) &&
+    !people.readsWorkspace(person, workspace.id)
+
   api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
     if (hasRole(request.user, 'ROLE_HIDE_LIST_USERS')) return []
     const { criteria = '', onlyEnabledUsers, workspaceId } = request.query
+    const workspace = workspaces.all.get(Number(workspaceId))
+    if (workspace && isClosedTo(workspace, request.user)) return []
     const excluded = queryNumbers(request, 'excludedUserIds')
     const mayRead = (id: number) => people.readsWorkspace(people.all.get(id)!, Number(workspaceId))
     return people.all
