@@ -127,6 +127,17 @@ const places: Record<string, Place> = {
     readers: staff,
     told: staff,
   },
+  'a comment below a post that was for a partner, in the feed to which it has moved': {
+    async write(content) {
+      const { id } = await writePost('direct', 'Une idée', { targetUsers: toUsers('partner') })
+      const { direct, life } = demoWorkspaces
+      await write('admin', `/posts/move/from/${direct}/to/${life}`, { inputMapping: {}, selectedIds: [id] }, 'PUT')
+      const comment = await write('friend', '/posts/comments', { post_id: id, content })
+      return { doors: [`/comments/${comment.id}`, `/posts/${id}`], mark: `add_comment_${id}"` }
+    },
+    readers: staff,
+    told: staff,
+  },
   'a comment that is held back': {
     async write(content) {
       const { id, doors } = await writePost('life', 'Une idée')

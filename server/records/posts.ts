@@ -214,8 +214,9 @@ export class Posts {
     if (post.suggest) return this.answersSuggestion(post, person)
     if (this.workspaces.mayManage(workspace, person)) return true
     if (!this.isPublished(post)) return false
-    if (post.targetIds.includes(person.id)) return true
-    return !workspace.subscription_less && this.workspaces.rightsOf(workspace, person).is_readable
+    // In a workspace with readers of its own, nobody sees for whom the post once was.
+    if (workspace.subscription_less) return post.targetIds.includes(person.id)
+    return this.workspaces.rightsOf(workspace, person).is_readable
   }
 
   /**
