@@ -56,6 +56,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   await dialog.getByLabel('Activer le trigger').check()
   await dialog.getByRole('searchbox', { name: 'Rechercher un formulaire' }).fill('inci')
   for (const name of ['Incident', 'Nature', 'Toiture']) await dialog.getByRole('button', { name, exact: true }).click()
+  await expect(dialog.getByRole('button', { name: 'Matériel' })).toBeInViewport({ ratio: 1 })
   // Pressing it twice must not add it twice.
   await dialog.getByRole('button', { name: 'Toiture', exact: true }).click()
   await dialog.getByRole('button', { name: 'Toiture', exact: true }).click()
