@@ -18,6 +18,7 @@ it('shows what was sent where the server answers a save with no record', async (
   const save = vi.fn<(brand: Brand) => Promise<Brand>>()
   const panel = new EditPanel<Brand, Brand>({ name: 'brand', load: async (brand) => ({ ...brand, name: 'Un' }), save })
   const load = vi.fn(async () => [{ id: 6, name: 'Trois' }])
+  let added: Brand | null
   const edit = async (answer: unknown, row?: Brand) => {
     const declaration = { title: '', load, columns: () => [], edit: { panel, blank: () => ({ name: '' }) } }
     const list = reactive(new List<Brand>(declaration)) as unknown as List<Brand>
@@ -27,6 +28,7 @@ it('shows what was sent where the server answers a save with no record', async (
     panel.model!.name = 'Deux'
     await panel.save()
     await editing
+    added = list.added
     return list.rows
   }
   const row = { id: 5, name: 'Un', size: 2 }
@@ -36,4 +38,5 @@ it('shows what was sent where the server answers a save with no record', async (
   expect(await edit({ id: 7 })).toEqual([{ id: 7, name: 'Deux' }])
   // Without its id nobody could change the new one again: the server lists it.
   expect(await edit('ok')).toEqual([{ id: 6, name: 'Trois' }])
+  expect(added!).toEqual({ id: 6, name: 'Trois' })
 })

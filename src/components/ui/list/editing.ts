@@ -10,10 +10,11 @@ export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
   const { panel, blank, reloads } = list.declaration.edit!
   const saved = await ask(panel.edit(row ?? blank?.(list) ?? ({} as Row)))
   if (!saved) return
+  const before = [...list.rows]
   // A server that doesn't tell the id of a new record lists it.
   if (reloads || saved.id == null) await list.load()
   else list.put(saved)
-  if (!row) list.bringIntoView(saved)
+  if (!row) list.bringIntoView(saved, before)
 }
 
 interface RemovalQuestion {

@@ -252,9 +252,10 @@ export class List<Row extends Entry> {
     if (index >= 0) this.rows.splice(index, 1, row)
     else this.rows.push(row)
   }
-  /** One that was just added may stand on another page, or far below. */
-  bringIntoView(row: Row) {
-    this.added = this.rows.find((each) => isSame(each, row)) ?? null
+  /** One that was just added may stand on another page, or far below. Without its id, it is the one that wasn't there `before`. */
+  bringIntoView(row: Row, before: Row[]) {
+    const isAdded = (each: Row) => (row.id == null ? !before.some((known) => isSame(known, each)) : isSame(each, row))
+    this.added = this.rows.find(isAdded) ?? null
   }
   drop(row: Row) {
     this.rows = this.rows.filter((each) => !isSame(each, row))
