@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Blog } from './blog'
@@ -38,6 +39,20 @@ it('shows an article in one language only, a category in any', () => {
   expect(Blog.getAddress(article)).toEqual({ article: 3, slug: 'hello' })
   expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin' } })).toBe('Jardin')
   expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin', es: '' } })).toBe('Jardin')
+})
+
+it('says the unit of a reading time once, also where an editor has typed it', async () => {
+  await Translate.use('fr')
+  await Translate.complete()
+  const read = (timeToRead: number | string) =>
+    Blog.getArticleTimeToRead(createArticle({ contents: [{ locale: 'fr', title: 'Bonjour', slug: 'a', timeToRead }] }))
+  expect([4, '5 à 6', '5 minutes', '5 min.', 0].map(read)).toEqual([
+    '4 min. de lecture',
+    '5 à 6 min. de lecture',
+    '5 min. de lecture',
+    '5 min. de lecture',
+    undefined,
+  ])
 })
 
 it('asks the server only when there is something to look for, and opens the list of readers for administrators', async () => {

@@ -43,6 +43,9 @@ type BlogEvent = BlogNotice & {
   params?: { like?: UserLike; id?: number }
 }
 
+/** "5 minutes" and "5 min.", as editors type them: the text that they come into has the unit. */
+const unit = /min\p{L}*\.?/iu
+
 const typeIcons: Partial<Record<string, string>> = {
   article: 'icon-design-file-text-image',
   podcast: 'icon-audio-file',
@@ -107,7 +110,8 @@ class BlogService {
   getArticleTimeToRead(article: BlogArticle | null | undefined, isLong = false) {
     const timeToRead = this.getLocalizedArticleProperty(article, 'timeToRead') ?? 0
     if (Number(timeToRead) === 0) return undefined
-    return t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead: figureFormat(timeToRead) })
+    const minutes = figureFormat(String(timeToRead).replace(unit, '').trim())
+    return t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead: minutes })
   }
 
   getArticleTypeIcon({ type }: Pick<BlogArticle, 'type'>) {
