@@ -65,6 +65,7 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   const date = editor.getByRole('combobox', { name: 'Date de publication souhaitée' })
   await expect(date).toBeFocused()
   await date.click()
+  await expect(page.getByRole('gridcell', { name: /15 juin/ }).getByRole('button')).toBeDisabled()
   await press(page, 'Suivant')
   await page.getByRole('gridcell', { name: /15/ }).first().click()
   await page.keyboard.press('Escape')
