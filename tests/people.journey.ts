@@ -57,6 +57,11 @@ test('the switches of the platform choose the directory', async ({ open, server 
   const cards = inside.getByRole('article')
   await expect(cards.filter({ hasText: 'Jardin' })).not.toHaveCount(0)
   await expect(cards.filter({ hasNotText: 'Jardin' })).toHaveCount(0)
+  // The filters are folded away there: whoever has looked for a name still finds the way back to everybody.
+  await inside.goto('/phonebook/v2?q=Karim%20Benali')
+  await expect(cards).toHaveCount(1)
+  await inside.getByRole('button', { name: 'Réinitialiser les filtres' }).click()
+  await expect(cards).not.toHaveCount(1)
   await outside.goto('/directory')
   await expect(outside).toHaveURL(/\/posts/)
 })
