@@ -45,7 +45,10 @@ async function write(page: Page, text: string) {
 const written = ({ chat }: RunningServer, id: number) =>
   chat.messages.filter(({ channelId }) => channelId === id).map(({ content }: Message) => content)
 
-test('without a live channel, whoever writes sees what was said before, and the reply', async ({ open, server }) => {
+test('without a live channel, people see what was said before they write, the reply, and what they have set', async ({
+  open,
+  server,
+}) => {
   const { id, path } = addChannel(server, ['employee', 'manager'], { written: 1 })
   const page = await open('employee', '/favicon.svg')
   await page.route('**/socket/**', (route) => route.abort())
@@ -70,6 +73,12 @@ test('without a live channel, whoever writes sees what was said before, and the 
   await expect(page.locator('emoji-picker').getByRole('combobox')).toBeFocused()
   await page.locator('emoji-picker').getByRole('menuitem').first().click()
   await expect(bubble(page, 'Tu es là ?').getByTitle('Réactions')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Mode silencieux' }).click()
+  await choose(page, '8 heures')
+  await page.getByRole('button', { name: 'Réactiver les notifications' }).click()
+  await choose(page, 'Oui')
+  await expect(page.getByRole('button', { name: 'Mode silencieux' })).toBeVisible()
 })
 
 test('a message asks for no more room in the list, or in a quotation, than others have', async ({ open, server }) => {

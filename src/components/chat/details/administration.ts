@@ -75,11 +75,9 @@ export function useAdministration() {
   }
 
   function mute() {
-    // Only the list's answer says until when the conversation is muted.
-    const follow = () => Channels.renew()
     const self = conversation.users.find((user) => User.isMe(user.id))
     const send = (muteTo: string | null, question?: ConfirmOptions) =>
-      change('mute', () => Channel.muteUserChannel(id, muteTo), follow, { question })
+      change('mute', () => Channel.muteUserChannel(id, muteTo), refresh, { question })
     if (!self?.is_muted) {
       const buttons = mutePeriods.map(([label, period]) => ({ label: t(label), callback: () => send(period) }))
       return Alert.showActionSheet({ title: t('CHANNEL_MUTE_TITLE'), buttons })
