@@ -48,6 +48,16 @@ test('credits a quiz once, and only when it was right', async () => {
   expect((await employee.get('/my/position')).body.main.total).toBe(before + 30)
   expect(await read()).toMatchObject({ user_already_answered: true, rewards: 30 })
   expect((await answer(true)).status).toBe(409) // from another window
+
+  // A manager who has taken the points away finds the person again, to give them back.
+  const { id: userId } = (await employee.get('/user/information')).body
+  const findOwn = async () => {
+    const { participants }: Campaign = (await manager.get(`/dashboard/products/${id}/campaign`)).body
+    return participants!.find(({ user }) => user?.id === userId)
+  }
+  const { id: rowId } = (await findOwn())!
+  await manager.post('/dashboard/users/rewards/product', { campaignId: id, userId, rowId, reward: 0 })
+  expect(await findOwn()).toMatchObject({ reward: 0 })
 })
 
 test('takes the answers of a survey, and lets them be changed without counting twice', async () => {

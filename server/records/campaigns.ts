@@ -447,7 +447,10 @@ export class Campaigns {
       total_unique_answers: quizzes.length,
       total_answers_correct: quizzes.filter(({ correct }) => correct).length,
       total_answers_incorrect: sum(quizzes.map(({ correct, faults = correct ? 0 : 1 }) => faults)),
-      participants: all.filter(({ reward }) => reward > 0).map((submit) => this.participant(submit)),
+      // Whoever has lost their points by mistake can get them back.
+      participants: all
+        .filter(({ reward, isCorrected }) => reward > 0 || isCorrected)
+        .map((one) => this.participant(one)),
       submits: all
         .filter(({ kind }) => kind !== 'quiz')
         .map((submit) => ({ ...this.participant(submit), id: idOf(submit) })),

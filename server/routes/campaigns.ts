@@ -255,7 +255,7 @@ export default defineRoutes((server) => {
       const submit = campaigns.submits.get(Number(rowId) > firstActivityId ? Number(rowId) - firstActivityId : rowId)
       if (submit?.campaignId !== campaign.id || !campaigns.isNamed(submit, Number(userId))) refuse(400)
       campaigns.addPoints(campaign, submit.personId, points - submit.reward)
-      campaigns.submits.update(submit.id, { reward: points, status: 2 })
+      campaigns.submits.update(submit.id, { reward: points, status: 2, isCorrected: true })
       return { reward: points }
     }
     const campaign = need('join product', id)
