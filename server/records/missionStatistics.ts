@@ -13,7 +13,6 @@ import { allAnswers } from './postAnswers'
 import type { Post } from './posts'
 
 const percentOf = (part: number, whole: number) => (whole ? Math.round((100 * part) / whole) : 0)
-const visitForm = 'Compte rendu de visite'
 
 interface Period {
   start: string
@@ -94,12 +93,13 @@ export class MissionStatistics {
 
   /** Returns a function for the visit reports of a store: they contain its name. */
   private findVisits({ start, end }: Period) {
-    const { posts, workspaces } = this.server
+    const { posts, settings } = this.server
+    const form = Number(settings.text('MISSIONS_CUSTOM_FORM'))
     const isReport = (post: Post) =>
       post.created_at >= start &&
       post.created_at.slice(0, 10) <= end &&
       !post.deleted_at &&
-      workspaces.form(posts.workspaceOf(post).formId)?.name === visitForm &&
+      posts.workspaceOf(post).formId === form &&
       posts.isPublished(post)
     const reports = new Map<unknown, Post[]>()
     for (const post of posts.all.filter(isReport))

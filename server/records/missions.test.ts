@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { Mission } from '../../src/services/missions/records'
+import type { Mission, StoreStatistics } from '../../src/services/missions/records'
 import { startServer, type Visitor } from '../testing'
 import { followStores } from './missionTracking'
 
@@ -123,6 +123,19 @@ test('a manager writes a mission, and changes it once stores have begun', async 
   expect((await save({ ...form, id, steps: [second] })).status).toBe(409)
   await save({ ...form, id, title: 'Inventaire de janvier' })
   expect((await read('Inventaire de janvier')).steps![0].user).toBeTruthy()
+})
+
+test('visits of stores are counted by the form that is linked to missions', async () => {
+  const manager = await started.visitor('manager@demo.test')
+  const count = async (form: string) => {
+    const { id } = started.server.workspaces.forms.find(({ name }) => name === form)!
+    await manager.post('/text/configs', { config: { name: 'MISSIONS_CUSTOM_FORM', value: id } })
+    const stores = Object.values((await reviewer.get('/dashboard/levels/statistics?startDate=2020-01-01')).body)
+    return (stores as StoreStatistics[]).reduce((sum, store) => sum + store.compliance_forms_count, 0)
+  }
+  const visits = await count('Compte rendu de visite')
+  expect(visits).toBeGreaterThan(0)
+  expect(await count('Vitrine')).not.toBe(visits)
 })
 
 test('a file of follow-ups is about the mission that runs, whatever others had its title', () => {
