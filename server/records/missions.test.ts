@@ -125,6 +125,22 @@ test('a manager writes a mission, and changes it once stores have begun', async 
   expect((await read('Inventaire de janvier')).steps![0].user).toBeTruthy()
 })
 
+test('late stores can still send a closed mission once it gets a later end', async () => {
+  const manager = await started.visitor('manager@demo.test')
+  const [{ levels_target, target }] = (await manager.get('/dashboard/all/missions?status=running')).body.campaigns
+  const form = { title: 'Bilan', target, levels_target, status: 2, steps: [{ title: 'Compter' }] }
+  const save = (mission: object) => manager.post('/dashboard/missions/campaigns', { ...form, ...mission })
+  await save({ startDate: '2020-03-02 08:00:00', endDate: '2020-03-09 08:00:00' })
+  const { id } = started.server.missions.all.at(-1)!
+  const load = async () => (await manager.get(`/dashboard/missions/${id}/campaign`)).body
+  const change = async (changes: object) => save({ ...form, id, ...changes, status: (await load()).status })
+
+  await change({ title: 'Bilan d’hiver', endDate: '2020-03-09 08:00:00' })
+  expect((await load()).status).toBe(3)
+  await change({ endDate: '2099-03-09 08:00:00' })
+  expect((await read('Bilan')).last_history).toBeUndefined()
+})
+
 test('visits of stores are counted by the form that is linked to missions', async () => {
   const manager = await started.visitor('manager@demo.test')
   const count = async (form: string) => {

@@ -1,4 +1,5 @@
 import { simplify } from '../../src/core/simplify'
+import { isReopened } from '../../src/services/campaigns/begun'
 import { Each, Fields, Flag, Html, Known, List, LongText, OneOf, type Sent, Text } from '../bodies'
 import { File, audience } from '../forms'
 import { CampaignNews } from '../records/campaignNews'
@@ -55,14 +56,16 @@ export default defineRoutes((server) => {
     const content = {
       ...(fields as Partial<StoredCampaign>),
       ...(names.length && { levels_target: missions.levels.filter(({ name }) => names.includes(simplify(name))) }),
+      // The form sends back the status that it has read.
+      ...(mission && isReopened(mission, fields, now()) && { status: 2 as const }),
       title,
       documentIds: files.take([...documents, ...attachments], user, { kept: mission?.documentIds }),
       steps: steps.map((each) => toStep(each, user, kept)),
     }
     if (mission) {
-      const wasRunning = campaigns.isRunning(mission)
+      const wasStarted = missions.isStarted(mission)
       campaigns.all.update(mission.id, content)
-      return !wasRunning && campaigns.isRunning(mission) ? news.started(mission) : news.changed(mission)
+      return !wasStarted && campaigns.isRunning(mission) ? news.started(mission) : news.changed(mission)
     }
     const created = campaigns.all.insert({
       status: 1 as const,

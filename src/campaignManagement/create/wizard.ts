@@ -7,6 +7,7 @@ import { sendForm } from '@/components/ui/form/refused'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { toMoment } from '@/core/moments'
 import { isGone, refuseAs } from '@/core/refusals'
 import { onlyLatest } from '@/core/request'
 import { watchPage } from '@/core/router/currentPage'
@@ -19,12 +20,13 @@ import { act } from '@/services/actions'
 import { getFirstTarget, nameStores, restrict, type Offered } from '@/services/campaignManagement/create/audience'
 import { createCampaign } from '@/services/campaignManagement/create/blank'
 import { getListOf, toCampaignBody, type Saving } from '@/services/campaignManagement/create/body'
-import { openCampaign } from '@/services/campaignManagement/create/openCampaign'
+import { dateFormat, openCampaign } from '@/services/campaignManagement/create/openCampaign'
 import { findProblems } from '@/services/campaignManagement/create/problems'
 import type { CampaignModel } from '@/services/campaignManagement/create/records'
 import { nameReferences, resolveReferences } from '@/services/campaignManagement/create/references'
 import { onChangeNoPoints } from '@/services/campaignManagement/create/rewards'
 import { addOnce, kindServices } from '@/services/campaignManagement/create/kindServices'
+import { isReopened } from '@/services/campaigns/begun'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
 import { changed } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
@@ -273,8 +275,9 @@ export class CampaignWizard {
         if (!body) return
         drafts?.remove(draftId)
         this.drafts = null
+        const status = isReopened(this.original, body, toMoment().format(dateFormat)) ? 'running' : getListOf(body)
         this.original = copyRecord(campaign)
-        if (isStillThere()) go('auth.dashboard.campaigns.feed', { type: body.type, status: getListOf(body) })
+        if (isStillThere()) go('auth.dashboard.campaigns.feed', { type: body.type, status })
         else void refresh()
       },
     })

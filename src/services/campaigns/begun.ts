@@ -34,6 +34,12 @@ const isSameSurvey = (now: Version['questions'], changed: Version['questions']) 
   areSameQuestions(now, changed) &&
   (now ?? []).every((question, index) => getTerms(question) === getTerms(changed![index]))
 
+type Ending = Pick<Version, 'status' | 'endDate'>
+
+/** A closed mission that gets a later end goes on until then. `now` is written like the dates. */
+export const isReopened = (before: Ending, { status, endDate }: Ending, now: string) =>
+  Number(status) === 3 && Boolean(endDate) && endDate !== before.endDate && String(endDate) > now
+
 /** Why a campaign that has begun can't be changed like this, as the key of a text. Nothing when it can. */
 export function findFixed(now: Version, changed: Version, hasParticipants: boolean) {
   const isKept = (name: keyof Version) => changed[name] === undefined || toText(now[name]) === toText(changed[name])

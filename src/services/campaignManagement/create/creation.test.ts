@@ -41,6 +41,8 @@ beforeEach(() => {
 const texts = (model: Partial<CampaignModel> & { type: CampaignType }, isDraft = false) =>
   findProblems({ ...createCampaign(model.type), ...model }, isDraft).map(({ text }) => text)
 const written = { title: 'A', text: '<p>B</p>', reward: 5 }
+const ended = { hasSchedule: true, endDate: '2020-03-02 08:00:00' }
+const expiry = { ...ended, closingDate: '2020-03-09 08:00:00' }
 const quiz = { questions: [{ title: 'Q', correct: 0, answers: [{ title: 'A' }] }] }
 
 test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
@@ -66,6 +68,11 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
   [
     'a running one needs its end only',
     { type: 'survey', ...written, ...quiz, status: 2, hasSchedule: true, endDate: 'x' },
+    '',
+  ],
+  [
+    'a closed mission, which keeps its start',
+    { type: 'mission', ...written, steps: [{ title: 'A' }], levelsWritten: ['A'], status: 3, ...expiry },
     '',
   ],
   [

@@ -41,7 +41,8 @@ const lacksSurveyAnswers = (question: CampaignQuestion) => {
 const givesPoints = (model: CampaignModel) => !model.noPoints && !isLocked(model)
 /** Nobody loses points by taking part. */
 const isReward = (points: unknown) => Number(points) > 0
-const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
+/** Once it has begun, its start can't be chosen any more. */
+const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || ((status ?? 1) === 1 && !startDate)
 const [general, content, settings] = [0, 1, 2]
 
 /** What keeps people from answering the questions of a survey, while these can still change. */
