@@ -206,7 +206,15 @@ test('a manager writes a campaign, and it runs for those whom it is meant for', 
   expect(title).toBe('Nos horaires')
   const notices = (await employee.get('/user/information')).body.notificationsData
   expect(notices[0]).toMatchObject({ campaignId: id, campaignType: 'survey' })
+
+  // It has ended while its form was open, and gets a later end there; then a colleague closes it.
+  started.server.campaigns.all.update(id, { endDate: '2020-03-02 08:00:00' })
+  const postpone = (endDate: string) =>
+    manager.put(`/dashboard/surveys/${id}/campaign`, { ...form, status: 3, questions: undefined, endDate })
+  await postpone('2099-03-02 08:00:00')
+  expect((await list('running'))[0].id).toBe(id)
   await manager.put(`/campaign/${id}/status`, { id, status: 3 })
+  await postpone('2099-03-09 08:00:00')
   expect((await list('closed'))[0].id).toBe(id)
 })
 

@@ -6,6 +6,7 @@ import type {
   QuestionAnswer,
   QuestionKind,
 } from '../../src/services/campaigns/records'
+import { isReopened } from '../../src/services/campaigns/begun'
 import { File, audience } from '../forms'
 import { ByName, Each, Fields, Figure, Flag, Html, Id, List, LongText, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { CampaignExports } from '../records/campaignExports'
@@ -273,9 +274,11 @@ export default defineRoutes((server) => {
       const campaign = named[type]
       if (!campaigns.mayReach(user, type, { ...campaign, ...body }, campaign)) refuse(403)
       campaigns.checkFixed(campaign, body as Partial<StoredCampaign>)
-      const [wasRunning, readers] = [campaigns.isRunning(campaign), campaigns.readers(campaign)]
-      campaigns.all.update(campaign.id, toStored(body, user, campaign))
-      if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)
+      const [wasStarted, readers] = [campaigns.statusOf(campaign) > 1, campaigns.readers(campaign)]
+      // It may have ended while its form was open. What a colleague has closed since stays closed.
+      const goesOn = campaign.status !== 3 && isReopened(campaign, body, now())
+      campaigns.all.update(campaign.id, { ...toStored(body, user, campaign), ...(goesOn && { status: 2 }) })
+      if (!wasStarted && campaigns.isRunning(campaign)) news.started(campaign)
       else news.changed(campaign, readers)
     })
   }

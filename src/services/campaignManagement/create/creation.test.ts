@@ -75,6 +75,7 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
     { type: 'mission', ...written, steps: [{ title: 'A' }], levelsWritten: ['A'], status: 3, ...expiry },
     '',
   ],
+  ['an end that has passed', { type: 'survey', ...written, ...quiz, status: 2, ...ended }, 'UI_END_PASSED'],
   [
     'points that are fixed since people have taken part',
     { id: 1, type: 'recruiting', ...written, jobDescription: 'A', reward: null, submits_count: 1 },

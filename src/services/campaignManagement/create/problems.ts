@@ -1,3 +1,4 @@
+import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import type { Level } from '@/services/people/organisation/records'
 import { findWrongAddresses } from '@/services/campaigns/addresses'
@@ -223,6 +224,15 @@ const rules: Rule[] = [
     field: 'endDate',
     isForLaunch: true,
     isBroken: (model) => model.hasSchedule && lacksDates(model),
+  },
+  {
+    text: 'UI_END_PASSED',
+    step: settings,
+    field: 'endDate',
+    isForLaunch: true,
+    // Nobody would see it: it would be closed at once. What stores have sent can be reviewed after the end.
+    isBroken: ({ status, hasSchedule, endDate }) =>
+      hasSchedule && endDate && status !== 3 && toMoment(endDate).isBefore(toMoment()),
   },
   {
     text: 'UI_END_AFTER_START',
