@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
 import { User } from '@/core/user/user'
 import type { PublicationSlot, SlotStatus } from '@/services/slots/records'
 import { getSlotActions } from './actions'
@@ -34,4 +35,20 @@ test.each<[string, SlotStatus, string]>([
   ['anybody', 'waiting_for_post', ''],
 ])('%s may, while a slot is %s: %s', (who, status, labels) => {
   expect(getLabels(status, who)).toBe(labels)
+})
+
+test('no deadline that has passed ends a slot by mistake', async () => {
+  vi.useFakeTimers({ now: new Date(2027, 5, 16, 10, 20), toFake: ['Date'] })
+  const ask = vi.spyOn(Alert, 'showPromptDate').mockRejectedValue(new Error('cancel'))
+  User.user = me as never
+  const slot = {
+    id: 1,
+    status: 'waiting_for_post',
+    track: { id: 1, name: '', trackWorkspaceAdmins: [me] },
+    user: other,
+  }
+  const actions = getSlotActions(slot as unknown as PublicationSlot)
+  await actions.find(({ label }) => label === 'UPDATE_DEADLINE')!.run(slot as unknown as PublicationSlot)
+  expect(ask.mock.calls[0][0].minDate).toEqual(new Date(2027, 5, 16, 11))
+  vi.useRealTimers()
 })

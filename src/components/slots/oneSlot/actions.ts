@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, choice, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import type { ErrorBody } from '@/core/http'
+import { toMoment } from '@/core/moments'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
@@ -48,6 +49,8 @@ async function updateSlotDeadline(slot: PublicationSlot) {
       subject: getSlotName(slot),
       fullDate: true,
       defaultValue: slot.deadline,
+      // It counts from the full hour. One that has passed would end the slot at once, and nobody could undo that.
+      minDate: toMoment().add(1, 'hour').startOf('hour').toDate(),
       button: choice('TABLE_RESET_BUTTON'),
     }),
   )
