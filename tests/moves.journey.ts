@@ -125,6 +125,28 @@ test('going back finds what one has pressed where it was, also with nothing else
   expect(Math.abs((await getTop()) - place)).toBeLessThan(20)
 })
 
+test('going back finds the posts where they were, also when one has left by the column beside them', async ({
+  open,
+}) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await settle(page)
+  const content = page.locator('#content')
+  const getTop = () => content.evaluate(({ scrollTop }) => scrollTop)
+  await content.evaluate((element) => element.scrollTo(0, 1800))
+  await settle(page)
+  const place = await getTop()
+  const column = page.getByRole('complementary', { name: 'Colonne de droite' })
+  await column.getByRole('button', { name: 'Précédent' }).click() // what stands above the link gets another height
+  const link = column.getByRole('button', { name: /Quorvel Voice/ })
+  await link.click()
+  await expect(page).toHaveURL(/campaigns/)
+  await page.goBack()
+  await expect(link).toBeFocused()
+  await page.waitForTimeout(500) // the posts above get their real height
+  expect(Math.abs((await getTop()) - place)).toBeLessThan(150)
+})
+
 test('an answer that comes late leaves the page alone that one has gone on to', async ({ open }) => {
   const page = await open('admin', '/posts')
   await page.getByRole('article').first().getByRole('button', { name: 'Choisir une action' }).first().click()

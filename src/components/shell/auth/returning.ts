@@ -139,6 +139,13 @@ function find(left: Focused, content: Element) {
 
 const getTop = (control: Element) => control.getBoundingClientRect().top
 
+/** A column that stays in sight stands where it does however far the page is scrolled. */
+function isSticky(control: Element) {
+  for (let part: Element | null = control; part; part = part.parentElement)
+    if (getComputedStyle(part).position === 'sticky') return true
+  return false
+}
+
 function findSeen(content: HTMLElement) {
   const { left, width, top, height } = content.getBoundingClientRect()
   const { activeElement: pressed } = document
@@ -147,7 +154,7 @@ function findSeen(content: HTMLElement) {
   const near = parts.map((part) => document.elementFromPoint(left + width / 2, top + height * part))
   for (const hit of [isInSight ? pressed : null, ...near]) {
     const control = findNamed(hit?.closest('a, button'), content)
-    if (control) return { control: describe(control, content), top: getTop(control) }
+    if (control && !isSticky(control)) return { control: describe(control, content), top: getTop(control) }
   }
   return null
 }
