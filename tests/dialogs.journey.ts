@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, goWithin, phone, test } from './fixtures'
 
 test('keeps the keyboard in the dialog on top, and Escape gives it back', async ({ open }) => {
@@ -92,19 +93,32 @@ test('on the first page of a window, Back closes one thing after the other befor
   await expect(page).toHaveURL('about:blank')
 })
 
-test('a dialog stays open when a slow browser takes the client from entry to entry', async ({ open }) => {
-  const page = await open('employee', '/posts')
-  const box = page.getByRole('dialog', { name: 'Rechercher' })
+/** Closes a dialog in a browser that is slow to take the client back from its entry. Returns the steps that it asks for. */
+async function closeSlowly(page: Page, delay: number) {
   await page.getByRole('article').first().waitFor()
   await page.keyboard.press('Control+f')
   await page.waitForFunction(() => history.state.mark.isUpper)
-  const steps = await page.evaluateHandle(() => {
+  const steps = await page.evaluateHandle((pause) => {
     const go = history.go.bind(history)
-    const steps: number[] = []
-    history.go = (by = 0) => void setTimeout(go, steps.push(by) === 1 ? 1500 : 0, by)
-    return steps
-  })
+    const asked: number[] = []
+    history.go = (by = 0) => void setTimeout(go, asked.push(by) === 1 ? pause : 0, by)
+    return asked
+  }, delay)
   await page.keyboard.press('Escape')
+  return steps
+}
+
+test('whoever closes a dialog stays in the client, however slow the browser is', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const steps = await closeSlowly(page, 2500)
+  await page.waitForFunction(() => !history.state.mark.isUpper)
+  expect(await steps.jsonValue()).toEqual([-1])
+})
+
+test('a dialog stays open when a slow browser takes the client from entry to entry', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const box = page.getByRole('dialog', { name: 'Rechercher' })
+  const steps = await closeSlowly(page, 1500)
   await page.waitForFunction(({ length }) => length === 1, steps)
   await page.keyboard.press('Control+f')
   await expect(box).toBeVisible()

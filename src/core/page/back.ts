@@ -99,7 +99,7 @@ function followFrames() {
 const stepTo = (depth: number) => travelTo(depth).then(settleSoon)
 
 function settle() {
-  if (isUnloading || travelling || isUnderWay() || hasOpen() === isUpper()) return
+  if (isUnloading || travelling || goal !== null || isUnderWay() || hasOpen() === isUpper()) return
   const isStrayed = hasStrayed()
   if (!isFirst() && !isStrayed && !isUpper()) return
   const { depth } = getEntries().shown!
