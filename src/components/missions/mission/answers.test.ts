@@ -16,6 +16,14 @@ test('what a colleague sends meanwhile joins the answer, and what one has taken 
   expect(getAnswer(mission, 0).files).toEqual([photo(2)])
 })
 
+test('a remark that is taken back letter by letter stays open', () => {
+  const mission: Mission = { id: 3, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
+  const answer = getAnswer(mission, 0)
+  answer.comment = 'a'
+  answer.comment = ''
+  expect(getAnswer(mission, 0)).toBe(answer)
+})
+
 test('what is begun stays with its step and its choice while a manager still arranges them', () => {
   const ask = (...steps: [title: string, ...choices: string[]][]): Mission => ({
     id: 2,

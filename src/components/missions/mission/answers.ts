@@ -104,7 +104,8 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   const seen = getIds(step)
   const original = toMark(given)
   const known = answers.get(key)
-  if (isBegun(known)) return known
+  // A word that is taken back to nothing is still being written.
+  if ((known?.original === original && known.asked === step.title) || isBegun(known)) return known
   stops.get(key)?.()
   const keeper = drafts ?? open()
   const kept = keeper.get(key)
