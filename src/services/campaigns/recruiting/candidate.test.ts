@@ -36,4 +36,7 @@ it('keeps each answer with what was asked while the manager changes what that is
     Object.values(startCandidate(begun, campaign).custom_inputs ?? {}).map(({ value }) => value)
   expect(read(job({ label: 'Dès le' }, { label: 'Ville' }, licence('B', 'C')))).toEqual(['', 'Rezé', 'B'])
   expect(read(job(licence('Oui', 'Non')))).toEqual([undefined])
+  // Two fields may be called the same.
+  begun.custom_inputs![0].label = 'Ville'
+  expect(read(job({ label: 'Ville' }, { label: 'Ville' }))).toEqual(['B', 'Rezé'])
 })

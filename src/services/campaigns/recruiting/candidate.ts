@@ -1,6 +1,7 @@
 import { readInput } from '@/services/campaigns/addresses'
 import type { Campaign } from '@/services/campaigns/records'
 import type { Application, Candidate, Relation } from '@/services/campaigns/submits'
+import { findSame } from '@/services/campaigns/survey/sameQuestions'
 
 export const relations: Relation[] = ['family', 'friend', 'work', 'other']
 
@@ -11,7 +12,7 @@ export function startCandidate(begun: Partial<Candidate>, campaign: Campaign): C
   const isZoneOffered = zones.length > 1 && zones.includes(begun.zone!)
   const given = Object.values(begun.custom_inputs ?? {})
   const answers = inputs.map(({ label, type, options = [] }, index) => {
-    const value = given.find((one) => one.label === label)?.value
+    const value = given[findSame({ label }, index, given)]?.value
     if (type !== 'select') return [index, { label, value: value ?? '' }]
     return [index, { label, options, value: options.includes(value!) ? value : undefined }]
   })
