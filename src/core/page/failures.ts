@@ -40,7 +40,7 @@ async function explain(failure: ErrorBody) {
  * left already, `delivery` tells more.
  */
 function tellAwaited({ text }: { text: string }) {
-  if (Modal.hasModalOpened() && !Alert.isTold(t(text))) tell(text, undefined, aboutLine)
+  if (Modal.hasModalOpened() && !Alert.isTold(t(text))) tell(text, 5000, aboutLine)
 }
 
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
