@@ -53,8 +53,8 @@ export async function runImport<Counts>({
       })
       if (!isWanted) return 'stopped'
       confirmed = text
+      if (running) tell(running, 2500)
     }
-    if (running) tell(running, 2500)
     const answer = await quietly(send(false))
     Alert.hideToast()
     tell(typeof done === 'function' ? done(answer) : done, duration)
