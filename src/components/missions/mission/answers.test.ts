@@ -1,7 +1,11 @@
 import '@/core/http'
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import type { AnswerFile, Mission } from '@/services/missions/records'
-import { addFilesOfColleagues, choose, followChoice, getAnswer } from './answers'
+import { tellPersonChange } from '@/core/user/person'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { addFilesOfColleagues, choose, followChoice, forgetAnswer, getAnswer, keyOf, openAnswers } from './answers'
 
 const photo = (id: number): AnswerFile => ({ id, name: `${id}.jpg`, type: 'image/jpeg' })
 
@@ -22,6 +26,21 @@ test('a remark that is taken back letter by letter stays open', () => {
   answer.comment = 'a'
   answer.comment = ''
   expect(getAnswer(mission, 0)).toBe(answer)
+})
+
+test('what another window has written since outlasts the answer that was sent from here', async () => {
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  tellPersonChange()
+  const mission: Mission = { id: 4, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
+  getAnswer(mission, 0).comment = 'Fait'
+  await nextTick()
+  const key = keyOf(mission, 0)
+  const other = openAnswers()
+  other.set(key, { ...other.get(key)!, comment: 'Fait, sauf la porte' })
+  getAnswer(mission, 0) // its step is drawn anew
+  forgetAnswer(key)
+  expect(openAnswers().get(key)?.comment).toBe('Fait, sauf la porte')
+  User.user = null
 })
 
 test('what is begun stays with its step and its choice while a manager still arranges them', () => {

@@ -64,7 +64,8 @@ const isBegun = (answer?: StepAnswer): answer is StepAnswer => Boolean(answer &&
 export function keyOf({ id, submit_level, steps = [] }: Mission, index: number) {
   const prefix = `${id}/${submit_level?.id ?? ''}/`
   const own = `${prefix}${index}`
-  const kept = (drafts ?? open()).getAll()
+  // By a look of its own: the open form would take what another window has written since for its own text, and remove it.
+  const kept = openAnswers().getAll()
   const findAsked = (key: string) => (isBegun(answers.get(key)) ? answers.get(key) : kept.get(key))?.asked
   const titles = steps.map(({ title }) => title)
   const isMoved = (key: string) => {
