@@ -172,6 +172,28 @@ test('an instruction that comes too late is given back to its moderator, and ask
   await done
 })
 
+test('an instruction follows a post whose return was stored, although the answer to that was lost', async () => {
+  const card = createCard()
+  const answers: Record<string, unknown> = {
+    'GET /posts/5': { post: card.post },
+    'POST /users/5/posts/reviews/edits': refuse(504),
+    'POST /posts/comments': { id: 1 },
+  }
+  const requests = answerRequests(answers)
+  const done = reviewDiscardPost(card)
+  takeAlert('confirm').confirm()
+  for (const next of [refuse(409), null]) {
+    await wait()
+    const form = takeAlert('textarea')
+    form.textAreas[0].value = 'Plus court'
+    form.confirm(form.textAreas)
+    await wait()
+    answers['POST /users/5/posts/reviews/edits'] = next
+  }
+  await done
+  await vi.waitFor(() => expect(requests.map(({ name }) => name)).toContain('POST /posts/comments'))
+})
+
 test('an instruction reaches the author as it was typed, and is sent again until it does', async () => {
   const card = createCard()
   const answers: Record<string, unknown> = {

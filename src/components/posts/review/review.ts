@@ -1,4 +1,6 @@
 import { toMark } from '@/core/checksum'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isUnclear } from '@/core/outcomes'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -97,7 +99,14 @@ async function sendBack(post: Post, seen: Seen) {
   let isRefused = false
   const refused = () => (isRefused = true)
   const reload = whileHere(reloadState)
-  const send = (state?: string) => Posts.postUserPostReviewEdit(post, state)
+  let mayBeBack = false
+  /** Where an earlier answer was lost, the server refuses what it has done: the words are still to follow. */
+  const send = (state?: string) =>
+    quietly(Posts.postUserPostReviewEdit(post, state)).catch((failure: ErrorBody) => {
+      if (mayBeBack && failure.status === 409) return null
+      mayBeBack ||= isUnclear(failure)
+      throw failure
+    })
   const sent = await askForTexts(
     { name: 'instruction.drafts', key: post.id },
     dialog,
