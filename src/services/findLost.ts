@@ -3,13 +3,25 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { closed } from '@/core/outcomes'
 import { watchPerson } from '@/core/user/person'
 
+/** A line that has just come back may go again before anybody has looked. */
+const mostLooks = 5
+
 /**
  * Looks for something that was sent and whose answer was lost, on servers that don't keep their answers: as soon as there is
- * a line. Nothing there proves nothing: it may be stored in a moment.
+ * a line. Nothing there proves nothing: it may be stored in a moment. Once the session is over, it stays with its writer.
  */
-export async function findLost<Found>(failure: ErrorBody, find: () => Promise<Found>) {
+export async function findLost<Found>({ status }: ErrorBody, find: () => Promise<Found>) {
   const isSame = watchPerson()
-  if (!failure.status) await Connection.untilSearchable()
-  if (!isSame()) throw closed
-  return quietly(find()).catch(() => null)
+  for (let looks = 0; looks < mostLooks; looks++) {
+    if (!status) await Connection.untilSearchable()
+    if (!isSame()) throw closed
+    try {
+      return await quietly(find())
+    } catch (refusal) {
+      status = (refusal as ErrorBody).status
+      if (status === 401) throw closed
+      if (status) break
+    }
+  }
+  return null
 }

@@ -28,3 +28,13 @@ test('on a cut line, nobody looks before it is back', async () => {
   dispatchEvent(new Event('online'))
   expect(await sending).toBe(null)
 })
+
+test.each([
+  ['a line that goes again while somebody looks is waited for', { status: 0 }, null],
+  ['nobody reads of a failure once the session is over', { status: 401 }, 'closed'],
+])('%s', async (_name, refusal, end) => {
+  answerRequests({ 'PUT /comments/1/publish': refuse(504) })
+  const isDone = vi.fn(async () => true).mockRejectedValueOnce(refusal)
+  const sending = takenOnce(Http.put('/comments/1/publish'), isDone)
+  expect(await sending.catch(({ message }) => message)).toBe(end)
+})

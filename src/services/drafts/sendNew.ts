@@ -27,11 +27,11 @@ export interface Search<Answer> {
   find: (sent: Sent) => Promise<Answer | null | undefined>
 }
 
-/** For such a search: while the line is cut, nobody can tell. */
+/** For such a search: while the line is cut, or once the session is over, nobody can tell. */
 export const unlessCut =
   <Value>(value: Value) =>
   (failure: ErrorBody) => {
-    if (failure.status) return value
+    if (failure.status && failure.status !== 401) return value
     throw failure
   }
 
