@@ -1,4 +1,4 @@
-import { Alert } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isOutdated } from '@/core/outcomes'
@@ -12,6 +12,7 @@ import type { Held } from '@/core/modal/panel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { asRead } from '@/services/drafts/asRead'
 import { Drafts } from '@/services/drafts/drafts'
+import { findLost } from '@/services/findLost'
 import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
@@ -69,8 +70,8 @@ class BookSlotService extends EditPanel<Booking, unknown, Chosen> {
   private store(booking: Booking, { slot, isBooked }: Chosen, { cancel }: Held<unknown>) {
     const send = isBooked ? Slot.putSlotDescription(booking) : Slot.postSlot(booking)
     return quietly(send).catch(async (failure: ErrorBody) => {
-      if (isOutdated(failure)) throw failure // it is sent again
-      if (!isBooked && (await quietly(isBookedSo(booking)).catch(() => false))) return
+      if (isOutdated(failure) || isCancelled(failure)) throw failure // it is sent again, or nobody waits for it
+      if (!isBooked && (await findLost(failure, () => isBookedSo(booking)))) return
       if (isFinal(failure) && !isBooked) {
         keepForNext(slot, booking)
         cancel()

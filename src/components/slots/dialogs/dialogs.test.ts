@@ -3,6 +3,7 @@ import { declineSlotBooking } from '@/components/slots/decisions'
 import { useSlotToken } from '@/components/slots/tokens'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
+import { Connection } from '@/core/connection'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { answerRequests, refuse } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
@@ -52,15 +53,24 @@ test('the words for a slot that is taken wait for the next one', async () => {
   expect(BookSlot.model!.title).toBeNull()
 })
 
-test('a booking whose answer was lost is told as done, not as taken by somebody else', async () => {
-  const user = { id: 5 }
-  answerRequests({
-    'POST /slots/slot/9/booking': new Response('<html><h1>Merci</h1></html>'),
-    'GET /slots/slot/9': { ...slot(), status: 'waiting_for_validation', user, title: 'Portrait' },
-  })
+const lose = () => Promise.reject(new TypeError('Failed to fetch'))
+test.each([
+  ['a proxy answers in its place', new Response('<html><h1>Merci</h1></html>')],
+  ['the line is cut', lose],
+])('a booking whose answer was lost is told as done, not as failed or taken: %s', async (_case, answer) => {
+  const answers: Record<string, unknown> = {
+    'POST /slots/slot/9/booking': answer,
+    'GET /slots/slot/9': () => (Connection.isCut ? lose() : { ...slot(), user: { id: 5 }, title: 'Portrait' }),
+    ...(answer === lose && { 'HEAD /sso_configs': lose }),
+  }
+  answerRequests(answers)
   BookSlot.openBookSlotModal(slot())
   BookSlot.model!.title = 'Portrait'
-  await BookSlot.save()
+  const saving = BookSlot.save()
+  await vi.waitFor(() => expect(Connection.isCut).toBe(answer === lose))
+  delete answers['HEAD /sso_configs']
+  dispatchEvent(new Event('online'))
+  await saving
   await vi.waitFor(() => expect(showConfirm).toHaveBeenCalled())
   expect(showToast).not.toHaveBeenCalled()
 })
