@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { Config } from '@/core/config/config'
 import { answerRequests, refuse } from '@/core/testing'
+import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { openConversation } from './conversation'
@@ -207,6 +208,20 @@ test('a message that has come back goes from this box once another window has se
   box.enqueue()
   await vi.waitFor(() => expect(box.message.content).toBe('Encore'))
   box.take(null)
+  expect(box.message.content).toBeNull()
+})
+
+test('what a lost session has left behind is not in the box when the conversation has it', async () => {
+  tellPersonChange()
+  const { box } = await open()
+  box.message.content = 'Un'
+  box.enqueue()
+  await settled(box)
+  const message = { content: 'Un', attachments: [] }
+  const note = { id: 'a', message, sentAfter: 1, channelId: id, user_id: person, date: new Date().toISOString() }
+  localStorage.setItem('quorvel.channel.notes', JSON.stringify({ a: note }))
+  box.takeOver()
+  await vi.waitFor(() => expect(localStorage.getItem('quorvel.channel.notes')).toBe('{}'))
   expect(box.message.content).toBeNull()
 })
 

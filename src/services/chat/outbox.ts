@@ -362,6 +362,7 @@ class Outbox {
     this.returned = { entries, mark: isAlone ? toMark(this.message) : '' }
     this.readers = entries[0]?.pressed?.readers ?? this.readers
     if (isAlone) this.typed = this.returned.mark // whoever sends it from another window takes it from here
+    this.noteArrived(findConversation(this.channelId)?.messages ?? []) // that may have been there first
     this.saveDraft()
     for (const entry of entries) this.forget(entry)
   }
