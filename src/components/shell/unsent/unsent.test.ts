@@ -99,6 +99,16 @@ test('what waits for the line is noted until it has left', async () => {
   expect(getStored()).toBe('{}')
 })
 
+test('what has left, and is looked for once the line is back, is not told as unsent by the next page', async () => {
+  const answer = Promise.resolve({ status: 0 })
+  await press('Valider', [{ ended: new Promise(() => {}) }, { isWrite: true, hasLeft: true, ended: answer }])
+  Connection.isCut = true
+  await pass()
+  dispatchEvent(new Event('pagehide'))
+  expect(getStored()).toBe('{}')
+  Connection.isCut = false
+})
+
 test('the notes of the release before are told without what was typed', async () => {
   const note = { key: '/admin/users sésame Valider', words: 'sésame', title: 'Nouveau compte', address: '/admin/users' }
   const dates = { at: 0, date: new Date().toISOString(), user_id: 1 }

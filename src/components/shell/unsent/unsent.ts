@@ -22,7 +22,7 @@ interface Press {
   missing: Set<Begun>
   /** How much hasn't ended yet. */
   open: number
-  /** The server has done something of it. */
+  /** The server has done something of it, or most likely has. */
   isStored: boolean
   /** Set while other pages leave it to this one. */
   letGo?: () => void
@@ -82,7 +82,7 @@ async function follow(begun: Begun) {
 
   const failure = (await begun.ended) as ErrorBody | undefined
   if (!failure || (failure.status !== 401 && isSame())) press.missing.delete(begun)
-  if (begun.isWrite && !failure) press.isStored = true
+  if (begun.isWrite && (!failure || begun.hasLeft)) press.isStored = true
   if (--press.open) return
   presses.delete(press)
   const isLost = keep(press)
