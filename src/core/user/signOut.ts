@@ -1,5 +1,8 @@
-import { Alert } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
+import { quietly, type ErrorBody } from '@/core/http'
+import { getFailureWords } from '@/core/refusals'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
@@ -9,10 +12,12 @@ export async function confirmSignOut() {
   const button = { label: t('TOP_LOGOUT'), classes: ['bold'] }
   try {
     await Alert.showConfirm({ title: t('TOP_LOGOUT'), text: t('MISC_DISCONNECT'), button })
-    await Session.logout()
+    await quietly(Session.logout())
     go(Config.loginStateName)
     return true
-  } catch {
-    return false // cancelled, or the request failed, which the request layer shows
+  } catch (failure) {
+    // The notice of a cut line doesn't tell those who go away that they are still signed in.
+    if (!isCancelled(failure)) tell(getFailureWords(failure as ErrorBody), 5000)
+    return false
   }
 }
