@@ -72,6 +72,26 @@ test('a finger that holds a message presses nothing as it leaves', async ({ open
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(await message.innerText())
 })
 
+test('a finger that scrolls past the sliders of a survey leaves them as they were', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/campaigns/survey/running')
+  await finger.tap(page.getByRole('button', { name: 'Répondre' }))
+  const sliders = page.getByRole('dialog').getByRole('slider')
+  const getValues = () => sliders.evaluateAll((all) => all.map((slider) => (slider as HTMLInputElement).value))
+  await expect(sliders).toHaveCount(4)
+  const before = await getValues()
+  for (const index of [0, 2]) {
+    await sliders.nth(index).scrollIntoViewIfNeeded()
+    const { x, y, width, height } = (await sliders.nth(index).boundingBox())!
+    await finger.drag({ x: x + width * 0.9, y: y + height / 2 }, { y: -200 })
+    await expect(async () => expect((await sliders.nth(index).boundingBox())!.y).toBeLessThan(y)).toPass()
+  }
+  expect(await getValues()).toEqual(before)
+
+  const { x, y, width, height } = (await sliders.nth(2).boundingBox())!
+  await finger.drag({ x: x + 10, y: y + height / 2 }, { x: width / 2 })
+  await expect.poll(getValues).not.toEqual(before)
+})
+
 test('on a phone, filters above many photos leave them in sight', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('manager', '/favicon.svg')
   await page.route(/dashboard\/photo\/library/, async (route) => {

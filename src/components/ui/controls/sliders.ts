@@ -1,0 +1,27 @@
+/**
+ * A finger that scrolls past a slider has already moved it by its first touch. As soon as the browser scrolls, the slider
+ * goes back to where it was. Whoever shows one imports this.
+ */
+
+/** Of the page: what the finger touches. */
+let touched: { slider: HTMLInputElement; value: string } | null = null
+
+addEventListener(
+  'pointerdown',
+  ({ target }) => {
+    const isSlider = target instanceof HTMLInputElement && target.type === 'range'
+    touched = isSlider ? { slider: target, value: target.value } : null
+  },
+  true,
+)
+addEventListener(
+  'pointercancel',
+  () => {
+    if (!touched) return
+    const { slider, value } = touched
+    touched = null
+    slider.value = value
+    slider.dispatchEvent(new Event('input', { bubbles: true }))
+  },
+  true,
+)
