@@ -72,6 +72,23 @@ test('a finger that holds a message presses nothing as it leaves', async ({ open
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(await message.innerText())
 })
 
+test('whoever makes an answer a message of its own writes on: the keyboard stays', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/channels/1')
+  const answer = page.getByRole('button', { name: 'Répondre à ce message' })
+  const lift = await finger.hold(page.locator('[data-message] .bubble').last())
+  await expect(answer).toBeVisible()
+  await lift()
+  await finger.tap(answer)
+  const box = page.getByRole('textbox', { name: 'Taper un message' })
+  await expect(box).toBeFocused()
+  await page.keyboard.type('Je viens')
+  const cancel = page.getByRole('button', { name: 'Annuler la réponse' })
+  await finger.tap(cancel)
+  await expect(cancel).toBeHidden()
+  await page.keyboard.type(' à midi')
+  await expect(box).toHaveValue('Je viens à midi')
+})
+
 test('a finger that scrolls past the sliders of a survey leaves them as they were', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/campaigns/survey/running')
   await finger.tap(page.getByRole('button', { name: 'Répondre' }))
