@@ -28,6 +28,19 @@ test('a remark that is taken back letter by letter stays open', () => {
   expect(getAnswer(mission, 0)).toBe(answer)
 })
 
+test('what a store has answered stays chosen when a manager corrects its words', () => {
+  const ask = (title: string): Mission => ({
+    id: 5,
+    title: 'Vitrine',
+    steps: [{ id: 1, title: 'Vitres', answer: 0, answers: [{ title }, { title: 'Sales' }] }],
+  })
+  getAnswer(ask('Propre'), 0)
+  const corrected = ask('Propres')
+  const answer = getAnswer(corrected, 0)
+  followChoice(answer, corrected.steps![0])
+  expect(answer.answer).toBe(0)
+})
+
 test('what another window has written since outlasts the answer that was sent from here', async () => {
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   tellPersonChange()

@@ -105,8 +105,9 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   const seen = getIds(step)
   const original = toMark(given)
   const known = answers.get(key)
-  // A word that is taken back to nothing is still being written.
-  if ((known?.original === original && known.asked === step.title) || isBegun(known)) return known
+  // A word that is taken back to nothing is still being written. What managers have worded anew is read anew.
+  const isSame = known?.original === original && known.asked === step.title && known.chosen === given.chosen
+  if (isSame || isBegun(known)) return known
   stops.get(key)?.()
   const keeper = drafts ?? open()
   const kept = keeper.get(key)
