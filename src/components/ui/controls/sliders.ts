@@ -20,6 +20,7 @@ addEventListener(
     if (!touched) return
     const { slider, value } = touched
     touched = null
+    if (slider.value === value) return // nobody has chosen what it stands on as long as nothing is chosen
     slider.value = value
     slider.dispatchEvent(new Event('input', { bubbles: true }))
   },
