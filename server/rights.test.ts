@@ -91,6 +91,18 @@ it('tells plain administrators nothing of who reads in a hidden workspace, and l
   workspaces.all.update(hidden.id, { hidden: false })
 })
 
+it('lets whoever only writes in a secret workspace mention its readers, and nobody from outside', async () => {
+  const { people, workspaces } = started.server
+  const mentioned = `/users/autocomplete?criteria=&workspaceId=${demoWorkspaces.committee}`
+  const names = ['employee@demo.test', 'external@demo.test']
+  const secret = workspaces.all.get(demoWorkspaces.committee)!
+  for (const name of names)
+    workspaces.setRule(secret, people.byName(name)!, { is_readable: false, is_writable: name === names[0] })
+  const visitors = await Promise.all(names.map((name) => started.visitor(name)))
+  const found = await Promise.all(visitors.map((visitor) => visitor.get(mentioned)))
+  expect(found.map(({ body }) => body.length > 0)).toEqual([true, false])
+})
+
 it('lets nobody into a workspace, or write there, who belongs to none of its groups', async () => {
   const { people, workspaces, posts } = started.server
   const partner = people.byName('external@demo.test')!

@@ -7,11 +7,12 @@ const longestAnswer = 30
 
 /** The search of all fields in which a colleague is chosen. */
 export default defineRoutes(({ api, people, workspaces }) => {
-  /** Who reads along in a secret or hidden workspace is for its own people to know. */
-  const isClosedTo = (workspace: Workspace, person: Person) =>
-    Boolean(workspace.is_secret || workspace.hidden) &&
-    !workspaces.mayEnrol(workspace, person) &&
-    !people.readsWorkspace(person, workspace.id)
+  /** Who reads along in a secret workspace is for its own people to know, in a hidden one for those who read there too. */
+  const isClosedTo = (workspace: Workspace, person: Person) => {
+    if (workspaces.mayEnrol(workspace, person)) return false
+    if (workspace.hidden) return !people.readsWorkspace(person, workspace.id)
+    return Boolean(workspace.is_secret) && !workspaces.mayOpen(workspace, person)
+  }
 
   api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
     if (hasRole(request.user, 'ROLE_HIDE_LIST_USERS')) return []
