@@ -139,6 +139,11 @@ test('late stores can still send a closed mission once it gets a later end', asy
   expect((await load()).status).toBe(3)
   await change({ endDate: '2099-03-09 08:00:00' })
   expect((await read('Bilan')).last_history).toBeUndefined()
+
+  // Closed before that, it gets an earlier end to expire sooner, and stays closed.
+  await manager.put(`/campaign/${id}/status`, { id, status: 3 })
+  await change({ endDate: '2099-02-09 08:00:00', closingDate: '2099-02-16 08:00:00' })
+  expect((await load()).status).toBe(3)
 })
 
 test('visits of stores are counted by the form that is linked to missions', async () => {

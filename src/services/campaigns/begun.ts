@@ -36,9 +36,12 @@ const isSameSurvey = (now: Version['questions'], changed: Version['questions']) 
 
 type Ending = Pick<Version, 'status' | 'endDate'>
 
-/** A closed mission that gets a later end goes on until then. `now` is written like the dates. */
+/**
+ * A closed mission that gets a later end goes on until then. One that was closed before its end may get an earlier one, so
+ * that it can expire sooner. `now` is written like the dates.
+ */
 export const isReopened = (before: Ending, { status, endDate }: Ending, now: string) =>
-  Number(status) === 3 && Boolean(endDate) && endDate !== before.endDate && String(endDate) > now
+  Number(status) === 3 && Boolean(endDate) && [now, before.endDate ?? ''].every((date) => String(endDate) > date)
 
 /** Why a campaign that has begun can't be changed like this, as the key of a text. Nothing when it can. */
 export function findFixed(now: Version, changed: Version, hasParticipants: boolean) {
