@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Connection } from '@/core/connection'
-import { Http } from '@/core/http'
+import { Http, isClaimed } from '@/core/http'
+import { later, wait } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
@@ -64,6 +65,18 @@ test('finding nothing proves nothing: people look first, and nothing goes out ag
   const again = { draft: 'brand', mark: 'Brand', send, search: { after: 0, find: async () => undefined } }
   await expect(sendNew({ ...again, isByItself: true })).rejects.toMatchObject({ mayBeDone: 'UI_MAY_BE_DONE' })
   expect([requests.length, send.mock.calls.length]).toEqual([1, 0])
+})
+
+test.each([true, false])('a failure is told once it was looked for in vain (found: %s)', async (isFound) => {
+  RoleStore.replace([])
+  const told: string[] = []
+  Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push('failure')))
+  answerRequests({ 'POST /brands': refuse(504) })
+  const find = () => wait(20).then(() => void told.push('looked') || (isFound ? stored : null))
+  const send = (press: object) => Http.post<typeof stored>('/brands', press, { doubles: true })
+  await sendNew({ draft: 'lost', mark: 'Brand', send, search: { after: 0, find } }).catch(() => {})
+  await wait(20)
+  expect(told).toEqual(isFound ? ['looked'] : ['looked', 'failure'])
 })
 
 test('whoever has changed it since chooses whether that replaces the first version', async () => {

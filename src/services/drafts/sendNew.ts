@@ -8,7 +8,7 @@ import { choice, isFirstChosen, tell } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
-import { wait } from '@/core/later'
+import { runAll, wait } from '@/core/later'
 import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { knowsWriteIds, newPress, sendWith, type Press } from '@/core/writes'
@@ -146,8 +146,11 @@ async function sendAlone<Answer>(
   const sent: Sent = { ...press, mark, at: Date.now(), after: search?.after ?? 0 }
   note(key, sent)
   const stop = LastingStore.onChange(name, () => isThere?.() === false && withdrawal.abort()) // in another window
+  /** Nobody reads of a failure while it is looked for. */
+  const isLookedFor = ({ mayBeDone }: ErrorBody) => Boolean(search && mayBeDone)
   try {
-    const stored = await sendWith({ signal }, () => send({ ...press, ...replaced }))
+    const answer = sendWith({ signal }, () => send({ ...press, ...replaced }))
+    const stored = await quietly(answer, isLookedFor)
     note(key)
     return stored
   } catch (failure) {
@@ -160,7 +163,10 @@ async function sendAlone<Answer>(
     const found = isSearched && (await findLost(failure as ErrorBody, () => search.find(sent)))
     if (found || !isOpen) note(key)
     if (found) return found
-    throw failure
+    if (!isLookedFor(failure as ErrorBody)) throw failure
+    const end = { ...(failure as ErrorBody) }
+    runAll([() => Http.onFailure(end)])
+    throw end
   } finally {
     stop()
   }
