@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, choice, isFirstChosen, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t, tHtml } from '@/core/translations/translate'
+import { isLost } from './sendNew'
 
 /** Asks whether to continue with a draft of that date: true or false, or nothing if the person closes the question. */
 export async function askForDraft(begunAt: string) {
@@ -17,12 +18,16 @@ export async function askForDraft(begunAt: string) {
   return isTaken === undefined ? undefined : isTaken ? 'taken' : 'refused'
 }
 
-/** The same for a post that is no draft: it has been sent, and leaves once there is a line. */
-export const askForWaiting = (words: string) =>
+/**
+ * The same for a post that is no draft: it has been sent, and leaves once there is a line. Of one that may have arrived,
+ * nobody can promise that.
+ */
+export const askForWaiting = (draft: string, words: string) =>
   new Promise<'taken' | 'refused' | undefined>((resolve) => {
     Alert.showActionSheet({
-      title: t('UI_POST_WAITS_TITLE'),
-      text: tHtml('UI_POST_WAITS_TEXT', { words }),
+      ...(isLost(draft)
+        ? { title: words, text: tHtml('UI_GOES_ON') }
+        : { title: t('UI_POST_WAITS_TITLE'), text: tHtml('UI_POST_WAITS_TEXT', { words }) }),
       buttons: [
         { ...choice('UI_POST_WRITE_ANOTHER'), callback: () => resolve(undefined) },
         { label: t('UI_POST_CHANGE'), callback: () => resolve('taken') },

@@ -6,8 +6,10 @@ import { Http, isClaimed } from '@/core/http'
 import { later, wait } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { askForWaiting } from './question'
 import { hasArrived, sendNew, withdraw } from './sendNew'
 import { forgetSent } from './unanswered'
 
@@ -77,6 +79,19 @@ test.each([true, false])('a failure is told once it was looked for in vain (foun
   await sendNew({ draft: 'lost', mark: 'Brand', send, search: { after: 0, find } }).catch(() => {})
   await wait(20)
   expect(told).toEqual(isFound ? ['looked'] : ['looked', 'failure'])
+})
+
+test('nobody promises to send what has left, and is looked for', async () => {
+  RoleStore.replace([])
+  Translate.texts = { UI_GOES_ON: 'En cours', UI_POST_WAITS_TEXT: 'Sera envoyée' }
+  const ask = vi.spyOn(Alert, 'showActionSheet').mockReturnValue()
+  const open = async () => void askForWaiting('sought', 'Brand')
+  answerRequests({ 'POST /brands': () => open().then(() => refuse(504)) })
+  const send = (press: object) => Http.post<typeof stored>('/brands', press, { doubles: true })
+  const search = { after: 0, find: () => open().then(() => stored) }
+  await sendNew({ draft: 'sought', mark: 'Brand', send, search })
+  await open()
+  expect(ask.mock.calls.map(([{ text }]) => text)).toEqual(['Sera envoyée', 'En cours', 'Sera envoyée'])
 })
 
 test('whoever has changed it since chooses whether that replaces the first version', async () => {

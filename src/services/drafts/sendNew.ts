@@ -91,6 +91,10 @@ export async function whilePressed<Result>(draft: string, send: () => Promise<Re
 /** Its draft is none: it was sent, and waits for the line or an answer. */
 export const isPressed = async (draft: string) => pressed.has(toKey(draft)) || isOnItsWay(toKey(draft))
 
+/** Of the page: what has left without an answer. It is looked for, and doesn't go out again by itself. */
+const lost = new Set<string>()
+export const isLost = (draft: string) => lost.has(toKey(draft))
+
 /**
  * Whether a draft of that date has arrived, although its answer never came: then it is no draft. One that was changed
  * since, or is still on its way, is opened like any other, and waits when it is sent.
@@ -160,6 +164,7 @@ async function sendAlone<Answer>(
     }
     const isOpen = isUnclear(failure as ErrorBody)
     const isSearched = isOpen && !press.$$write && search
+    if (isSearched) lost.add(key)
     const found = isSearched && (await findLost(failure as ErrorBody, () => search.find(sent)))
     if (found || !isOpen) note(key)
     if (found) return found
@@ -168,6 +173,7 @@ async function sendAlone<Answer>(
     runAll([() => Http.onFailure(end)])
     throw end
   } finally {
+    lost.delete(key)
     stop()
   }
 }

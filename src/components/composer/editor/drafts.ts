@@ -228,8 +228,9 @@ export function useDraft(editor: Editor, resumes = false) {
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
-    const isSent = !resumes && (await isPressed(drafts.toSentName(id!)))
-    const question = isSent ? () => askForWaiting(getWords(draft)) : () => askForDraft(draft.date)
+    const name = drafts.toSentName(id!)
+    const isSent = !resumes && (await isPressed(name))
+    const question = isSent ? () => askForWaiting(name, getWords(draft)) : () => askForDraft(draft.date)
     const answer = resumes ? 'taken' : await question()
     if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
