@@ -17,3 +17,12 @@ test.each([
   expect(await confirmSignOut()).toBe(false)
   expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ text: words }))
 })
+
+test('whoever signs out of a session that has run out reads only that', async () => {
+  setUpPlatform()
+  answerRequests({ 'POST /user/logout': refuse(401) })
+  vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
+  const showToast = vi.spyOn(Alert, 'showToast').mockClear()
+  await confirmSignOut()
+  expect(showToast).not.toHaveBeenCalled() // the request layer tells it
+})

@@ -1,5 +1,5 @@
 import { Alert, isCancelled } from '@/core/alert/alert'
-import { tell } from '@/core/alert/questions'
+import { tellFailure } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getFailureWords } from '@/core/refusals'
@@ -15,9 +15,10 @@ export async function confirmSignOut() {
     await quietly(Session.logout())
     go(Config.loginStateName)
     return true
-  } catch (failure) {
+  } catch (error) {
+    const failure = error as ErrorBody
     // The notice of a cut line doesn't tell those who go away that they are still signed in.
-    if (!isCancelled(failure)) tell(getFailureWords(failure as ErrorBody), 5000)
+    if (!isCancelled(failure)) tellFailure(failure, getFailureWords(failure), 5000)
     return false
   }
 }
