@@ -1,5 +1,6 @@
 import { Connection } from '@/core/connection'
-import { quietly, type ErrorBody } from '@/core/http'
+import { Http, quietly, type ErrorBody } from '@/core/http'
+import { runAll } from '@/core/later'
 import { closed } from '@/core/outcomes'
 import { watchPerson } from '@/core/user/person'
 
@@ -24,4 +25,14 @@ export async function findLost<Found>({ status }: ErrorBody, find: () => Promise
     }
   }
   return null
+}
+
+/**
+ * Nobody reads of a failure while it is looked for, so the request was sent `quietly`. Once that has found nothing, the
+ * caller throws what this returns: a failure that is told like any other.
+ */
+export function tellLost(failure: ErrorBody) {
+  const end = { ...failure }
+  runAll([() => Http.onFailure(end)])
+  return end
 }

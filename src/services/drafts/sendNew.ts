@@ -8,12 +8,12 @@ import { choice, isFirstChosen, tell } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/outcomes'
-import { runAll, wait } from '@/core/later'
+import { wait } from '@/core/later'
 import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { knowsWriteIds, newPress, sendWith, type Press } from '@/core/writes'
 import { toText } from '@/services/differences'
-import { findLost } from '@/services/findLost'
+import { findLost, tellLost } from '@/services/findLost'
 import { alone } from './alone'
 import type { Drafts } from './drafts'
 import { name, note, read, toKey, type Sent } from './unanswered'
@@ -150,7 +150,6 @@ async function sendAlone<Answer>(
   const sent: Sent = { ...press, mark, at: Date.now(), after: search?.after ?? 0 }
   note(key, sent)
   const stop = LastingStore.onChange(name, () => isThere?.() === false && withdrawal.abort()) // in another window
-  /** Nobody reads of a failure while it is looked for. */
   const isLookedFor = ({ mayBeDone }: ErrorBody) => Boolean(search && mayBeDone)
   try {
     const answer = sendWith({ signal }, () => send({ ...press, ...replaced }))
@@ -168,10 +167,7 @@ async function sendAlone<Answer>(
     const found = isSearched && (await findLost(failure as ErrorBody, () => search.find(sent)))
     if (found || !isOpen) note(key)
     if (found) return found
-    if (!isLookedFor(failure as ErrorBody)) throw failure
-    const end = { ...(failure as ErrorBody) }
-    runAll([() => Http.onFailure(end)])
-    throw end
+    throw isLookedFor(failure as ErrorBody) ? tellLost(failure as ErrorBody) : failure
   } finally {
     lost.delete(key)
     stop()

@@ -1,6 +1,6 @@
 import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -11,6 +11,8 @@ import type { SurveyAnswers } from '@/services/campaigns/submits'
 import { findOwnSubmit } from '@/services/campaigns/survey/ownSubmit'
 import { toAnswersState } from '@/services/campaigns/survey/comparedState'
 import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
+import { toText } from '@/services/differences'
+import { findLost, tellLost } from '@/services/findLost'
 import { renewRecord } from '@/services/registry'
 
 /** Answers that are changed, as they were when the person began. */
@@ -22,13 +24,27 @@ const seeAnswers = (campaign: Campaign) =>
     },
   })
 
+/** What has arrived of these answers. */
+async function findStored(campaign: Campaign, { questions }: SurveyAnswers) {
+  await renewRecord(campaign)
+  const own = findOwnSubmit(campaign)
+  return own && toText(toAnswersState(own)) === toText(toAnswersState({ answers: questions })) ? own : null
+}
+
 /** Answers without a name go only to a survey that still takes such: not every server refuses them. */
 async function post(campaign: Campaign, answers: SurveyAnswers, seen?: string) {
   if (answers.answer_anonymously) {
     await renewRecord(campaign)
     if (!campaign.anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
   }
-  return quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen), isToldByForm)
+  const isLost = ({ mayBeDone }: ErrorBody) => Boolean(mayBeDone)
+  const answer = SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen)
+  return quietly(answer, (failure) => isLost(failure) || isToldByForm(failure)).catch(async (failure: ErrorBody) => {
+    if (!isLost(failure)) throw failure
+    const stored = await findLost(failure, () => findStored(campaign, answers))
+    if (stored) return stored
+    throw tellLost(failure)
+  })
 }
 
 /** Returns whether the answers have arrived; until then the panel keeps them. */

@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { Http, isClaimed } from '@/core/http'
+import { later } from '@/core/later'
+import { answerRequests, refuse } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import type { SurveyAnswers } from '@/services/campaigns/submits'
+import { sendSurvey } from './sending'
+
+test.each([
+  ['counts as given, with thanks', 1, true],
+  ['is a failure where the server has another one', 0, false],
+])('an answer whose reply was lost %s', async (_case, answer, isThere) => {
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const survey = { id: 7, type: 'survey', status: 2, questions: [{ title: 'Le menu ?' }] }
+  const own = { id: 3, user: { id: 1 }, answers: [{ title: 'Le menu ?', answer }] }
+  const told: unknown[] = []
+  Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure)))
+  answerRequests({ 'GET /dashboard/surveys/7/campaign': survey })
+  const campaign = await Campaigns.getCampaign('survey', 7)
+  answerRequests({
+    'POST /dashboard/surveys/campaigns/submits': refuse(504),
+    'GET /dashboard/surveys/7/campaign': { ...survey, user_already_answered: true, submits: [own] },
+  })
+  const answers = { ...campaign, questions: [{ title: 'Le menu ?', answer: 1 }] } as SurveyAnswers
+  expect(await sendSurvey(campaign, answers)).toBe(isThere)
+  await vi.waitFor(() => expect(told).toHaveLength(isThere ? 0 : 1))
+})
