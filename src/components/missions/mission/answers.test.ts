@@ -56,6 +56,16 @@ test('what another window has written since outlasts the answer that was sent fr
   User.user = null
 })
 
+test('what another window has begun shows once the step is opened again', () => {
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  tellPersonChange()
+  const mission: Mission = { id: 5, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
+  const { answer, seen } = getAnswer(mission, 0)
+  openAnswers().set(keyOf(mission, 0), { answer, seen, files: [], comment: 'Fait', asked: 'Photo' })
+  expect(getAnswer(mission, 0).comment).toBe('Fait')
+  User.user = null
+})
+
 test('what is begun stays with its step and its choice while a manager still arranges them', () => {
   const ask = (...steps: [title: string, ...choices: string[]][]): Mission => ({
     id: 2,

@@ -105,9 +105,10 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   const seen = getIds(step)
   const original = toMark(given)
   const known = answers.get(key)
-  // A word that is taken back to nothing is still being written. What managers have worded anew is read anew.
+  // A word that is taken back to nothing is still being written. Of an untouched step, another window or a manager may have
+  // changed something since.
   const isSame = known?.original === original && known.asked === step.title && known.chosen === given.chosen
-  if (isSame || isBegun(known)) return known
+  if (known && ((isSame && known.comment === '') || isBegun(known))) return known
   stops.get(key)?.()
   const keeper = drafts ?? open()
   const kept = keeper.get(key)
