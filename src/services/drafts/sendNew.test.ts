@@ -74,7 +74,11 @@ test.each([true, false])('a failure is told once it was looked for in vain (foun
   const told: string[] = []
   Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push('failure')))
   answerRequests({ 'POST /brands': refuse(504) })
-  const find = () => wait(20).then(() => void told.push('looked') || (isFound ? stored : null))
+  const find = async () => {
+    await wait(20)
+    told.push('looked')
+    return isFound ? stored : null
+  }
   const send = (press: object) => Http.post<typeof stored>('/brands', press, { doubles: true })
   await sendNew({ draft: 'lost', mark: 'Brand', send, search: { after: 0, find } }).catch(() => {})
   await wait(20)
