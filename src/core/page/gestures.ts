@@ -2,6 +2,7 @@ import { Config } from '@/core/config/config'
 import { closeTop } from '@/core/modal/closeTop'
 import { keepPageFromFiles } from './droppedFiles'
 import { guardPresses } from './presses'
+import { keepSliders } from './sliders'
 import { listenToSwipes } from './swipes'
 
 /**
@@ -42,6 +43,7 @@ export function listenToGestures() {
   listenToSwipes()
   listenToEscape()
   guardPresses()
+  keepSliders()
   focusPressedButtons()
   keepPageFromFiles()
 }

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import './sliders'
+import { keepSliders } from './sliders'
+
+keepSliders()
 
 test.each([
   ['goes back to where it was', '70', 1],
