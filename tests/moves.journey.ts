@@ -143,8 +143,8 @@ test('going back finds the posts where they were, also when one has left by the 
   await expect(page).toHaveURL(/campaigns/)
   await page.goBack()
   await expect(link).toBeFocused()
-  await page.waitForTimeout(500) // the posts above get their real height
-  expect(Math.abs((await getTop()) - place)).toBeLessThan(150)
+  await settle(page) // the posts above have got their real height
+  await expect.poll(async () => Math.abs((await getTop()) - place)).toBeLessThan(150)
 })
 
 test('an answer that comes late leaves the page alone that one has gone on to', async ({ open }) => {
