@@ -195,8 +195,8 @@ export async function holdBack(page: Page, files: RegExp) {
  * All servers of a worker have one address, so that its windows know the client's files again. It lies below the ports
  * that connections take for themselves: one of those could hold it between two journeys.
  */
-const port = 20_000 + (process.pid % 10_000)
-/** The one that journeys share runs beside the others. */
+const port = 22_000 + (process.pid % 10_000)
+/** The one that journeys share runs beside the others, and above 10080, which browsers refuse to open. */
 const sharedPort = port - 10_000
 
 async function startServer(habitName: HabitName | null, options: ServerOptions) {
