@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { User } from '@/core/user/user'
 import { act } from './actions'
-import { Registry } from './registry'
+import { ignoreOlderAnswers, Registry } from './registry'
 
 interface Message {
   id: number
@@ -64,6 +64,21 @@ test('what was asked for before somebody changed the record comes too late', asy
   expect(message.text).toBe('changed')
   await ask(registry)({ id: 5, text: 'new' })
   expect(message.text).toBe('new')
+})
+
+test('whoever asks how a record is by now hears it, also when the page passes over that answer', async () => {
+  const versions = new Registry<Message>({ isOlder: ({ text }) => text === 'of a late copy' })
+  for (const [registry, text, known] of [
+    [create(), 'by a colleague', 'by a colleague'],
+    [versions, 'of a late copy', 'mine'],
+  ] as const) {
+    const message = await ask(registry)({ id: 5, text: 'mine' })
+    let answer!: (message: Message) => void
+    const read = registry.read(new Promise((resolve) => (answer = resolve)))
+    ignoreOlderAnswers(message) // a like, say
+    answer({ id: 5, text })
+    expect([(await read).text, message.text]).toEqual([known, 'mine'])
+  }
 })
 
 test('somebody else at the screen finds nothing of the person before, however late it comes', async () => {

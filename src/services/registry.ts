@@ -4,6 +4,7 @@ import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { isFinal } from '@/core/refusals'
 import { onPersonChange } from '@/core/user/person'
+import { copyRecord } from './copyRecord'
 
 type Entry = { id: number; updated_at?: string | null }
 
@@ -100,6 +101,15 @@ export class Registry<Kind extends Entry> {
       const isForeign = known !== this.known || isOther?.(record)
       return isForeign ? (reactive(record) as Kind) : this.merge(record, askedAt)
     })
+  }
+
+  /**
+   * The record as the server has it by now, for what is compared or joined with that. The shared object isn't: it passes over
+   * an answer that was on its way while somebody did something with the record.
+   */
+  async read(answer: Promise<Kind>): Promise<Kind> {
+    const [fresh, [own]] = await Promise.all([answer, this.keep(answer.then((record) => [copyRecord(record)]))])
+    return this.options.isOlder?.(fresh, toRaw(own)) ? own : fresh
   }
 
   private async renew(record: Kind) {

@@ -9,7 +9,7 @@ export function seePost(post: Post) {
   const wasWaiting = post.waiting_for_review
   return see(post, getWritten, {
     async load() {
-      const [now] = await Posts.getPostById(post.id)
+      const now = await Posts.readPost(post.id)
       if (wasWaiting && !now.waiting_for_review) throw refuseAs('REFUSED_ACCEPTED')
       return now
     },

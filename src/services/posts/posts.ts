@@ -143,6 +143,12 @@ class PostsService {
     return this.list(apiPath`/posts/${postId}`)
   }
 
+  /** How it is by now, for a decision about it or changes that are joined with it. */
+  readPost(postId: number) {
+    const answer = Http.get(apiPath`/posts/${postId}`, { reads: feedShape })
+    return known.read(answer.then(([entry]) => toPost(entry)))
+  }
+
   /** Without an id, the reader's own posts. */
   getPostsByUser(page = 1, userId?: number | null) {
     const address = userId ? apiPath`/users/posts/${userId}` : '/users/posts'

@@ -125,7 +125,7 @@ export const isWaiting = (answer: unknown) => Boolean(readPost(answer)?.waiting_
 
 /** Whether the post is out, as its moderator has left it. */
 async function isAccepted(editor: Editor) {
-  const [post] = await Posts.getPostById(editor.form.id!)
+  const post = await Posts.readPost(editor.form.id!)
   return !post.waiting_for_review && describePost(post) === describeEditor(editor)
 }
 

@@ -62,7 +62,7 @@ const isWelcomeMeant = () => isConfirmed({ text: t('UI_NEWCOMERS_READ_COMMENTS')
 export async function joinPost(editor: Editor, changes: Changes | null) {
   const { form, isReview } = editor
   if (!isEditing(editor) || form.suggest) return editor
-  const [post] = await quietly(Posts.getPostById(form.id!))
+  const post = await quietly(Posts.readPost(form.id!))
   const written = getWritten(post)
   if (isReview && written !== editor.reviewed) {
     editor.reviewed = written

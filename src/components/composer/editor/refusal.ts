@@ -32,8 +32,8 @@ async function dropLostFolder(editor: Editor) {
 /** A moderator was quicker than the author, who was still correcting the post. */
 async function isPublishedMeanwhile({ form, isReview }: Editor) {
   if (!form.id || !form.waiting_for_review || isReview) return false
-  const answer = await quietly(Posts.getPostById(form.id)).catch(() => null)
-  return answer ? !answer[0].waiting_for_review : false
+  const now = await quietly(Posts.readPost(form.id)).catch(() => null)
+  return now ? !now.waiting_for_review : false
 }
 
 /** Servers may refuse a post without a word about its folder, or about what has become of it. */

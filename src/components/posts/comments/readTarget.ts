@@ -13,7 +13,7 @@ export async function readTarget({
   articleItem,
   activityItem,
 }: TargetProps): Promise<{ comments?: Comment[] } | null | undefined> {
-  if (postItem) return (await Posts.getPostById(postItem.id))[0]
+  if (postItem) return Posts.readPost(postItem.id)
   if (campaignItem?.id)
     return campaignItem.type === 'mission'
       ? null

@@ -59,11 +59,11 @@ export async function reviewPublishPost(card: Card) {
   const reload = whileHere(reloadState)
   /** As it is by now, unless its author has corrected it since the moderator read it. */
   async function publish() {
-    const [now] = await Posts.getPostById(post.id)
+    const now = await Posts.readPost(post.id)
     if (getWritten(now) !== read) return tell('UI_POST_CORRECTED')
     await takenOnce(
       Posts.publish(toForm(now), toMark(read)),
-      async () => !(await Posts.getPostById(post.id))[0].waiting_for_review,
+      async () => !(await Posts.readPost(post.id)).waiting_for_review,
     )
     isPublished = true
   }

@@ -29,7 +29,7 @@ const written = ({ resume }: Summarized) => ({ resume: resume || null })
 
 /** On top of what somebody else may have written since it was opened. */
 async function store(post: Summary, before: Summary) {
-  const [now] = await Posts.getPostById(post.id)
+  const now = await Posts.readPost(post.id)
   const changes = findChanges(written(before), written(post))
   const labels = () => ({ resume: t('TAG_RESUME_TITLE') })
   const joined = await joinChanges(`summary ${post.id}`, written({ ...now, resume: getSummary(now) }), changes, labels)

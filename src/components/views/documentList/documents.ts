@@ -100,7 +100,7 @@ function holds(now: Post, { attachment, link, post }: DocumentItem) {
 
 async function deletePost(document: DocumentItem, onDeleted: () => void) {
   const { post } = document
-  const load = async () => ({ now: (await Posts.getPostById(post.id))[0] })
+  const load = async () => ({ now: await Posts.readPost(post.id) })
   const seen = see<{ now?: Post }>({}, ({ now }) => !now || holds(now, document), { load })
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),

@@ -43,7 +43,7 @@ const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
     send: (press) => send(kept, press),
     search: searchComments(
       () => Posts.find(kept.post_id)?.comments ?? [],
-      async () => (await Posts.getPostById(kept.post_id))[0],
+      () => Posts.readPost(kept.post_id),
     ),
   })
 
