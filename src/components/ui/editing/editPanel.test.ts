@@ -97,6 +97,25 @@ it('compares what it has filled in itself with a record that is filled in alike'
   expect(save.mock.lastCall?.[0]).toEqual({ ...stored, description: 'Une longue histoire' })
 })
 
+it('asks for a record that is opened again before its list has heard of the last save', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  let stored: Brand = { id: 5, name: 'Marke' }
+  const save = async (brand: Brand) => (stored = brand)
+  const panel = new EditPanel<Brand>({ name: 'brand', load: async () => stored, save })
+  const row = { ...stored }
+  const open = async (record: Brand) => {
+    panel.edit(record).catch(() => {})
+    await panel.request?.opening
+    return panel.model!
+  }
+  ;(await open(row)).name = 'Marque'
+  await panel.save()
+  expect(await open(row)).toEqual({ id: 5, name: 'Marque' })
+  row.name = 'La marque' // by a live event
+  expect(await open(row)).toEqual(row)
+  expect(panel.request).toBeNull()
+})
+
 it.each([
   ['ok', {}],
   [{ name: 'Marque', isOn: '0' }, {}],

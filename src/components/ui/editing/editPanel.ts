@@ -93,6 +93,8 @@ export interface Opening<Model = unknown, About = unknown> {
  * on its way stays what it was.
  */
 interface Opened<Model, About> {
+  /** What the page holds of the record. */
+  source: Model
   about: About
   model: Model
   /** As it was when somebody began to change it. */
@@ -113,6 +115,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   /** The number of this window among those in which such a record is written. */
   private window = 1
   private saving?: Promise<unknown>
+  /** What the page holds of records that have been saved since, as it was then: it may not have heard of that yet. */
+  private readonly overtaken = new WeakMap<Model, Model>()
 
   constructor(private readonly options: EditPanelOptions<Model, Saved, About>) {
     super(options.name)
@@ -126,8 +130,10 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     return this.opening.about
   }
 
-  /** Where the page doesn't hold the whole record, the dialog opens while that loads. */
-  edit(record: Model | (() => Promise<Model>), opening: Opening<Model, About> = {}) {
+  /** Where the page doesn't hold the whole record, or an older one, the dialog opens while that loads. */
+  edit(record: Model | (() => Promise<Model>), opening: Opening<Model, About> = {}): Promise<Saved> {
+    if (typeof record !== 'function' && this.isOvertaken(record))
+      return this.edit(async () => (await this.options.load(record, opening.about as About)) ?? record, opening)
     Object.assign(this, { opening, opened: null, request: null, window: 1 })
     if (typeof record === 'function') {
       const request = sendRequest(async () => {
@@ -148,6 +154,11 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
       return answer
     }
     return this.ask()
+  }
+
+  private isOvertaken(record: Model) {
+    const before = this.overtaken.get(toRaw(record))
+    return Boolean(before && !findChanges(before, this.toForm(record)))
   }
 
   private get newId() {
@@ -182,6 +193,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     const draftId = model.id ?? toNumbered(this.newId, this.window)
     const resumed = drafts.resume(draftId, this.toFields(model))
     this.opened = {
+      source: toRaw(record),
       about: about as About,
       model: resumed ? this.fromFields(resumed.model) : model,
       original: resumed ? this.fromFields(resumed.original) : copyRecord(model),
@@ -320,6 +332,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
       settle: (saved) => {
         if (!saved) return
         opened.drafts.remove(opened.draftId)
+        if (opened.source.id) this.overtaken.set(opened.source, copyRecord(this.toForm(opened.source)))
         Object.assign(model, saved.record)
         opened.original = copyRecord(model)
         const isHere = this.opened === opened && dialog.isOpen()

@@ -33,8 +33,8 @@ it('shows what was sent where the server answers a save with no record', async (
   }
   const row = { id: 5, name: 'Un', size: 2 }
   for (const answer of ['ok', {}, null, { id: 5 }, { success: true, message: 'Saved' }])
-    expect(await edit(answer, row)).toEqual([{ id: 5, name: 'Deux', size: 2 }])
-  expect(await edit({ id: 5, name: 'DEUX' }, row)).toEqual([{ id: 5, name: 'DEUX' }])
+    expect(await edit(answer, { ...row })).toEqual([{ id: 5, name: 'Deux', size: 2 }])
+  expect(await edit({ id: 5, name: 'DEUX' }, { ...row })).toEqual([{ id: 5, name: 'DEUX' }])
   expect(await edit({ id: 7 })).toEqual([{ id: 7, name: 'Deux' }])
   // Without its id nobody could change the new one again: the server lists it.
   expect(await edit('ok')).toEqual([{ id: 6, name: 'Trois' }])
