@@ -566,16 +566,28 @@ test('a form asks for what its administrators have changed since, and gives back
   await expect(page.locator('article', { hasText: 'Volet bloqué' })).toContainText('Rez-de-chaussée')
 })
 
-test('an editor that arrives late leaves the cursor in the field where somebody writes by then', async ({ open }) => {
-  const page = await open('employee', '/favicon.svg')
-  const release = await holdBack(page, /\/quill-[^/]*\.js/)
-  await page.goto(feed(1, 'direct'))
-  await startWriting(page)
-  await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toBeFocused()
-  await composer(page).getByRole('combobox').fill('Chloé')
-  release()
-  await expect(composer(page).locator('[contenteditable=true]')).toBeVisible()
-  await page.getByRole('option', { name: /Chloé Barbier/ }).click()
+test('an editor that arrives late leaves the cursor in the field where somebody writes by then', async ({
+  open,
+  server,
+}) => {
+  const workspaceId = demoWorkspaces.direct
+  const [userId, reader] = (['manager', 'employee'] as const).map((who) => server.people.byName(emailOf(who))!.id)
+  server.workspaces.all.update(workspaceId, { allow_writer_to_edit_all_posts: true })
+  server.posts.add({ workspaceId, userId, targetIds: [reader], content: '<p>Bravo</p>' })
+  const correct = (page: Page) =>
+    page.locator('article', { hasText: 'Bravo' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+  for (const begin of [startWriting, correct]) {
+    const page = await open('employee', '/favicon.svg')
+    const release = await holdBack(page, /\/quill-[^/]*\.js/)
+    await page.goto(feed(1, 'direct'))
+    await begin(page)
+    await expect(composer(page).locator('textarea')).toBeFocused()
+    await page.keyboard.type(' Merci')
+    await composer(page).getByRole('combobox').fill('Chloé')
+    release()
+    await expect(composer(page).locator('[contenteditable=true]')).toContainText('Merci')
+    await page.getByRole('option', { name: /Chloé Barbier/ }).click()
+  }
 })
 
 test('what was written to some people stays with its writer when all can read it by now', async ({ open, server }) => {

@@ -17,22 +17,37 @@ function write(field: HTMLElement, text: string) {
   }
 }
 
+const focusEvents = ['blur', 'focusout', 'focus', 'focusin']
+
+function handOver(field: HTMLElement) {
+  const { value } = hold!.field
+  field.focus({ preventScroll: true })
+  if (document.activeElement !== field) return void (hold!.covered = field)
+  hold!.field.remove()
+  endHold()
+  write(field, value)
+}
+
+/** Somebody is in another field by now. That one doesn't hear of what happens here, and so keeps its list open. */
+function handOverUnheard(field: HTMLElement, focused: HTMLElement) {
+  const silence = (event: Event) => event.target === focused && event.stopImmediatePropagation()
+  for (const name of focusEvents) addEventListener(name, silence, true)
+  handOver(field)
+  focused.focus({ preventScroll: true })
+  for (const name of focusEvents) removeEventListener(name, silence, true)
+}
+
 /**
  * The field has come: it gets the words, and the focus unless somebody has gone on to another one. Returns whether it was
  * awaited.
  */
 export function passTyping(goal: string | Element | undefined, field: HTMLElement) {
   if (!hold || hold.goal !== goal) return false
-  const { value } = hold.field
   const focused = document.activeElement as HTMLElement | null
   const isElsewhere =
     focused !== field && focused !== hold.field && focused?.matches('input, textarea, [contenteditable]')
-  field.focus({ preventScroll: true })
-  if (document.activeElement !== field) return Boolean((hold.covered = field))
-  hold.field.remove()
-  endHold()
-  write(field, value)
-  if (isElsewhere) focused!.focus({ preventScroll: true })
+  if (isElsewhere) handOverUnheard(field, focused!)
+  else handOver(field)
   return true
 }
 
