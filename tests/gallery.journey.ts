@@ -359,7 +359,7 @@ test('asks again for an address that nobody could open', async ({ page }) => {
   await open(page, 'controls/richText/RichText')
   const comment = page.getByRole('textbox', { name: 'Commentaire' })
   await comment.fill('Plan')
-  await comment.selectText()
+  await page.keyboard.press('Control+a')
   await page.getByRole('region', { name: 'Commentaire' }).getByRole('button', { name: 'Lien' }).click()
   const address = page.getByPlaceholder('https://')
   await address.fill('S:\\Commun\\plan.xlsx')

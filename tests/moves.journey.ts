@@ -137,7 +137,8 @@ test('going back finds the posts where they were, also when one has left by the 
   await settle(page)
   const place = await getTop()
   const column = page.getByRole('complementary', { name: 'Colonne de droite' })
-  await column.getByRole('button', { name: 'Précédent' }).click() // what stands above the link gets another height
+  // What stands above the link gets another height.
+  await column.locator('.calendar').getByRole('button', { name: 'Précédent' }).click()
   const link = column.getByRole('button', { name: /Quorvel Voice/ })
   await link.click()
   await expect(page).toHaveURL(/campaigns/)

@@ -90,6 +90,7 @@ test('without a connection, signing out and taking a file along say that they di
   await page.locator('article .photo-grid button').first().click()
   const download = page.getByRole('button', { name: 'Télécharger' })
   await expect(download).toBeVisible()
+  await settle(page) // a late answer would say that the line is there
   await page.route('**/api/**', (route) => route.abort())
   const told = page.getByText('La connexion est perdue ou trop lente')
 
@@ -101,9 +102,8 @@ test('without a connection, signing out and taking a file along say that they di
   // The line is back, but for the sign-out.
   await page.unroute('**/api/**')
   await page.route('**/api/user/logout*', (route) => route.abort())
-  const isBack = page.waitForResponse(/\/api\//)
   await page.evaluate(() => void dispatchEvent(new Event('online')))
-  await isBack
+  await settle(page)
   await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
   await page.getByRole('button', { name: 'Déconnexion' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
