@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { User } from '@/core/user/user'
 import { act } from './actions'
-import { ignoreOlderAnswers, Registry } from './registry'
+import { ignoreOlderAnswers, Registry, renewRecord } from './registry'
 
 interface Message {
   id: number
@@ -79,6 +79,17 @@ test('whoever asks how a record is by now hears it, also when the page passes ov
     answer({ id: 5, text })
     expect([(await read).text, message.text]).toEqual([known, 'mine'])
   }
+})
+
+test('a record that passes over its renewal is asked for once more', async () => {
+  const texts = ['before the like', 'now']
+  const load = vi.fn(() => registry.keep(Promise.resolve([{ id: 5, text: texts.shift() }])))
+  const registry = new Registry<Message>({ load })
+  const message = await ask(registry)({ id: 5, text: 'long ago' })
+  const renewal = renewRecord(message)
+  ignoreOlderAnswers(message)
+  await renewal
+  expect([message.text, load.mock.calls.length]).toEqual(['now', 2])
 })
 
 test('somebody else at the screen finds nothing of the person before, however late it comes', async () => {

@@ -112,9 +112,14 @@ export class Registry<Kind extends Entry> {
     return this.options.isOlder?.(fresh, toRaw(own)) ? own : fresh
   }
 
-  private async renew(record: Kind) {
+  private async renew(record: Kind, tries = 3): Promise<void> {
     const { load, drop } = this.options
-    await quietly(load?.(record) ?? Promise.resolve()).catch((failure) => isFinal(failure) && drop?.(record))
+    const answer = load?.(record) ?? Promise.resolve()
+    const askedAt = time
+    await quietly(answer).catch((failure) => isFinal(failure) && drop?.(record))
+    const since = knownSince.get(toRaw(record)) ?? 0
+    // Something was done with it meanwhile, so it has passed over the answer.
+    if (since > askedAt && since < Infinity && tries > 1) await this.renew(record, tries - 1)
   }
 
   private merge(fresh: Kind, askedAt: number) {
