@@ -72,9 +72,11 @@ test('on the first page of a window, Back closes one thing after the other befor
   // Forward still leads to where one was, also after something was open here.
   await goWithin(page, '/admin/brands')
   await expect(page).toHaveURL(/brands/)
+  /** One press on Back would leave now. */
+  const isAtRest = () => page.waitForFunction(() => !history.state.mark.isUpper)
   const returnToTags = async () => {
     await page.goBack()
-    await page.waitForFunction(() => !history.state.mark.isUpper) // one press on Back would leave now
+    await isAtRest()
   }
   for (const isReloaded of [false, true]) {
     if (isReloaded) await page.reload({ waitUntil: 'networkidle' })
@@ -84,6 +86,7 @@ test('on the first page of a window, Back closes one thing after the other befor
     await page.waitForFunction(() => history.state.mark.isUpper)
     await page.goBack()
     await expect(dialog).toHaveCount(0)
+    await isAtRest()
     await page.goForward()
     await expect(page).toHaveURL(/brands/)
   }

@@ -277,11 +277,14 @@ test('after a jump far down, cards that are drawn above move nothing, also in Sa
           port2.postMessage(null)
         }),
       )
+    const findRead = () =>
+      [...area.querySelectorAll<HTMLElement>('article[data-post]')].find(
+        (card) => card.getBoundingClientRect().top > line,
+      )
     for (let step = 0; step < 25; step++) {
       await isPainted()
-      const read = [...area.querySelectorAll<HTMLElement>('article[data-post]')].find(
-        (card) => card.getBoundingClientRect().top > line,
-      )!
+      while (!findRead()) await isPainted() // none is drawn yet
+      const read = findRead()!
       const getTop = () => area.querySelector(`[data-post="${read.dataset.post}"]`)!.getBoundingClientRect().top
       let seen = Infinity
       while (getTop() !== seen) {

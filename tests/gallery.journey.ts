@@ -123,6 +123,7 @@ test('leads by keyboard to a folder within others', async ({ page }) => {
 
 test('drags an entry within its own list, and scrolls a long one near its edge', async ({ page }) => {
   await open(page, 'controls/SortableList')
+  await settle(page) // only the arrow keys work at once
   const nested = page.getByRole('region', { name: 'Listes emboîtées' })
   const handle = (name: string) => page.getByRole('button', { name: `Déplacer ${name} avec`, exact: false })
   const drag = async (from: string, to: string) => {

@@ -123,12 +123,15 @@ const findAlike = ({ tag }: Focused, content: Element) => [...content.querySelec
 
 /** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
 function find(left: Focused, content: Element) {
-  const { name, href, record, start, place, least, mayGo, previous } = left
+  const { name, href, record, isOnly, start, place, least, mayGo, previous } = left
   const controls = findAlike(left, content)
   const same = findSame(left, controls)
-  if (same || controls.length < least) return same
-  const last = previous && controls.find(isExactly(previous))
-  if (last && !last.closest(entries)?.nextElementSibling) return last // what follows belongs to something else
+  if (same) return same
+  const isComplete = controls.length >= least
+  // Its list shows, and ends with the entry before: what follows belongs to something else.
+  const last = (isOnly || isComplete) && previous && controls.find(isExactly(previous))
+  if (last && !last.closest(entries)?.nextElementSibling) return last
+  if (!isComplete) return undefined
   const ofRecord = record ? controls.filter((control) => getRecord(control) === record) : controls
   const called = ofRecord.find((control) => getControlName(control) === name)
   const leading = href && ofRecord.find((control) => (control as HTMLElement & { href?: string }).href === href)
