@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { decodeText } from '../src/core/encoders'
 import type { Brand } from '../src/services/campaigns/social/brands'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { expect, phone, test } from './fixtures'
+import { expect, phone, settle, test } from './fixtures'
 import { getPlaceMenu } from './screens'
 
 // Two people edit the same record: neither undoes the other's changes.
@@ -67,6 +67,7 @@ test('a moderator reads the text that comes out, also when its author corrects i
   await change({ content: '<p>Un local à vélos</p>' })
   await card.getByRole('button', { name: /^Publier/ }).click()
   await expect(composer(page).getByText('Un local à vélos')).toBeVisible()
+  await settle(page) // the composer has asked for what it shows
 
   await change({ content: '<p>Un abri à vélos</p>' })
   const publish = composer(page).getByRole('button', { name: 'Publier', exact: true })
