@@ -34,6 +34,11 @@ test.each<[string, () => void, string[]]>([
   ['counts on nothing that has just got the focus', () => (find('name').focus(), press('Enter', 400)), ['open']],
   ['counts there once one has seen it', () => (find('name').focus(), press('Enter', 600)), ['open', 'name']],
   ['counts there at once after a letter', () => (find('name').focus(), press('a'), press('Enter')), ['open', 'name']],
+  [
+    'counts on nothing that is inert by now',
+    () => (find('open').setAttribute('inert', ''), press('Enter', 600)),
+    ['open'],
+  ],
   ['counts once while it is held', () => (find('name').focus(), press('Enter', 900, { repeat: true })), ['open']],
   [
     'doesn’t open a question again that has just been answered',

@@ -178,7 +178,9 @@ function guardKeys() {
       const { target, repeat, timeStamp } = event
       if (!isPress(event)) return void (isStill = false)
       const rest = target === before ? goingBack : reaction
-      isDropped = isStill && target !== last && (repeat || timeStamp - arrivedAt < rest)
+      // A busy browser leaves the focus in what has become inert until it draws its next frame.
+      const isInert = (target as Element).closest('[inert]') !== null
+      isDropped = isInert || (isStill && target !== last && (repeat || timeStamp - arrivedAt < rest))
       if (isDropped) return drop(event)
       note(target)
       isStill = true
