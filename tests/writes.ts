@@ -233,6 +233,7 @@ export const kinds: Record<string, Kind> = {
     address: /\/rewards\/adjust$/,
     async fill(page) {
       await page.getByRole('searchbox', { name: 'Filtrer par nom' }).fill('anaïs morv')
+      await page.getByRole('row').nth(2).waitFor({ state: 'detached' }) // beside the header, only one is left
       await page
         .getByRole('row', { name: /Anaïs Morvan/ })
         .getByRole('button', { name: 'Ajuster les points' })
