@@ -146,7 +146,8 @@ class PostsService {
   /** How it is by now, for a decision about it or changes that are joined with it. */
   readPost(postId: number) {
     const answer = Http.get(apiPath`/posts/${postId}`, { reads: feedShape })
-    return known.read(answer.then(([entry]) => toPost(entry)))
+    const read = ([entry]: FeedItem[]) => (entry ? toPost(entry) : Promise.reject({ status: 404, data: null }))
+    return known.read(answer.then(read))
   }
 
   /** Without an id, the reader's own posts. */
