@@ -58,9 +58,10 @@ export async function closeReminder(page: Page) {
 
 /**
  * The server carries out the next such request, but its answer is lost, and so is the line until the returned function is
- * called: only then can the client find out what has become of it, and its form waits for that.
+ * called: only then can the client find out what has become of it, and its form waits for that. Nothing else is lost.
  */
 export async function loseAnswer(page: Page, method: string, address: RegExp) {
+  await settle(page)
   let isLost = false
   const find = (url: URL) => url.pathname.startsWith('/api/')
   await page.route(find, async (route) => {

@@ -114,7 +114,6 @@ for (const [name, kind] of Object.entries(kinds)) {
     test(`${name} is there once when its answer was lost, and anew when it is done anew`, async ({ open, server }) => {
       const path = pathOf(kind, server)
       const page = await open(who, path)
-      await settle(page) // nothing else is lost
       await fill(page)
       const line = await loseAnswer(page, method, address)
       await send(page, kind)
