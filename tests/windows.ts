@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Browser, BrowserContextOptions, Page } from '@playwright/test'
 import { waits } from '../scripts/waits.mjs'
 
@@ -55,10 +56,14 @@ export async function openWindow(browser: Browser, options: BrowserContextOption
   return { page, options, names: await countNames(page) }
 }
 
-/** Keeps a window for the next journey if nothing of this one is left in it, and closes it otherwise. */
+/**
+ * Keeps a window for the next journey if nothing of this one is left in it, and closes it otherwise, also when it can't be
+ * emptied soon: a page may refuse to go.
+ */
 export async function leaveWindow(window: Window) {
   const isKept = warmWindows.filter(isOfKind(window.options)).length < mostOfAKind
-  if (isKept && (await empty(window).catch(() => false))) warmWindows.unshift(window)
+  const emptied = isKept && Promise.race([empty(window).catch(() => false), wait(waits.one, false, { ref: false })])
+  if (await emptied) warmWindows.unshift(window)
   else await window.page.context().close()
 }
 
