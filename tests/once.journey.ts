@@ -10,6 +10,9 @@ const composer = (page: Page) => page.getByRole('dialog', { name: /votre actuali
 const startWriting = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
 const publish = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true }).click()
+/** The page keeps what it sends until it has found out that it has arrived. */
+const findOut = (page: Page) =>
+  expect.poll(() => page.evaluate((text) => JSON.stringify(localStorage).includes(text), words)).toBe(false)
 
 test('a post that is slow to arrive is there once: taken up again, it waits, and changed words replace it', async ({
   open,
@@ -119,8 +122,7 @@ for (const [name, kind] of Object.entries(kinds)) {
       await send(page, kind)
       await line.isStored()
       await line.restore()
-      const isKept = () => page.evaluate((text) => JSON.stringify(localStorage).includes(text), words)
-      await expect.poll(isKept).toBe(false) // the page finds out that it has arrived
+      await findOut(page)
       await settle(page)
       await expect(page.getByText(/Pas de réseau|par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
       expect(count(server)).toBe(1)
@@ -164,7 +166,7 @@ test.describe('where the server knows ids of writes', () => {
     server,
   }) => {
     const kind = kinds['a message']
-    const { fill, count, address } = kind
+    const { fill, count, undo, address } = kind
     const page = await open('employee', pathOf(kind, server))
     page.on('dialog', (dialog) => dialog.accept())
     const box = page.getByRole('textbox', { name: 'Taper un message' })
@@ -177,10 +179,12 @@ test.describe('where the server knows ids of writes', () => {
       await line?.restore()
       await page.context().setOffline(false)
       await page.reload()
-      await expect.poll(() => count(server)).toBe(1)
+      await expect(page.getByRole('log').getByText(words)).toHaveCount(1)
+      await findOut(page)
       await expect(page.getByRole('log').getByText(words)).toHaveCount(1)
       await expect(box).toHaveValue('')
-      kinds['a message'].undo(server)
+      expect(count(server)).toBe(1)
+      undo(server)
     }
   })
 
