@@ -37,13 +37,18 @@ function pressAgain(page: Page) {
       if (!error.message.includes('ERR_ABORTED')) throw error
       return goto(...address)
     })
-  // The browser doesn't even say that it has stopped.
   const reload = page.reload.bind(page)
-  page.reload = (options) =>
-    reload({ timeout: waits.one, ...options }).catch((error: Error) => {
+  page.reload = async (options) => {
+    const document = await page.evaluateHandle(() => window.document)
+    return reload({ timeout: waits.one, ...options }).catch(async (error: Error) => {
       if (error.name !== 'TimeoutError') throw error
-      return reload(options)
+      // The browser doesn't say whether it has stopped, or is only slow.
+      const hasStopped = await document.evaluate(() => true).catch(() => false)
+      if (hasStopped) return reload(options)
+      await page.waitForLoadState()
+      return null
     })
+  }
 }
 
 export async function openWindow(browser: Browser, options: BrowserContextOptions, isCold: boolean): Promise<Window> {
