@@ -144,7 +144,14 @@ test('two people write, answer, react and delete, and see what the other one doe
   const chooser = employee.waitForEvent('filechooser')
   await employee.getByRole('button', { name: 'Joindre des fichiers' }).click()
   const buffer = await readFile('server/demo/files/arbres-1.webp')
-  await (await chooser).setFiles({ name: 'serre.jpg', mimeType: 'image/jpeg', buffer })
+  const files = [
+    { name: 'serre.jpg', mimeType: 'image/jpeg', buffer },
+    { name: 'serre.exe', mimeType: '', buffer },
+  ]
+  await (await chooser).setFiles(files)
+  const refused = employee.getByRole('button', { name: 'Retirer serre.exe' })
+  await expect(refused).toBeInViewport({ ratio: 1 })
+  await refused.click()
   await employee.getByRole('button', { name: 'Envoyer', exact: true }).click()
   await expect(photo).toBeVisible()
   await employee.locator('[data-message]').last().getByRole('button', { name: 'Choisir une action' }).click()
