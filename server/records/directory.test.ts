@@ -75,6 +75,20 @@ it('finds the staff by name and level, and the page on which somebody stands', a
   expect((await visitor.get('/employees.json?page=1&query=zzz')).body).toMatchObject([{ id: last.id, user_id: null }])
 })
 
+it('shows a dimension on the cards only as long as it is for the directory', async () => {
+  const { levelConfigs } = started.server.organisation
+  const trade = levelConfigs.find(({ name }) => name === 'Métier')!
+  const visitor = await started.visitor('employee@demo.test')
+  const readNames = async () =>
+    (await visitor.get('/employees/v2?page=1')).body[0].fields.map(({ name }: { name: string }) => name)
+  expect(await readNames()).toEqual(expect.arrayContaining(['Magasin', 'Métier']))
+  levelConfigs.update(trade.id, { show_in_directory: false })
+  expect(await readNames()).toContain('Magasin')
+  expect(await readNames()).not.toContain('Métier')
+  const { body } = await visitor.get('/levels/configs?forDirectory=1')
+  expect(body.map(({ name }: { name: string }) => name)).toEqual(['Région', 'Magasin'])
+})
+
 it('keeps what people tell of themselves', async () => {
   const visitor = await started.visitor('employee@demo.test')
   const [field, ...others] = (await visitor.get('/profile/contents')).body

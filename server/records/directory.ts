@@ -1,4 +1,4 @@
-import type { DirectoryConfig, DisplayConfig } from '../../src/services/people/organisation/records'
+import type { DirectoryConfig, DisplayConfig, LevelConfig } from '../../src/services/people/organisation/records'
 import type { ProfileAnswer } from '../../src/core/user/records'
 import { compareTexts } from '../../src/core/compareTexts'
 import { simplify } from '../../src/core/simplify'
@@ -71,11 +71,13 @@ const fields: Record<string, { label: string; of: (entry: Entry) => string | und
 
 const usual: DisplayConfig[] = ['job', 'city', 'phoneNumber', 'email'].map((name) => ({ type: 'userInfo', name }))
 
-/** Builds a card with the members that the directory's settings show. */
-export function toCard(entry: Entry, configs: DirectoryConfig[]) {
+/** Builds a card with the members that the directory's settings show, and with the dimensions that are for the directory. */
+export function toCard(entry: Entry, configs: DirectoryConfig[], dimensions: LevelConfig[]) {
   const { employee, person, answers } = entry
+  const isOpen = ({ type, index }: DisplayConfig) =>
+    type !== 'levelConfig' || dimensions.some((one) => one.index === index && one.show_in_directory)
   const shown = configs.flatMap(({ displayConfigs }) => displayConfigs)
-  const rows = (shown.length ? shown : usual).map(({ type, name, label, id, index }) => {
+  const rows = (shown.length ? shown : usual).filter(isOpen).map(({ type, name, label, id, index }) => {
     if (type === 'userInfo') return { name, label: label || fields[name]?.label, value: fields[name]?.of(entry) }
     if (type === 'levelConfig')
       return { name, label: label || name, value: employee.levels.find((level) => level.index === index)?.name }

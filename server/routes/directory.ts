@@ -91,7 +91,7 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
   )
   api.get('/employees/v2', staffOnly, (request) => {
     const configs = organisation.directoryFor(request.user) ?? refuse(403, { message: 'NO_ACCESS_TO_DIRECTORY_V2' })
-    return findEmployees(request).map((entry) => toCard(entry, configs))
+    return findEmployees(request).map((entry) => toCard(entry, configs, organisation.levelConfigs.all()))
   })
   for (const path of ['/employees/autocomplete', '/employees/autocomplete/v2']) {
     api.get<{ Querystring: Query }>(path, staffOnly, ({ user, query: { criteria = '', availableOnly } }) => {

@@ -83,7 +83,9 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     },
   )
 
-  api.get('/levels/configs', () => levelConfigs.all())
+  api.get<{ Querystring: { forDirectory?: string } }>('/levels/configs', ({ query }) =>
+    levelConfigs.filter(({ show_in_directory }) => !isTrue(query.forDirectory) || Boolean(show_in_directory)),
+  )
   api.get('/levels/configs/levels/users/counts', ({ user: { restrictedLevelConfigs: own } }) => {
     const counts = organisation.countByLevel()
     const isUsed = (index: number) => levels.find((level) => level.index === index && counts.has(level.id))
