@@ -1,23 +1,16 @@
-import { Connection } from '@/core/connection'
-import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
+import { askThere } from '@/services/askThere'
 import { Channel } from './channel'
 import { findConversation } from './conversation'
 
-/** Waits for the line, and asks who reads a conversation by now. */
-async function readMembers(channelId: number) {
-  for (;;) {
-    await Connection.untilThere()
+/** Who reads a conversation by now. */
+const readMembers = (channelId: number) =>
+  askThere(async () => {
     const askedAt = Date.now()
-    try {
-      const info = await quietly(Channel.readChannelInfo(channelId))
-      await findConversation(channelId)?.takeInfo(info, askedAt)
-      return info.users.map(({ id }) => Number(id))
-    } catch (failure) {
-      if ((failure as ErrorBody).status || !(await Connection.check())) throw failure
-    }
-  }
-}
+    const info = await Channel.readChannelInfo(channelId)
+    await findConversation(channelId)?.takeInfo(info, askedAt)
+    return info.users.map(({ id }) => Number(id))
+  })
 
 /**
  * Rejects if somebody has come whom the writer doesn't know of: they would read what was written to the others. The writer

@@ -11,10 +11,13 @@ import { User } from '@/core/user/user'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile } from '@/services/files/uploads/uploads'
 import type { Comment, Commented } from '@/services/posts/comments/records'
+import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
+import { ignoreOlderAnswers } from '@/services/registry'
 import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
+import { toReaders } from './readersOf'
 import { findMissing, isKnown, isSendable, sendComment } from './sending'
 import { findObstacle } from './target'
 
@@ -196,6 +199,28 @@ test('a typed address brings its preview once, as soon as something follows it',
   draft.link = null
   type('Voir example.org/a , merci')
   expect(requests).toHaveLength(1)
+  dropDraft('a')
+})
+
+test('what is written to a few leaves only once it is known who reads it by now', async () => {
+  const waiting = { id: 6, workspace: { id: 4 }, likes: [], waiting_for_review: true }
+  const answers: Record<string, unknown> = {
+    'GET /posts/6': [{ post: waiting }],
+    'POST /posts/comments': createComment(9),
+  }
+  const requests = answerRequests(answers)
+  const [post] = await Posts.getPostById(6)
+  startDraft('a', {}, toReaders(post))
+  getDraft('a')!.content = '<p>Entre nous</p>'
+  const sendTo = () => sendComment({ key: 'a', target: { postItem: post } })
+
+  answers['GET /posts/6'] = refuse(500)
+  await sendTo()
+  answers['GET /posts/6'] = [{ post: { ...waiting, waiting_for_review: false } }]
+  ignoreOlderAnswers(post, true) // a reaction is on its way
+  await sendTo()
+  expect(requests.filter(({ name }) => name.startsWith('POST'))).toEqual([])
+  expect(getDraft('a')!.content).toBe('<p>Entre nous</p>')
   dropDraft('a')
 })
 

@@ -1,5 +1,6 @@
 import { refuseAs } from '@/core/refusals'
 import { stagger } from '@/core/stagger'
+import { askThere } from '@/services/askThere'
 import type { Seen } from '@/services/decisions'
 import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
@@ -17,15 +18,14 @@ const renewal = stagger(
 )
 for (const topic of postTopics) Dispatcher.addListener(topic, () => renewal.ask())
 
-/** Not every server tells of it, so what is written to a few asks once more before it leaves. */
+/** Not every server tells of it, so what is written to a few leaves only once it has asked. */
 export function seeReaders(post?: Post): Seen | undefined {
   const known = post && toReaders(post)
   if (!known || !(known.isReview || known.targetIds || known.isForFew)) return undefined
   return {
     seen: '',
     async check() {
-      await renewRecord(post)
-      const words = findNewReaders(known, post)
+      const words = findNewReaders(known, await askThere(() => Posts.readPost(post.id)))
       if (words) throw refuseAs(words)
       return false
     },
