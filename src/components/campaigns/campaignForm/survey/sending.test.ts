@@ -29,3 +29,19 @@ test.each([
   expect(await sendSurvey(campaign, answers)).toBe(isThere)
   await vi.waitFor(() => expect(told).toHaveLength(isThere ? 0 : 1))
 })
+
+test('an answer without a name waits here until the server says that the survey still takes such', async () => {
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const address = 'GET /dashboard/surveys/8/campaign'
+  const survey = { id: 8, type: 'survey', status: 2, questions: [], anonymous: true }
+  const told: unknown[] = []
+  Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure.status)))
+  const answers: Record<string, unknown> = { [address]: survey, 'POST /dashboard/surveys/campaigns/submits': { id: 4 } }
+  const requests = answerRequests(answers)
+  const campaign = await Campaigns.getCampaign('survey', 8)
+  answers[address] = refuse(500)
+  expect(await sendSurvey(campaign, { ...campaign, answer_anonymously: true } as SurveyAnswers)).toBe(false)
+  expect(requests.map(({ name }) => name)).not.toContain('POST /dashboard/surveys/campaigns/submits')
+  await vi.waitFor(() => expect(told).toEqual([500]))
+})

@@ -4,6 +4,8 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { askThere } from '@/services/askThere'
+import { Campaigns } from '@/services/campaigns/campaigns'
 import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
@@ -13,29 +15,27 @@ import { toAnswersState } from '@/services/campaigns/survey/comparedState'
 import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
 import { toText } from '@/services/differences'
 import { findLost, tellLost } from '@/services/findLost'
-import { renewRecord } from '@/services/registry'
+
+/** As it is by now. Rejects where nobody can tell that: what the page still shows may be hours old. */
+const read = ({ type, id }: Campaign) => Campaigns.getCampaign(type, id)
 
 /** Answers that are changed, as they were when the person began. */
 const seeAnswers = (campaign: Campaign) =>
   see({ answers: CampaignForm.seenAnswers }, toAnswersState, {
-    async load() {
-      await renewRecord(campaign)
-      return findOwnSubmit(campaign)
-    },
+    load: async () => findOwnSubmit(await read(campaign)),
   })
 
 /** What has arrived of these answers. */
 async function findStored(campaign: Campaign, { questions }: SurveyAnswers) {
-  await renewRecord(campaign)
-  const own = findOwnSubmit(campaign)
+  const own = findOwnSubmit(await read(campaign))
   return own && toText(toAnswersState(own)) === toText(toAnswersState({ answers: questions })) ? own : null
 }
 
 /** Answers without a name go only to a survey that still takes such: not every server refuses them. */
 async function post(campaign: Campaign, answers: SurveyAnswers, seen?: string) {
   if (answers.answer_anonymously) {
-    await renewRecord(campaign)
-    if (!campaign.anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
+    const now = await askThere(() => read(campaign)).catch((failure: ErrorBody) => Promise.reject(tellLost(failure)))
+    if (!now.anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
   }
   const isLost = ({ mayBeDone }: ErrorBody) => Boolean(mayBeDone)
   const answer = SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen)
