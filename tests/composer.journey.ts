@@ -620,6 +620,12 @@ test('what is begun in a secret data feed asks before others read it', async ({ 
   await startWriting(page)
   await write(page, 'Le budget de 2030')
   server.workspaces.all.update(demoWorkspaces.committee, { is_secret: undefined }) // left out, it is off
+  const place = '**/workspaces/*/infos'
+  await page.route(place, (route) => route.fulfill({ status: 500 }))
+  await send(page).click()
+  await expect(page.getByText(/Une erreur est survenue/).first()).toBeVisible()
+  expect(server.posts.all.find(({ content }) => content.includes('2030'))).toBeUndefined()
+  await page.unroute(place)
   await send(page).click()
   await expect(page.getByText("Ce data feed n'est plus secret").first()).toBeVisible()
   await page.getByRole('button', { name: 'Confirmer' }).click()

@@ -1,12 +1,26 @@
 import { onScopeDispose } from 'vue'
 import { followChanges } from '@/core/changes'
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isFinal } from '@/core/refusals'
+import { askThere } from '@/services/askThere'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { EditorDrafts } from './drafts'
 import { followSettings, type Editor } from './editor'
+
+/**
+ * How the data feed is by now: without an answer, nothing leaves for readers whom its writer may not know. A server that says
+ * nothing of it to this person keeps nobody from writing.
+ */
+export async function readPlace({ workspace }: Editor) {
+  if (!workspace) return null
+  return askThere(() => Workspaces.getWorkspaceInfos(workspace.id)).catch((failure: ErrorBody) => {
+    if (!isFinal(failure)) throw failure
+    return null
+  })
+}
 
 /**
  * A data feed may ask for something else than when its form was opened, or when the client last heard of it. Returns

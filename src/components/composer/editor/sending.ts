@@ -33,7 +33,7 @@ import type { EditorDrafts } from './drafts'
 import { getDialog, getMentioned, hasChoices, isOpenNow, type Editor } from './editor'
 import { joinPost } from './joinPost'
 import { explain, followRefusal, newForm } from './refusal'
-import { hasNewForm } from './renewal'
+import { hasNewForm, readPlace } from './renewal'
 
 /** What has been sent stays in sight for a moment. */
 export const isBusy = (editor: Editor) => editor.isSent || isActing(editor, 'send')
@@ -82,7 +82,8 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and
     // over a date that they no longer offer.
     const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor) || editor.isForFew
-    isChanged = rests && (await hasNewForm(editor, drafts))
+    const place = rests && (await readPlace(editor))
+    isChanged = place ? await hasNewForm(editor, drafts, Promise.resolve(place)) : false
     if (isChanged) return void tell(newForm)
     if (!isDraft && !(await isOpeningMeant(editor))) return
     const joined = await joinPost(editor, drafts.getChanges())
