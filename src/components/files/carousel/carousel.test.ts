@@ -2,7 +2,8 @@ import { beforeEach, expect, it } from 'vitest'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { Carousel, type CarouselImage } from './carousel'
-import { getAddress, move } from './viewing'
+import type { Post } from '@/services/posts/records'
+import { getAddress, mayDownload, move } from './viewing'
 
 beforeEach(setUpPlatform)
 
@@ -31,4 +32,14 @@ it('goes round, and shows each image with its own legend or none', () => {
   expect([Carousel.index, Carousel.legend]).toEqual([2, null])
   move(1)
   expect([Carousel.index, Carousel.legend]).toEqual([0, 'first'])
+})
+
+it('offers no copy of what may only be looked at, in posts and in comments', () => {
+  const isOffered = (viewed: object) => {
+    Carousel.initCarouselState()
+    Object.assign(Carousel, viewed)
+    return mayDownload()
+  }
+  const postOf = (security_level: number) => ({ post: { security_level } as Post })
+  expect([{}, postOf(2), postOf(3), { securityLevel: 3 }].map(isOffered)).toEqual([true, true, false, false])
 })

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
-import type { FileAttachment } from '@/services/files/attachment/records'
+import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Post } from '@/services/posts/records'
 
 /** A stored file, or what a link shows; whoever opens the viewer may give it a legend. */
@@ -22,6 +22,8 @@ class CarouselService {
   external = false
   /** Whose images they are. */
   post: Post | null = null
+  /** How the images may be used, where no post beside them says it. */
+  securityLevel: SecurityLevel | null = null
 
   initCarouselState() {
     Object.assign(this, new CarouselService())

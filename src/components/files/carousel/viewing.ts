@@ -4,6 +4,7 @@ import { t } from '@/core/translations/translate'
 import { describePhoto } from '@/presentation/images/describePhoto'
 import { getLocalAddress } from '@/presentation/images/localAddress'
 import { Attachment } from '@/services/files/attachment/attachment'
+import { SecurityLevels } from '@/services/files/attachment/records'
 import { Carousel, type CarouselImage } from './carousel'
 
 const pictureName = /\.(jpe?g|webp|gif|png)/i
@@ -37,7 +38,11 @@ export function getAddress(image: CarouselImage) {
   return file instanceof Blob ? getLocalAddress(file) : getStoredAddress(image, false)
 }
 
+const getLevel = () => Carousel.securityLevel ?? Carousel.post?.security_level ?? SecurityLevels.neutral
+
+export const mayDownload = () => getLevel() !== SecurityLevels.viewing
+
 export function download() {
   const image = Carousel.images[Carousel.index]
-  return Attachment.download(getStoredAddress(image, true), Carousel.post?.security_level ?? 0, image, true)
+  return Attachment.download(getStoredAddress(image, true), getLevel(), image, true)
 }
