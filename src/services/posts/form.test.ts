@@ -41,6 +41,17 @@ test('fields start with their default, dates with the present, and take the answ
   expect(cities.value).toMatchObject([{ value: 'Lyon' }, { value: 'Nice' }])
 })
 
+test.each([
+  ['radio', 'Lyon', 'Lyon'],
+  ['collection', 'Lyon', [{ value: 'Lyon', qualification: null }]],
+  ['position', 'Lyon', { address: 'Lyon', lat: null, lng: null }],
+  ['recipients', 'Lyon', null],
+])('a default of a %s field is an answer that its control can show', (type, preset, value) => {
+  const form = formOf(field(type, { default: preset }))
+  presetForm(form)
+  expect(form.workspace_form_inputs[0].value).toEqual(value)
+})
+
 test('a post that is older than its data feed’s form keeps its text and its files as answers', () => {
   const [title, text, files] = [field('title'), field('long_text'), field('files')]
   const picture = { id: 3 }

@@ -1,4 +1,4 @@
-import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
+import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
 
 export interface ChosenOption {
   id?: number
@@ -8,11 +8,23 @@ export interface ChosenOption {
 
 export const isBlank = (value: unknown) => value === undefined || value === null || value === ''
 
+const nothing = () => null
+/** A default is a text or a number, whatever the answers to its field are. */
+const presets: Partial<Record<WorkspaceFormInputType, (preset: string | number) => unknown>> = {
+  collection: (preset): ChosenOption[] => [{ value: `${preset}`, qualification: null }],
+  position: (preset) => ({ address: `${preset}`, lat: null, lng: null }),
+  file: nothing,
+  files: nothing,
+  recipients: nothing,
+}
+
 /** Fills in the default answers of a new post. */
 export function presetForm(form?: WorkspaceForm | null) {
   for (const input of form?.workspace_form_inputs ?? []) {
-    const fallback = input.type === 'date' ? new Date() : null
-    input.value = isBlank(input.default) ? fallback : input.default
+    const { type, default: preset } = input
+    const toAnswer = presets[type]
+    if (isBlank(preset)) input.value = type === 'date' ? new Date() : null
+    else input.value = toAnswer ? toAnswer(preset!) : preset
   }
 }
 
