@@ -1,3 +1,4 @@
+import { openFile } from '@/components/files/openFile'
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
@@ -14,6 +15,7 @@ import { getUserName } from '@/presentation/userName'
 import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { Attachment } from '@/services/files/attachment/attachment'
+import { SecurityLevels } from '@/services/files/attachment/records'
 import { getAnswerFiles } from '@/services/posts/answers'
 import { Posts } from '@/services/posts/posts'
 import type { DocumentItem, Post } from '@/services/posts/records'
@@ -45,7 +47,7 @@ function mayManage({ post: { user, workspace } }: DocumentItem) {
 }
 
 export const openAttachment = ({ attachment, post }: DocumentItem, isSaved = false) =>
-  Attachment.download(Attachment.forgeAttachmentUrl(attachment!)!, post.security_level ?? 0, attachment, isSaved)
+  openFile(attachment!, post.security_level, isSaved)
 
 const openLink = ({ link }: DocumentItem) =>
   Config.openUrl(`${Config.apiUrl}/download/links/${link!.id}/user/${User.getUserObject()!.id}`)
@@ -119,7 +121,7 @@ export function showDocumentActions(document: DocumentItem, onDeleted: () => voi
   const isManaged = mayManage(document)
   const entries = [
     {
-      label: 'DOWNLOAD_ATTACHMENT',
+      label: document.post.security_level === SecurityLevels.viewing ? 'UI_SEE_FILE' : 'DOWNLOAD_ATTACHMENT',
       isOffered: document.attachment,
       run: (given: DocumentItem) => openAttachment(given, true),
     },
