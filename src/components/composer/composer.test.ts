@@ -42,6 +42,7 @@ const slot = (...ids: number[]) => ({ id: 5, track: { id: 7, workspaces: ids.map
 test.each([
   ['nothing', {}, {}, ['category', undefined]],
   ['the page', {}, { category: '1', workspace: '2' }, ['form', 2]],
+  ['the page of a workspace that has moved', {}, { category: '8', workspace: '1' }, ['form', 1]],
   ['a workspace', { workspace: { value: 2, category: { id: 1 } } }, {}, ['form', 2]],
   ['a workspace with slots', { workspace: { value: 3, category: { id: 1 } } }, {}, ['slot', 3]],
   ['a category', { category: { value: 1 } }, {}, ['workspace', undefined]],

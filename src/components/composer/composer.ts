@@ -317,14 +317,12 @@ class ComposerService {
     if (category?.workspaces.length === 1) this.setWorkspace(category.workspaces[0].workspace)
   }
 
-  /** Begins with the workspace and folder that the page shows. */
+  /** Begins with the workspace and folder that the page shows. An older link may name a category where it was before. */
   private startHere() {
     const { category, workspace, folder } = Route.params
-    const found = this.setCategoryById(toId(category) ?? 0)
-    const data = found && this.findIn(found, toId(workspace) ?? 0)
-    if (!data) return
-    this.currentFolder = toId(folder)
-    this.setWorkspace(data.workspace)
+    this.setWorkspaceById(null, toId(workspace))
+    if (this.workspace) this.currentFolder = toId(folder)
+    else this.setCategoryById(toId(category) ?? 0)
   }
 
   /** Returns whether the server has told them. */
