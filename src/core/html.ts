@@ -5,11 +5,14 @@
 export const withoutTags = (html: string, instead = '') =>
   html.replace(/<(?:\/?[a-z][\w:-]*(?=[\s/>])|[!?])[^>]*(>?)/gi, (tag, end) => (end ? instead : tag))
 
+/** In the address "?id=4&section=2", as somebody types it, browsers would read the sign "§". */
+export const keepParameters = (html: string) => html.replace(/&(?=[a-z][\w.%[\]-]*=)/gi, '&amp;')
+
 /** Replaces character references such as "&eacute;" with their characters; tags stay as they are written. */
 export function decodeEntities(text?: string | null) {
   if (!text?.includes('&')) return text ?? ''
   const area = document.createElement('textarea')
-  area.innerHTML = text.replaceAll('<', '&lt;')
+  area.innerHTML = keepParameters(text).replaceAll('<', '&lt;')
   return area.value
 }
 

@@ -12,6 +12,7 @@ it.each([
   [raiseFirst, 'l’équipe de Léa', 'L’équipe de Léa'],
   [getFirstLetter, '🎉 fête', '🎉'],
   [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],
+  [decodeEntities, 'orival.test/?a=1&region=2 &copy; 2026', 'orival.test/?a=1&region=2 © 2026'],
   [striptags, '<p>L&#39;un</p>\n<p>deux<br>trois &lt;3<script>x</script></p>', "L'un\ndeux\ntrois <3"],
 ])('%o of %j', (change, text, result) => expect(change(text)).toBe(result))
 

@@ -41,6 +41,10 @@ describe('typed texts', () => {
       'a &lt;b et Ana &lt;<a href="mailto:ana@example.org" class="linkified">ana@example.org</a>&gt;',
     ],
     ['x <y et z> w, a<b && c>d, <jour>', 'x &lt;y et z&gt; w, a&lt;b &amp;&amp; c&gt;d, &lt;jour&gt;'],
+    [
+      'example.org/?id=4&section=2&copy[]=1, R&D',
+      `<a href="https://example.org/?id=4&amp;section=2&amp;copy[]=1" class="linkified" ${outside}>example.org/?id=4&amp;section=2&amp;copy[]=1</a>, R&amp;D`,
+    ],
     ['marc.me@orival.test', '<a href="mailto:marc.me@orival.test" class="linkified">marc.me@orival.test</a>'],
     ["C'est fini.Il faut partir", "C'est fini.Il faut partir"],
     ["Dans photos.zip, c'est fini.il faut partir", "Dans photos.zip, c'est fini.il faut partir"],

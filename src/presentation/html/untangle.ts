@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { withoutTags } from '@/core/html'
+import { keepParameters, withoutTags } from '@/core/html'
 import { loadPart } from '@/core/parts'
 import { isOrderly } from './orderly'
 
@@ -19,7 +19,8 @@ export const getRest = () => rest.value
  * For all HTML that is going to be parsed: as a browser can take it, and with all that it holds (`order`). Until the
  * rest is loaded, a text that needs it shows its words.
  */
-export function untangle(html: string) {
+export function untangle(stored: string) {
+  const html = keepParameters(stored)
   if (isOrderly(html)) return html
   if (rest.value) return rest.value.order(html)
   loadOrder().catch(() => {})
