@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { encodeText } from '../src/core/encoders'
 import { demoPassword, disabledAccount, expiredAccount } from './demo/people'
 import { hour } from './dates'
+import type { Employee } from './records/staff'
 import { startServer } from './testing'
 
 let time = Date.now()
@@ -270,6 +271,24 @@ describe('links and passwords', () => {
     await visitor.post('/homescreen/user/agree')
     expect((await visitor.get('/homescreen/user')).body).toEqual([])
   })
+})
+
+it('lets nobody in as a colleague who only knows their name or address', async () => {
+  const { server, visitor } = await startServer()
+  server.settings.setFlag('NEED_EMAIL_VALIDATION', false)
+  const stranger = await visitor()
+  const named = { registration_type: 'matricule', first_name: 'Élodie', last_name: 'Charpentier' }
+  const guess = async (registration_number: string) =>
+    (await stranger.post('/checks/employees', { user: { ...named, registration_number } })).status
+  const answers = await Promise.all(['1', '2', '3', '4', '5', '6', '48240'].map(guess))
+  expect(answers.sort()).toEqual([403, 403, 404, 404, 404, 404, 404])
+
+  const password = 'fleurs-2026'
+  const { email } = server.store.collection<Employee>('employees').find((one) => !one.user_id && Boolean(one.email))!
+  const user = { registration_type: 'email_only', email, password, password_check: password }
+  expect((await stranger.post('/users/registration', { user })).status).toBe(200)
+  expect((await stranger.signIn(email, password)).status).toBe(401)
+  await server.close()
 })
 
 it('lets a person change himself, but not his rights nor anybody else', async () => {

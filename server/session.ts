@@ -72,7 +72,7 @@ interface Credentials {
   expired?: boolean
 }
 
-/** To sign in with one name. */
+/** To prove that one is somebody, such as by a password. */
 interface Attempts {
   wrong: number
   /** When the wrong ones are forgotten. */
@@ -246,6 +246,12 @@ export class Sessions {
    */
   async findByPassword(name: string, password: unknown, mostRefusals: number): Promise<Person | null> {
     const key = name.trim().toLowerCase()
+    const person = this.people.byName(key)
+    return (await this.tryOnce(key, mostRefusals, () => this.isPassword(person, password))) ? person! : null
+  }
+
+  /** Whether somebody knows what only one person does: guessing ends with too many wrong answers, by that person's key. */
+  async tryOnce(key: string, mostRefusals: number, isRight: () => Promise<boolean>) {
     if (this.attempts.size > 10_000) this.attempts.clear()
     const attempts = this.attempts.get(key) ?? { wrong: 0, until: 0, open: new Set() }
     this.attempts.set(key, attempts)
@@ -253,15 +259,14 @@ export class Sessions {
     // Those that are being checked could all be wrong. Whoever is one too many waits to know.
     while (attempts.open.size && countWrong() + attempts.open.size >= mostRefusals) await Promise.race(attempts.open)
     if (countWrong() >= mostRefusals) refuse(403, { error: 'REFUSED_ATTEMPTS' })
-    const person = this.people.byName(key)
     const settle = (isRight: boolean) => {
       attempts.open.delete(check)
       Object.assign(attempts, isRight ? { wrong: 0 } : { wrong: countWrong() + 1, until: this.clock() + pause })
       return isRight
     }
-    const check: Promise<boolean> = this.isPassword(person, password).then(settle)
+    const check: Promise<boolean> = isRight().then(settle)
     attempts.open.add(check)
-    return (await check) ? person! : null
+    return check
   }
 
   async isPassword(person: Person | undefined, password: unknown): Promise<boolean> {

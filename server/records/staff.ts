@@ -47,12 +47,22 @@ const proofs: Record<string, Proof[]> = {
   matriculeconcat: ['first_name', 'last_name', 'registration_number', 'registration_number_suffix'],
 }
 
-/** Tells the entry that matches the typed values, for `find`. */
-export function isEmployee(form: IdentityForm) {
+/** What colleagues, and often strangers, know of somebody. All other proofs could be guessed. */
+const isName = (proof: Proof) => ['email', 'first_name', 'last_name'].includes(proof)
+
+/** Who somebody says that they are: tests for `find`, of their name alone and of all that they have to know. */
+export function readIdentity(form: IdentityForm) {
   const birthDate = [form.birth_date_year, form.birth_date_month, form.birth_date_day]
   const typed = { ...form, birth_date: birthDate.map((part) => String(part).padStart(2, '0')).join('-') }
   const needed = proofs[form.registration_type ?? ''] ?? proofs.matricule
   const given = needed.map((proof) => [proof, simplify(String(typed[proof] ?? ''))] as const)
-  return (employee: Employee) =>
-    !employee.has_left && given.every(([proof, text]) => text !== '' && text === simplify(employee[proof]))
+  const names = given.filter(([proof]) => isName(proof))
+  const toTest = (wanted: typeof given) => (employee: Employee) =>
+    !employee.has_left && wanted.every(([proof, text]) => text !== '' && text === simplify(employee[proof]))
+  return {
+    name: names.map(([, text]) => text).join(' '),
+    isNamed: toTest(names),
+    isEmployee: toTest(given),
+    hasProof: names.length < given.length,
+  }
 }

@@ -1,11 +1,11 @@
 import type { FastifyRequest } from 'fastify'
 import { isEmail } from '../../src/core/addresses'
-import { Each, Fields, Figure, Flag, Id, Named, Text } from '../bodies'
+import { Each, Fields, Figure, Flag, Id, Named, type Sent, Text } from '../bodies'
 import { checkNewPassword } from '../passwords'
 import { anonymize, followNames } from '../records/anonymity'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, needs, open, refuse, takes } from '../requests'
-import { type Employee, isEmployee } from '../records/staff'
+import { type Employee, readIdentity } from '../records/staff'
 
 const identity = Each(
   Text,
@@ -44,6 +44,15 @@ export default defineRoutes((server) => {
     })
   }
 
+  /** Whoever names a colleague has as many tries to guess the rest as for a password. */
+  async function findEmployee(form: Sent<typeof identity>) {
+    const { name, isNamed, isEmployee } = readIdentity(form)
+    found(employees.find(isNamed))
+    const isKnown = async () => Boolean(employees.find(isEmployee))
+    await sessions.tryOnce(`employee ${name}`, settings.mostRefusals, isKnown)
+    return found(employees.find(isEmployee))
+  }
+
   /** Sets what somebody has chosen in place of another password. */
   async function renewPassword(person: Person, password: string, session?: FastifyRequest['session']) {
     if (await sessions.hasUsed(person, password, settings.json('PASSWORD_LIMIT', 0)))
@@ -57,8 +66,8 @@ export default defineRoutes((server) => {
     badges.credit(person, settings.json('ACTIVATION_ACCOUNT_POINTS', 0))
   }
 
-  api.post('/checks/employees', takes({ user: Fields(identity) }, open), ({ body }) => {
-    const employee = found(employees.find(isEmployee(body.user ?? {})))
+  api.post('/checks/employees', takes({ user: Fields(identity) }, open), async ({ body }) => {
+    const employee = await findEmployee(body.user ?? {})
     if (employee.user_id) refuse(409)
     const { id, first_name, last_name } = employee
     return { id, first_name, last_name }
@@ -68,7 +77,7 @@ export default defineRoutes((server) => {
     const form = body.user ?? {}
     // The client has already checked the identity, but its request could be forged.
     const isInternal = Boolean(form.registration_type)
-    const employee = isInternal ? found(employees.find(isEmployee(form))) : undefined
+    const employee = isInternal ? await findEmployee(form) : undefined
     if (!isInternal && settings.isOn('IS_CLOSED_FOR_EXTERNAL')) refuse(403)
 
     const first_name = form.first_name?.trim() || employee?.first_name
@@ -77,7 +86,9 @@ export default defineRoutes((server) => {
     const password = checkNewPassword(form.password, form.password_check, settings)
     if (employee?.user_id || people.byName(form.email)) refuse(409)
 
-    const mustValidate = form.email_validation_needed === true || settings.isOn('NEED_EMAIL_VALIDATION')
+    // Who has shown nothing but an address has to own it, whatever the request says.
+    const isProven = !isInternal || readIdentity(form).hasProof
+    const mustValidate = !isProven || form.email_validation_needed === true || settings.isOn('NEED_EMAIL_VALIDATION')
     const person = people.add({
       email: form.email,
       first_name,

@@ -62,7 +62,9 @@ async function checkEmployee() {
     LoginPage.userVerified = true
   } catch (failure) {
     if (!LoginPage.isCurrent(user)) return
-    if ((failure as ErrorBody).status !== 409) return LoginPage.tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
+    const { status } = failure as ErrorBody
+    const pause = status === 403 && getSentWords(failure as ErrorBody)
+    if (status !== 409) return LoginPage.tell(pause || 'LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
     LoginPage.tell('LOGIN_ACCOUNT_ALREADY_CREATED')
     LoginPage.returnToConnection(user)
   }
