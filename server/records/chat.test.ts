@@ -123,6 +123,8 @@ it('a forwarded file can be opened in the other conversation, and stays when the
   const open = async ({ id }: { id: number }) =>
     (await outsider.get(`/download/attachments/${id}/internal.json`)).status
   expect([await open(sent.attachment), await open(forwarded.attachment)]).toEqual([403, 200])
+  await employee.request('DELETE', `/api/channels/message/${sent.id}`)
+  expect(JSON.stringify((await admin.get(`/channels/${first}/messages`)).body)).not.toMatch(/plan\.txt/)
   await employee.request('DELETE', `/api/channels/${first}`)
   expect(await open(forwarded.attachment)).toBe(200)
 })

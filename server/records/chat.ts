@@ -204,7 +204,7 @@ export class Chat {
       channel: { id: channelId },
       user: this.people.ref(userId),
       content: deleted_at && content ? '…' : content,
-      attachment,
+      attachment: deleted_at && attachment ? { ...attachment, name: '', custom_name: '', hard_name: '' } : attachment,
       link: deleted_at ? null : this.links.record(message.linkId),
       answer: answered ? this.messageRecord({ ...answered, answerId: undefined }) : null,
       from: from && !deleted_at ? this.forwardedRecord(from) : null,
