@@ -94,7 +94,9 @@ const getRefusal = (failure: ErrorBody) =>
 async function createAccount() {
   QVDevice.closeKeyboard()
   const { user } = LoginPage
-  const mustValidate = Config.email_validation_needed || RoleStore.has('NEED_EMAIL_VALIDATION')
+  // Who has shown nothing but an address has to own it.
+  const hasOnlyAddress = user.registration_type === 'email_only'
+  const mustValidate = Config.email_validation_needed || RoleStore.has('NEED_EMAIL_VALIDATION') || hasOnlyAddress
   if (mustValidate) user.email_validation_needed = true
   try {
     await Registration.registerUser(user)
