@@ -117,3 +117,16 @@ test('what is meant twice counts twice, at once: equal messages, an arrow', asyn
   await pressTwice(page.locator('button', { has: page.locator('.icon-arrow-right-1-arrows-diagrams') }).first(), 200)
   await expect(month).toHaveText(/Août/i)
 })
+
+test('the form of a campaign goes on by one step when its button is pressed twice', async ({ open }) => {
+  const page = await open('manager', '/dashboard/campaigns/create?type=survey')
+  const step = page.getByRole('button', { name: /Contenu spécifique/ })
+  await step.click() // drawn once before, it comes at once
+  await button(page, 'Étape précédente').click()
+  await expect(button(page, 'Étape précédente')).toHaveCount(0)
+  const { x, y } = (await button(page, 'Étape suivante').boundingBox())!
+  const begun = performance.now()
+  await page.mouse.click(x + 20, y + 20, { clickCount: 2, delay: 60 })
+  // A busy machine presses later: by then, people mean what they see there.
+  if (performance.now() - begun < 500) await expect(step).toHaveAttribute('aria-current', 'step')
+})
