@@ -130,3 +130,16 @@ test('the form of a campaign goes on by one step when its button is pressed twic
   // A busy machine presses later: by then, people mean what they see there.
   if (performance.now() - begun < 500) await expect(step).toHaveAttribute('aria-current', 'step')
 })
+
+test('an arrow that is pressed twice moves its question by two places, and nothing else', async ({ open }) => {
+  const page = await open('manager', '/dashboard/campaigns/create?type=survey')
+  await page.getByRole('button', { name: /Contenu spécifique/ }).click()
+  const questions = page.getByRole('textbox', { name: /^Question n°/ })
+  for (const [index, text] of ['Du thé ?', 'Du café ?', 'De l’eau ?'].entries()) {
+    if (index) await button(page, 'Ajouter une question').click()
+    await questions.nth(index).fill(text)
+  }
+  await pressTwice(button(page, 'Descendre : Question n°1'), 700)
+  await expect(questions.last()).toHaveValue('Du thé ?')
+  await expect(questions.first()).toHaveValue('Du café ?')
+})
