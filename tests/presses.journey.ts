@@ -139,7 +139,13 @@ test('an arrow that is pressed twice moves its question by two places, and nothi
     if (index) await button(page, 'Ajouter une question').click()
     await questions.nth(index).fill(text)
   }
-  await pressTwice(button(page, 'Descendre : Question n°1'), 700)
-  await expect(questions.last()).toHaveValue('Du thé ?')
+  const arrow = button(page, 'Descendre : Question n°1')
+  await arrow.click({ trial: true })
+  const { x, y } = (await arrow.boundingBox())!
+  for (const index of [1, 2]) {
+    await page.mouse.click(x + 10, y + 10)
+    await expect(questions.nth(index)).toHaveValue('Du thé ?')
+    await page.waitForTimeout(600) // people see it before they press again
+  }
   await expect(questions.first()).toHaveValue('Du café ?')
 })
