@@ -47,20 +47,27 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await outside.getByRole('searchbox').press('Enter')
   await expect(outside.getByRole('main').getByText('Aucun résultat')).toBeVisible()
 
+  // On a phone the filters are folded away: whoever has narrowed the list still finds the way back to everybody.
+  const inside = await open('employee', '/phonebook?letter=M', phone)
+  const cards = inside.getByRole('article')
+  const reset = inside.getByRole('button', { name: 'Réinitialiser les filtres' })
+  await expect(cards.getByRole('heading').first()).toHaveText(/\sM/)
+  await reset.click()
+  await expect(cards.getByRole('heading').first()).not.toHaveText(/\sM/)
+  await expect(reset).toHaveCount(0)
+
   server.settings.setFlag('HAS_EMPLOYEE_DIRECTORY_V2', true)
   server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
-  const inside = await open('employee', '/posts', phone)
+  await inside.goto('/posts')
   await inside.getByRole('link', { name: 'Annuaire Orival' }).click()
   const chip = inside.getByRole('button', { name: 'Jardin', exact: true })
   await chip.click()
   await expect(chip).toHaveAttribute('aria-pressed', 'true')
-  const cards = inside.getByRole('article')
   await expect(cards.filter({ hasText: 'Jardin' })).not.toHaveCount(0)
   await expect(cards.filter({ hasNotText: 'Jardin' })).toHaveCount(0)
-  // The filters are folded away there: whoever has looked for a name still finds the way back to everybody.
   await inside.goto('/phonebook/v2?q=Karim%20Benali')
   await expect(cards).toHaveCount(1)
-  await inside.getByRole('button', { name: 'Réinitialiser les filtres' }).click()
+  await reset.click()
   await expect(cards).not.toHaveCount(1)
   await outside.goto('/directory')
   await expect(outside).toHaveURL(/\/posts/)
