@@ -131,3 +131,13 @@ test('whoever looks for a colleague finds their slots of all tracks', async ({ o
     .click()
   await expect(page.getByText('A quelle planification souhaitez-vous accéder ?')).toBeVisible()
 })
+
+test('a phone leads from the slots of one status back to all of the week', async ({ open, server }) => {
+  const [track] = server.slots.tracks.all()
+  const page = await open('employee', `/slots?track=${track.id}&status=waiting_for_post`, phone)
+  await expect(page.getByRole('button', { name: 'Semaine suivante' }).last()).toBeVisible()
+  await expect(cardOf(page, 'Disponible')).toHaveCount(0)
+  await press(page, 'Supprimer le filtre')
+  await expect(cardOf(page, 'Disponible')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Supprimer le filtre' })).toHaveCount(0)
+})
