@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { User } from '@/core/user/user'
-import { getInitials, getUserInformation, getUserName } from './userName'
+import { findLineEnd, getInitials, getUserInformation, getUserName } from './userName'
 
 const ana = {
   first_name: 'Ana',
@@ -31,6 +31,13 @@ it('lets no name reach beyond its place', () => {
   const honest = { first_name: 'Nguye\u0302\u0303n', last_name: 'عبد الرحمن' }
   expect(getUserName(honest)).toBe(`${honest.first_name}\u00a0${honest.last_name}`)
 })
+
+it.each([
+  ['Marie-Laure\u00a0Charpentier', 'Marie-Laure\u00a0'],
+  ['Marie Laure\u00a0Le Goff', 'Marie Laure\u00a0'],
+  ['Ana\u00a0Lopez-Garcia', ''],
+  ['Ana\u00a0Lopez\u00a0(Nord-Est)', ''],
+])('parts no first name: "%s"', (name, line) => expect(name.slice(0, findLineEnd(name))).toBe(line))
 
 it.each([
   ['level_2', true, 'Nord'],

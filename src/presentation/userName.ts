@@ -16,6 +16,12 @@ export function getUserName(user: Person) {
   return `${tame(user.first_name)}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
 }
 
+/**
+ * Where a name that is too long for its line may go on in the next one: before the last name, if it would do so within a
+ * first name such as "Marie-Laure" otherwise.
+ */
+export const findLineEnd = (name: string) => (/^\S+[- ]/.test(name) ? name.indexOf('\u00a0') + 1 : 0)
+
 const informations: Record<string, (user: Person) => string | undefined> = {
   company: ({ company }) => company,
   job: ({ job }) => job,
