@@ -21,6 +21,38 @@ test('a post begins with its first letter, on a slow line too', async ({ open })
   await expect(page.locator('.typing-ahead')).toHaveCount(0)
 })
 
+test('whoever types before a dialog has come can go on in it by keyboard', async ({ open }) => {
+  const page = await open('manager', '/posts')
+  const dialog = page.getByRole('dialog')
+  const openTyping = async (button: Locator) => {
+    await page.route(/\/(assets|api)\//, async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      await route.continue()
+    })
+    await button.press('Enter')
+    await page.keyboard.type('Bonjour', { delay: 60 })
+    await expect(dialog.getByRole('button').nth(1)).toBeVisible()
+  }
+
+  await openTyping(page.getByRole('button', { name: /^Taguer/ }).first())
+  await expect(page.locator('.typing-ahead')).toHaveCount(0) // it has no field
+  await page.keyboard.press('Tab')
+  await expect(dialog.locator('button:focus')).toHaveCount(1)
+  await page.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+
+  await openTyping(page.locator('button', { has: page.locator('.invitation') }))
+  for (const name of ['Vie de l’entreprise', 'Actualités Orival']) {
+    const place = dialog.getByRole('button', { name })
+    await expect(async () => {
+      await page.keyboard.press('Tab')
+      await expect(place).toBeFocused({ timeout: 100 })
+    }).toPass()
+    await page.keyboard.press('Enter')
+  }
+  await expect(dialog.locator('.ql-editor').first()).toHaveText('Bonjour')
+})
+
 test('what is typed in an article before its editor has come ends up there', async ({ open }) => {
   const page = await open('admin', '/blog/admin')
   const release = await holdBack(page, /\/quill-[^/]*\.js/)

@@ -1,10 +1,20 @@
 import { endHold, hold, releaseTyping } from './typingAhead'
 
-/** The dialog is there, but not yet its field. What has been typed waits for that; otherwise the dialog can be read. */
-export function awaitField(name: string | undefined, dialog: HTMLElement) {
+/**
+ * The dialog is there, but not yet its field. What has been typed waits for that, also while somebody chooses the way there.
+ * Otherwise the dialog can be read from `start` on.
+ */
+export function awaitField(name: string | undefined, dialog: HTMLElement, start: HTMLElement, isComing: () => boolean) {
   if (!hold || hold.goal !== name) return
-  if (hold.field.value) Object.assign(hold, { goal: dialog, origin: dialog, onEscape: () => releaseTyping() })
-  else releaseTyping()
+  if (!hold.field.value) return releaseTyping()
+  const onTab = () => isComing() || start.focus()
+  Object.assign(hold, { goal: dialog, origin: start, onEscape: () => releaseTyping(), onTab })
+  stopGuessing(dialog, isComing)
+}
+
+/** All of the dialog is there, and it has no field: nobody is kept from reading it. */
+export function stopGuessing(dialog: HTMLElement, isComing: () => boolean) {
+  if (hold?.isGuess && hold.goal === dialog && !isComing()) releaseTyping()
 }
 
 /** The only way to write into every kind of field as real keys would. */

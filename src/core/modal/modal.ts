@@ -248,7 +248,7 @@ class ModalService {
     const dialog = this.dialogs.find(({ modalName }) => modalName === name)
     if (dialog ? dialog.isOffered?.() === false : !areOthersMissing()) return
     this.waiting[name] = flags
-    if (!flags.some(Boolean)) holdTyping(name, () => this.close(name))
+    if (!flags.some(Boolean)) holdTyping(name, () => this.close(name), true)
     if (dialog) return void (dialog.isMounted = true)
     const giveUp = () => {
       this.close(name)

@@ -11,6 +11,10 @@ interface Hold {
   /** What had the focus before. */
   origin: HTMLElement | null
   onEscape: () => void
+  /** Nobody has said that a field comes: most dialogs have one. */
+  isGuess: boolean
+  /** Goes on without the field, where that is possible already. */
+  onTab?: () => void
   /** The field has come, but a dialog still lies over it. */
   covered?: HTMLElement
 }
@@ -37,12 +41,12 @@ export function releaseTyping(goal = hold?.goal) {
 }
 
 /** Takes the focus until `passTyping` (`./earlyWords`) names the field. Escape gives it back. */
-export function holdTyping(goal: Goal, onEscape = () => releaseTyping()) {
+export function holdTyping(goal: Goal, onEscape = () => releaseTyping(), isGuess = false) {
   const isKnown = hold && (hold.goal === goal || (hold.goal instanceof Element && hold.goal.contains(goal as Element)))
   if (hold && isKnown) return void Object.assign(hold, { goal, onEscape })
   releaseTyping()
   const field = document.createElement('textarea')
-  hold = { field, goal, origin: document.activeElement as HTMLElement | null, onEscape }
+  hold = { field, goal, origin: document.activeElement as HTMLElement | null, onEscape, isGuess }
   field.className = 'input typing-ahead'
   field.dataset.besideDialogs = ''
   field.rows = 1
@@ -54,6 +58,7 @@ export function holdTyping(goal: Goal, onEscape = () => releaseTyping()) {
     // Whoever is ahead of the field with the next key, too, would leave the text and their place behind.
     if (['Escape', 'Tab'].includes(event.key)) event.preventDefault()
     if (event.key === 'Escape') hold?.onEscape()
+    if (event.key === 'Tab') hold?.onTab?.()
   })
   ;(isInPlace ? goal : document.body).append(field)
   field.focus({ preventScroll: true })

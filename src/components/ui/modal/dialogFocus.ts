@@ -1,5 +1,5 @@
 import { watch, type ShallowRef } from 'vue'
-import { awaitField, goOnTyping, passTyping } from '@/core/modal/earlyWords'
+import { awaitField, goOnTyping, passTyping, stopGuessing } from '@/core/modal/earlyWords'
 import { getFocused, holdTyping, isHeldFor, releaseTyping } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
@@ -76,6 +76,9 @@ function isLoading(box: HTMLElement) {
   return [...box.querySelectorAll('[role=status]')].some(({ textContent }) => textContent.includes(t('UI_LOADING')))
 }
 
+/** Words that were typed early wait for it: some forms are drawn first, and can be filled in later. */
+const isComing = (box: HTMLElement) => isLoading(box) || Boolean(box.querySelector(`${fields}:disabled`))
+
 /** The first field, if it is in view. Otherwise keys would scroll away from what the person is reading. */
 export function findFirstField(box: HTMLElement) {
   // On a phone the keyboard would cover half of the dialog before anybody has read it.
@@ -97,7 +100,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
   const changes = new MutationObserver(() => {
     if (document.activeElement !== focused && !isHeldFor(box)) return stop()
     const field = findFirstField(box)
-    if (!field) return
+    if (!field) return stopGuessing(box, () => isComing(box))
     stop()
     field.focus({ preventScroll: true })
     passTyping(box, field)
@@ -105,7 +108,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
   function act(event: Event) {
     if (isHeldFor(box)) return
     const isLetter = event instanceof KeyboardEvent && /^\S$/u.test(event.key) && !(event.ctrlKey || event.metaKey)
-    if (isLetter && isLoading(box)) holdTyping(box)
+    if (isLetter && isLoading(box)) holdTyping(box, undefined, true)
     else stop()
   }
   function stop() {
@@ -120,7 +123,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
 /** What one fills in first takes the focus, also if it comes later. Until then, and where there is nothing, `place` has it. */
 function focusFirstField(box: HTMLElement, element = box, name?: string) {
   const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
-  if (!field) awaitField(name, box)
+  if (!field) awaitField(name, box, element, () => isComing(box))
   if (field || !isHeldFor(box)) (field ?? element).focus({ preventScroll: true })
   if (!field) return awaitFirstField(box, element)
   passTyping(name, field)
