@@ -484,6 +484,23 @@ test('what a filter of the page can’t read holds back no post', async ({ open 
   await expect(composer(page)).toBeHidden()
 })
 
+test('an answer that keys have only passed on their way brings no warning', async ({ open }) => {
+  const page = await open('employee', feed(2, 'works'))
+  await startWriting(page)
+  await composer(page).getByLabel('Objet').fill('Radiateur froid')
+  await composer(page).getByLabel('Magasin').selectOption('Orival Lille')
+  const nature = composer(page).getByLabel('Nature')
+  const alike = /\/workspaces\/\d+\/posts/
+  const release = await holdBack(page, alike)
+  await nature.selectOption('Plomberie')
+  await page.route(alike, (route) => route.fulfill({ json: [] }))
+  await nature.selectOption('Toiture')
+  release()
+  await settle(page)
+  await send(page).click()
+  await expect(composer(page)).toBeHidden()
+})
+
 test('whoever reports what is known already is told so', async ({ open }) => {
   const page = await open('employee', feed(2, 'works'))
   await startWriting(page)
