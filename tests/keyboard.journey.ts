@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, goWithin, listen, test } from './fixtures'
+import { expect, goWithin, listen, settle, test } from './fixtures'
 
 /** By keyboard, with its question. */
 async function remove(page: Page, button: Locator) {
@@ -75,6 +75,19 @@ test('whoever changes an entry far down in a long list goes on there', async ({ 
   await remove(page, changed)
   await expect(changed).toHaveCount(0)
   await goesOnAt(next)
+})
+
+test('whoever chooses a filter by keyboard goes on there', async ({ open }) => {
+  const page = await open('manager', '/missions/dashboard/inbox')
+  const filter = page.getByRole('main').getByRole('combobox').first()
+  await filter.focus()
+  for (let count = 0; count < 2; count++) {
+    const before = page.url()
+    await page.keyboard.press('ArrowDown')
+    await expect(page).not.toHaveURL(before)
+    await settle(page)
+    await expect(filter).toBeFocused()
+  }
 })
 
 test('whoever sends a form by keyboard goes on there when it is refused', async ({ open }) => {

@@ -183,6 +183,9 @@ router.transitionService.onSuccess(
     stop()
     note(content, isReload(transition))
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
+    // Keys choose one entry of a filter after the other, and each of them loads the page anew.
+    if (!goal && transition.to() === transition.from() && document.activeElement?.matches('select'))
+      goal = { scrolled: [], focused: pages.get(getShownEntryId())!.focused, seen: null }
     isPartOpen = !transition.entering().length
     if (isPartOpen && !transition.exiting().length) goal = null
   },
