@@ -1,6 +1,6 @@
 import { apiPath, Http } from '@/core/http'
 import { count, number, savedRecord, shape } from '@/core/answerShapes'
-import { consultationShape, type Post } from './records'
+import { consultationShape } from './records'
 
 interface FeedbackStats {
   /** How many readers confirmed the action, and how many readers there are. */
@@ -12,14 +12,6 @@ interface FeedbackStats {
 }
 
 const feedbackStatsShape = shape<FeedbackStats>({ confirmed: number, workspaceReaders: number, percent: count })
-
-/** Whether the reader has given all the feedback that the post asks for. */
-export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {
-  return (
-    (!has_feedback_action || Boolean(given?.feedback_confirmed)) &&
-    (!has_feedback_rating || Boolean(given?.feedback_rating))
-  )
-}
 
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {

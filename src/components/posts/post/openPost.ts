@@ -1,4 +1,4 @@
-import { confirmReading } from '@/services/posts/actions'
+import { confirmReading } from '@/services/posts/confirmReading'
 import { isPostOutdated } from '@/services/posts/dates'
 import type { Card } from './card'
 

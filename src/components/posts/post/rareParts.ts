@@ -2,7 +2,7 @@ import { h, type Component } from 'vue'
 import { afterFirstScreen } from '@/core/page/release'
 import { definePart } from '@/components/ui/definePart'
 import { firstScreen } from '@/core/firstScreen'
-import { hasGivenFeedback } from '@/services/posts/feedback'
+import { hasGivenFeedback } from '@/services/posts/givenFeedback'
 import { useCard, type Card } from './card'
 
 /** What stands below doesn't move when the part comes. */

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
-import { confirmReading } from '@/services/posts/actions'
+import { confirmReading } from '@/services/posts/confirmReading'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { Tags } from '@/services/posts/tags/tags'

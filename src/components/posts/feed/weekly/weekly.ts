@@ -1,6 +1,6 @@
 import { computed, markRaw, watch } from 'vue'
 import { User } from '@/core/user/user'
-import { confirmReading } from '@/services/posts/actions'
+import { confirmReading } from '@/services/posts/confirmReading'
 import type { Post } from '@/services/posts/records'
 import type { FeedContent } from '@/components/posts/feed/feed'
 import { getPostsSince, getWeekStart, groupByWeek, isBefore } from './weeks'

@@ -1,7 +1,7 @@
 import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
 import { User } from '@/core/user/user'
-import { confirmReading } from '@/services/posts/actions'
+import { confirmReading } from '@/services/posts/confirmReading'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
 import type { Card } from '@/components/posts/post/card'
