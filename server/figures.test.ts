@@ -211,16 +211,22 @@ test('a day of the blog has the same readings in each period', async () => {
   await server.close()
 })
 
-test('a post to chosen people has only them as readers', async () => {
+test('a post to chosen people has only them as readers, from the day on which they read it', async () => {
   const { server, direct, ana, luc, eva, write, read } = await startSmallWorld()
   const author = server.people.byName('manager@demo.test')!
   const post = write(author.id, dayOf(16), { workspaceId: direct.id, targetIds: [ana.id, luc.id, eva.id] })
-  for (const person of [ana, luc])
-    server.posts.read(post, person, { confirmed_at: dayOf(16), feedback_confirmed: true })
+  for (const [day, person] of [
+    [16, ana],
+    [17, luc],
+  ] as const)
+    server.posts.read(post, person, { confirmed_at: dayOf(day), feedback_confirmed: true })
   expect(await read(`/feedback/stats/${post.id}`)).toMatchObject({ confirmed: 2, workspaceReaders: 3, percent: 67 })
-  const categories = await read<CategoryMetrics[]>('/metrics/workspace?period=last_week')
-  const own = categories.flatMap(({ workspaces }) => Object.values(workspaces)).find(({ name }) => name === direct.name)
-  expect(own).toMatchObject({ numberPosts: 1, strictReach: 66.67 })
+  const ofPeriod = async (period: string) => {
+    const categories = await read<CategoryMetrics[]>(`/metrics/workspace?period=${period}`)
+    return categories.flatMap(({ workspaces }) => Object.values(workspaces)).find(({ name }) => name === direct.name)
+  }
+  expect(await ofPeriod('last_week')).toMatchObject({ numberPosts: 1, strictReach: 66.67 })
+  expect(await ofPeriod('custom&endDate=2026-06-16')).toMatchObject({ numberPosts: 1, strictReach: 33.33 })
   await server.close()
 })
 

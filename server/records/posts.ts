@@ -96,7 +96,7 @@ export interface Tag {
 }
 
 /** What one person has done with one post. */
-interface Reading {
+export interface Reading {
   id: string
   postId: number
   personId: number

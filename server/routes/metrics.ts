@@ -8,7 +8,7 @@ import { toFrenchDay } from '../dates'
 import { type Cell, longCsv, sendFile, sendTable } from '../exports'
 import { Crowd } from '../records/crowd'
 import { type Person, hasRole } from '../records/people'
-import type { Post } from '../records/posts'
+import type { Post, Reading } from '../records/posts'
 import { type RankingQuery, UsersRanking } from '../records/ranking'
 import {
   type Member,
@@ -60,11 +60,13 @@ export default defineRoutes((server) => {
   const isOut = (post: Post, period: Period) => posts.isPublished(post) && isWithin(post.created_at, period)
   const likesOf = (post: Post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length
 
-  /** How many of a post's readers could see it in their feed, and how many read it. */
+  /** How many of a post's readers could see it in their feed, and how many had read it by the end of the period. */
   function audienceOf(post: Post, { all, total, reached }: Readers, { to }: Period) {
+    const isMeant = ({ personId, confirmed_at }: Reading) =>
+      all.has(personId) && (confirmed_at ?? '').slice(0, 10) <= to
     return {
       seen: total && reached.countSharedWith(usage.cameAfter(post.created_at, to)),
-      read: total && posts.readingsOf(post).filter(({ personId }) => all.has(personId)).length,
+      read: total && posts.readingsOf(post).filter(isMeant).length,
       total,
     }
   }
