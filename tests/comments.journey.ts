@@ -78,18 +78,25 @@ test('two people talk under a post', async ({ open, server }) => {
 })
 
 test('a comment begins with its first letter, on a slow line too', async ({ open, server }) => {
-  const { path } = addPost(server)
-  const page = await open('employee')
-  const release = await holdBack(page, /\/(posts-comments|quill)-[^/]*\.js/)
-  await page.goto(path)
-  await page.getByRole('button', { name: 'Écrire un commentaire' }).click()
-  await page.keyboard.type('Merci à vous')
-  release()
-  const text = page.getByRole('textbox', { name: 'Écrire un commentaire' })
-  await expect(text).toHaveText('Merci à vous')
-  await expect(text).toBeFocused()
-  await page.keyboard.type(' deux')
-  await expect(text).toHaveText('Merci à vous deux')
+  // Where people like posts, one without comments has no box for them until somebody asks for it.
+  for (const [place, button] of [
+    ['news', 'Écrire un commentaire'],
+    ['garden', 'Commenter'],
+  ] as const) {
+    const page = await open('employee')
+    const release = await holdBack(page, /\/(posts-comments|quill)-[^/]*\.js/)
+    await page.goto(addPost(server, place).path)
+    const post = page.getByRole('article').filter({ hasText: 'Marché' })
+    await post.getByRole('button', { name: button, exact: true }).click()
+    await page.locator('.typing-ahead').waitFor()
+    await page.keyboard.type('Merci à vous')
+    release()
+    const text = post.getByRole('textbox', { name: 'Écrire un commentaire' })
+    await expect(text).toHaveText('Merci à vous')
+    await expect(text).toBeFocused()
+    await page.keyboard.type(' deux')
+    await expect(text).toHaveText('Merci à vous deux')
+  }
 })
 
 test('what could not be sent stays with its files, and nobody leaves it behind unasked', async ({ open, server }) => {
