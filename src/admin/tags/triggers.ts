@@ -8,7 +8,7 @@ import type { Trigger } from '@/services/posts/triggers/records'
 import { toTriggerState } from '@/services/posts/triggers/comparedState'
 import { Triggers } from '@/services/posts/triggers/triggers'
 import { isArchived } from '@/services/workspaces/archived'
-import { Categories } from '@/services/workspaces/categories/categories'
+import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import { Folders } from '@/services/workspaces/folders/folders'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace } from '@/services/workspaces/records'
@@ -33,7 +33,7 @@ const toTarget = ({ id, name, icon_name, icon_color, category, reader }: Workspa
 async function loadChoices() {
   const [tags, categories, workspaces, folders] = await Promise.all([
     Tags.getAllAdminTags(),
-    Categories.getAllCategoriesSimple(),
+    CategoryAdministration.getAllCategoriesSimple(),
     WorkspaceAdministration.getAllWorkspaces(),
     Folders.getFolders(),
   ])

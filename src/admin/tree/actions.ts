@@ -9,7 +9,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
-import { Categories } from '@/services/workspaces/categories/categories'
+import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { toTreeState } from '@/services/workspaces/comparedState'
@@ -71,13 +71,13 @@ const createChange =
 const deleteCategory = createChange({
   find: (id) => findCategory(id, true),
   question: 'ADMIN_TREE_DELETE_CATEGORY',
-  send: (id, seen) => withdraw(Categories.deleteCategory(id, seen)),
+  send: (id, seen) => withdraw(CategoryAdministration.deleteCategory(id, seen)),
   done: 'UI_CATEGORY_DELETED',
 })
 const archiveCategory = createChange({
   find: findCategory,
   question: 'ADMIN_TREE_ARCHIVE_CATEGORY',
-  send: (id) => Categories.archiveCategory(id),
+  send: (id) => CategoryAdministration.archiveCategory(id),
   done: 'CATEGORY_HAS_BEEN_ARCHIVED',
 })
 const duplicateWorkspace = createChange({

@@ -1,7 +1,7 @@
 import { watchPerson } from '@/core/user/person'
 import { readAnew } from '@/core/readAnew'
 import { sendFresh } from '@/core/writes'
-import { Categories } from '@/services/workspaces/categories/categories'
+import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { WorkspaceNode } from '@/services/workspaces/tree/records'
@@ -92,7 +92,8 @@ export const createCategoryOrder = (holder: { branches: Branch[]; category?: Cat
       const own = branches && holder.category ? findBranch(branches, holder.category.id)?.branches : branches
       return branches ? own && idsOf(own) : idsOf(holder.branches)
     },
-    send: (ids) => Categories.patchCategoriesPosition(ids.map((categoryId, position) => ({ categoryId, position }))),
+    send: (ids) =>
+      CategoryAdministration.patchCategoriesPosition(ids.map((categoryId, position) => ({ categoryId, position }))),
   })
 
 export const createWorkspaceOrder = (branch: Branch) =>

@@ -5,6 +5,7 @@ import { t } from '@/core/translations/translate'
 import { striptags } from '@/presentation/text'
 import { tagColors } from '@/services/colors'
 import { isArchived } from '@/services/workspaces/archived'
+import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import { refresh } from '@/admin/tree/content'
@@ -17,7 +18,10 @@ export const loadCategories = async (): Promise<Category[]> =>
 export const categoryPanel = new EditPanel<Partial<Category>, Category>({
   name: 'admin_category_form',
   load: async ({ id }) => (await loadCategories()).find((category) => Number(category.id) === Number(id)),
-  save: (category) => (category.id ? Categories.putCategory(category as Category) : Categories.postCategory(category)),
+  save: (category) =>
+    category.id
+      ? CategoryAdministration.putCategory(category as Category)
+      : CategoryAdministration.postCategory(category),
   labels: () => ({ name: t('CATEGORY_ADD_INPUT_NAME'), parent: t('CATEGORY_LINK_TO_PARENT') }),
   done: ({ name }) => ['ADMIN_TREE_DIALOG_CATEGORY_EDIT_SUCCESS', { name }],
 })

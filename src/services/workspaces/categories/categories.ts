@@ -1,5 +1,5 @@
-import { id, list, listIfSent, shape, text } from '@/core/answerShapes'
-import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { list, listIfSent, shape } from '@/core/answerShapes'
+import { apiPath, Http } from '@/core/http'
 import { isArchived } from '@/services/workspaces/archived'
 import { folderShape, type Folder } from '@/services/workspaces/folders/records'
 import { workspaceShape, type Workspace } from '@/services/workspaces/records'
@@ -14,9 +14,6 @@ const answerShape = shape<CategoryAnswer>({
   category: categoryShape,
   workspaces: listIfSent(shape({ workspace: workspaceShape, folders: listIfSent(folderShape) })),
 })
-
-/** Options of a request that changes a category. */
-const write = { changes: ['tree', 'posts', 'workspaces'] } satisfies RequestOptions
 
 const toCategory = ({ category, workspaces = [] }: CategoryAnswer): Category => ({
   ...category,
@@ -34,30 +31,6 @@ class CategoriesService {
     const params = { withoutAnyFilter, 'excludedIds[]': excludedIds }
     const categories = (await Http.get('/categories', { params, reads: list(answerShape) })).map(toCategory)
     return withoutAnyFilter ? categories : categories.filter((category) => !isArchived(category))
-  }
-
-  getAllCategoriesSimple() {
-    return Http.get<Pick<Category, 'id' | 'name'>[]>('/simple/categories', { reads: list(shape({ id, name: text })) })
-  }
-
-  postCategory(category: Partial<Category>) {
-    return Http.post<Category>('/categories', category, { ...write, doubles: true })
-  }
-
-  putCategory(category: Category) {
-    return Http.put<Category>(apiPath`/categories/${category.id}`, category, write)
-  }
-
-  deleteCategory(id: number, seen?: string) {
-    return Http.delete(apiPath`/categories/${id}`, { ...write, seen })
-  }
-
-  archiveCategory(id: number) {
-    return Http.post(apiPath`/categories/archive/${id}`, undefined, { ...write, doubles: false })
-  }
-
-  patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {
-    return Http.patch('/categories/position', { categoriesData }, write)
   }
 }
 
