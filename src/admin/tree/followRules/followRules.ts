@@ -1,5 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { toOptions } from '@/components/ui/controls/offered'
 import { addressHint, pasteAddresses, tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
 import { ask, warning } from '@/core/alert/questions'
@@ -115,17 +116,16 @@ const pushTypes: Record<PushType, string> = { 0: 'EMAIL', 1: 'NOTIF', 2: 'BOTH' 
 const getInputs = () =>
   (rulePanel.about?.workspace.workspace_form?.workspace_form_inputs ?? []).filter(({ values }) => values?.length)
 
-/** A value that the form no longer offers is still what the rule waits for. */
-const getValues = ({ field, value }: Condition) =>
-  [...new Set([...(field?.values ?? []), value])].flatMap((name) => (name ? { name, value: name } : []))
-
 const conditionFields: FormField<Condition>[] = [
   picker('field', 'UI_FIELD', {
     isHalf: true,
     props: () => ({ options: getInputs(), textOf: ({ label }: WorkspaceFormInput) => label }),
     onChange: (_field, condition) => (condition.value = null),
   }),
-  select('value', 'UI_VALUE', getValues, { isHalf: true, isShown: ({ field }) => Boolean(field) }),
+  select('value', 'UI_VALUE', ({ field, value }) => toOptions(field?.values, value), {
+    isHalf: true,
+    isShown: ({ field }) => Boolean(field),
+  }),
 ]
 
 const isUseless = (conditions: Condition[]) => conditions.length > 1 && conditions.every(({ value }) => !value)

@@ -9,6 +9,7 @@ import {
   longText,
   type FormField,
 } from '@/components/ui/form/fields'
+import { toOptions } from '@/components/ui/controls/offered'
 import { t } from '@/core/translations/translate'
 import { richToolbar } from '@/campaignManagement/create/general'
 import CoverMedia from '@/campaignManagement/create/media/CoverMedia.vue'
@@ -28,14 +29,11 @@ const section = (flag: keyof Switches, label: string, fields: FormField[]) =>
   field<CampaignModel>('', label, CollapsibleFields, { fields, holds: 'one', props: { flag } })
 const answer = (name: string) =>
   richText(name, 'QV_CREATE_CAMPAIGN_JOB_DESCRIPTION_PLACEHOLDER', { props: { toolbar: richToolbar } })
-/** What was chosen in another language stays in the list. */
-const withChosen = (texts: string[], chosen?: string | null) =>
-  (chosen && !texts.includes(chosen) ? [chosen, ...texts] : texts).map((each) => ({ name: each, value: each }))
 
 /** The offer that people pass on to candidates. */
 export const getRecruitingFields: StepFields = ({ brands }) => [
   group<CampaignModel>(key('CUSTOMIZE_JOB_TEXT'), [
-    select<CampaignModel>('contract', key('CONTRACT_TYPE'), ({ contract }) => withChosen(getContracts(), contract)),
+    select<CampaignModel>('contract', key('CONTRACT_TYPE'), ({ contract }) => toOptions(getContracts(), contract)),
     richText<CampaignModel>('jobDescription', key('JOB_QUESTION'), {
       required: true,
       props: ({ jobDescription }: CampaignModel) => ({
@@ -56,7 +54,7 @@ export const getRecruitingFields: StepFields = ({ brands }) => [
       select<CampaignModel>(
         'experience',
         key('EXPERIENCE'),
-        ({ experience }) => withChosen(getExperiences(), experience),
+        ({ experience }) => toOptions(getExperiences(), experience),
         {
           props: { emptyText: t(key('NO_EXP')) },
         },
