@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { keepArrow } from '@/admin/fields/keepArrow'
 import { defineList } from '@/components/shell/list/defineList'
 import type { List } from '@/components/ui/list/list'
 import { t } from '@/core/translations/translate'
@@ -15,7 +16,7 @@ const move = (program: Program, way: 'up' | 'down', list: List<Program>) =>
   act(program, 'move', {
     send: async () => {
       await SponsorshipClientProgram[way](program)
-      await list.load()
+      await keepArrow(() => list.load())
     },
   })
 
