@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { createApp, h } from 'vue'
+import { provideEditor } from '@/components/composer/editor/editor'
+import { setUpPlatform } from '@/core/config/setup'
+import { guardPresses } from '@/core/page/presses'
+import { Viewport } from '@/core/viewport'
+import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
+import CustomForm from './CustomForm.vue'
+
+test('a second press on "next" doesn’t leave out a page that nobody has seen yet', async () => {
+  setUpPlatform()
+  vi.spyOn(Viewport, 'is').mockReturnValue(false)
+  vi.stubGlobal('matchMedia', () => ({ matches: false }))
+  vi.spyOn(HTMLElement.prototype, 'focus').mockReturnValue()
+  const toInput = (type: string, index: number) => ({ id: index + 1, order: index + 1, type, label: type })
+  const inputs = ['page', 'text', 'page', 'text', 'page'].map(toInput) as WorkspaceFormInput[]
+  const workspace = { id: 1, workspace_form: { id: 1, workspace_form_inputs: inputs } } as unknown as Workspace
+  const app = createApp({ setup: () => (provideEditor({ workspace }), () => h(CustomForm)) })
+  app.mount(document.body)
+  const next = document.querySelector<HTMLElement>('.steps > :last-child')!
+  Element.prototype.scrollIntoView = Element.prototype.scrollTo = () => {}
+  document.elementFromPoint = () => next
+  guardPresses()
+  next.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  await vi.waitFor(() => expect(document.querySelector('[data-beside-dialogs]')).not.toBeNull())
+  app.unmount()
+})
