@@ -140,9 +140,12 @@ export class Files {
     return personId === person.id || this.attachments.all().some(isFree)
   }
 
-  /** Only posts show files as pictures of their pages, so those for viewing don't leave them. */
+  /**
+   * Only posts show files as pictures of their pages, so those for viewing don't leave them. Another one gets them from
+   * their owner, or from an administrator who duplicates the post.
+   */
   private mayCopy(attachment: Attachment, person: Person, postId?: number) {
-    if (this.isViewOnly(attachment)) return attachment.personId === person.id && Boolean(postId)
+    if (this.isViewOnly(attachment)) return Boolean(postId) && this.mayChange(attachment, person)
     return this.mayRead(attachment, person)
   }
   /** A copy keeps the security level of its original. */

@@ -111,6 +111,13 @@ describe('rights', () => {
     }
   })
 
+  it('leave a file that may only be looked at to a post that an administrator duplicates', async () => {
+    const { copy } = await share(3)
+    started.server.files.attachments.update(copy.id, { personId: idOf('employee') })
+    const { post } = await write(admin, 'news', { attachments: [copy], security_level: 0 })
+    expect([post.attachments.length, post.security_level]).toEqual([1, 3])
+  })
+
   it('mark each copy of a traced file with the name of its reader', async () => {
     const { copy, files, archives, upload } = await share(2)
     const channel = started.server.chat.create(started.server.people.byName('employee@demo.test')!, [2], 'Copies')
