@@ -81,9 +81,9 @@ test('a post prepared for a workspace has no way back to another', async () => {
 test('what a copied post says stays on the way back, and late openings give way', async () => {
   offer({ cat_1: category(1, ...many), cat_2: category(2, workspace(1)) })
   const older = Composer.show({ category: { value: 1 } })
-  await Composer.show({ fromPost: { id: 3, content: 'Salut' } })
+  await Composer.show({ fromPost: { id: 3, content: 'Salut', security_level: 3 } })
   await older
-  expect(Composer.form).toMatchObject({ content: 'Salut', attachments: [] })
+  expect(Composer.form).toMatchObject({ content: 'Salut', attachments: [], security_level: 3 })
   expect(Composer.form.id).toBeUndefined()
   Composer.setCategory(Composer.writableWorkspacesByCategories[1])
   Composer.setWorkspace(Composer.category!.workspaces[0].workspace)

@@ -45,7 +45,7 @@ const fewWorkspaces = 8
 /** What a copy of a post begins with. */
 function copyPost(post: Post): EditedPost {
   const { content = null, link = null, blog_article = null, campaign = null, event = null } = post
-  const { attachments = [], images = [], shared_resources } = post as EditedPost
+  const { attachments = [], images = [], shared_resources, security_level = 0 } = post as EditedPost
   const attach_campaign = Boolean(campaign)
   const article = blog_article
   return copyRecord<EditedPost>({
@@ -60,6 +60,7 @@ function copyPost(post: Post): EditedPost {
     attachments,
     images,
     shared_resources,
+    security_level,
     targetUsers: [],
   })
 }
