@@ -1,5 +1,6 @@
 import { picture } from '@/core/pictures'
-import { listIfSent, number, shape } from '@/core/answerShapes'
+import { listIfSent, number, shape, text, type Shape } from '@/core/answerShapes'
+import { decodeEntities } from '@/core/html'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 /** A shared address with the preview that the server made of it. */
@@ -22,8 +23,13 @@ export interface Link {
   $$picture?: UploadedFile
 }
 
+/** Some servers keep what a page says of itself as its source has it: "L&#039;été". */
+const words: Shape<string> = { read: (value) => decodeEntities(text.read(value)) }
+
 export const linkShape = shape<Link>({
   id: number,
+  title: words,
+  description: words,
   picture_url: picture,
   pictures_url: listIfSent(picture),
 })
