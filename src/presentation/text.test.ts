@@ -2,7 +2,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { loadOrder } from '@/presentation/html/untangle'
 import { attachmentIcon } from './attachmentIcon'
 import { decodeEntities } from '@/core/html'
-import { capitalize, getFirstLetter, raiseFirst, striptags } from './text'
+import { capitalize, getFirstLetter, getFirstWords, raiseFirst, striptags } from './text'
 
 beforeAll(loadOrder)
 
@@ -11,6 +11,7 @@ it.each([
   [capitalize, null, ''],
   [raiseFirst, 'l’équipe de Léa', 'L’équipe de Léa'],
   [getFirstLetter, '🎉 fête', '🎉'],
+  [getFirstWords, '<p>Pertes <5 % en <b>mai</b> <a href="/x', 'Pertes <5 % en mai'],
   [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],
   [decodeEntities, 'orival.test/?a=1&region=2 &copy; 2026', 'orival.test/?a=1&region=2 © 2026'],
   [striptags, '<p>L&#39;un</p>\n<p>deux<br>trois &lt;3<script>x</script></p>', "L'un\ndeux\ntrois <3"],

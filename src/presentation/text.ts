@@ -12,7 +12,7 @@ export const getFirstLetter = (text?: string | null) => (text ? String.fromCodeP
 
 /** Enough of an HTML text to tell it from others. */
 export const getFirstWords = (html?: string | null) =>
-  decodeEntities(html?.slice(0, 300).replace(/<[^>]*>?/g, ' '))
+  decodeEntities(html?.slice(0, 300).replace(/<[a-z/!?][^>]*>?/gi, ' '))
     .trim()
     .split(/\s+/, 8)
     .join(' ')
