@@ -1,23 +1,27 @@
 import { onScopeDispose } from 'vue'
+import { isCancelled } from '@/core/alert/alert'
 import { followChanges } from '@/core/changes'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
 import { askThere } from '@/services/askThere'
+import { isSubscriptionLess } from '@/services/composer/options'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { EditorDrafts } from './drafts'
-import { followSettings, type Editor } from './editor'
+import { followSettings, hasChoices, type Editor } from './editor'
 
 /**
- * How the data feed is by now: without an answer, nothing leaves for readers whom its writer may not know. A server that says
- * nothing of it to this person keeps nobody from writing.
+ * How the data feed is by now. Without an answer, nothing is published that might reach others than its writer means, or too
+ * early; all else goes as the form was known. A server that says nothing of it to this person keeps nobody from writing.
  */
-export async function readPlace({ workspace }: Editor) {
+export async function readPlace(editor: Editor, isDraft = false) {
+  const { workspace, isForFew } = editor
   if (!workspace) return null
-  return askThere(() => Workspaces.getWorkspaceInfos(workspace.id)).catch((failure: ErrorBody) => {
-    if (!isFinal(failure)) throw failure
+  const mayHarm = !isDraft && (isForFew || isSubscriptionLess(editor) || hasChoices(editor))
+  return quietly(askThere(() => Workspaces.getWorkspaceInfos(workspace.id))).catch((failure: ErrorBody) => {
+    if (isCancelled(failure) || (mayHarm && !isFinal(failure))) throw failure
     return null
   })
 }

@@ -82,7 +82,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and
     // over a date that they no longer offer.
     const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor) || editor.isForFew
-    const place = rests && (await readPlace(editor))
+    const place = rests && (await readPlace(editor, isDraft))
     isChanged = place ? await hasNewForm(editor, drafts, Promise.resolve(place)) : false
     if (isChanged) return void tell(newForm)
     if (!isDraft && !(await isOpeningMeant(editor))) return
