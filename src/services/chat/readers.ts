@@ -1,23 +1,23 @@
+import { quietly } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
 import { askThere } from '@/services/askThere'
 import { Channel } from './channel'
 import { findConversation } from './conversation'
 
 /** Who reads a conversation by now. */
-const readMembers = (channelId: number) =>
-  askThere(async () => {
-    const askedAt = Date.now()
-    const info = await Channel.readChannelInfo(channelId)
-    await findConversation(channelId)?.takeInfo(info, askedAt)
-    return info.users.map(({ id }) => Number(id))
-  })
+async function readMembers(channelId: number) {
+  const askedAt = Date.now()
+  const info = await Channel.readChannelInfo(channelId)
+  await findConversation(channelId)?.takeInfo(info, askedAt)
+  return info.users.map(({ id }) => Number(id))
+}
 
 /**
  * Rejects if somebody has come whom the writer doesn't know of: they would read what was written to the others. The writer
  * then reads of them, so the next try is for all.
  */
 export async function checkReaders(channelId: number, known: { readers: number[] }) {
-  const readers = await readMembers(channelId)
+  const readers = await quietly(askThere(() => readMembers(channelId)))
   const isKnown = readers.every((id) => known.readers.includes(id))
   known.readers = readers
   if (!isKnown) throw refuseAs('UI_MESSAGE_OTHER_READERS')

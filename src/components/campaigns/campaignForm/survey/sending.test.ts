@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { setUpPlatform } from '@/core/config/setup'
+import { Connection } from '@/core/connection'
 import { Http, isClaimed } from '@/core/http'
 import { later } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'
@@ -44,4 +46,20 @@ test('an answer without a name waits here until the server says that the survey 
   expect(await sendSurvey(campaign, { ...campaign, answer_anonymously: true } as SurveyAnswers)).toBe(false)
   expect(requests.map(({ name }) => name)).not.toContain('POST /dashboard/surveys/campaigns/submits')
   await vi.waitFor(() => expect(told).toEqual([500]))
+})
+
+test('changed answers that are sent on a cut line leave once it is back', async () => {
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const survey = { id: 9, type: 'survey', status: 2, questions: [], submits: [{ id: 3, user: { id: 1 }, answers: [] }] }
+  const address = 'GET /dashboard/surveys/9/campaign'
+  answerRequests({ [address]: survey })
+  const campaign = await Campaigns.getCampaign('survey', 9)
+  Object.assign(CampaignForm, { answers: [], seenAnswers: [] })
+  answerRequests({ 'HEAD /sso_configs': () => Promise.reject(new TypeError('Failed to fetch')) })
+  const isSent = sendSurvey(campaign, { ...campaign, questions: [] } as unknown as SurveyAnswers)
+  await vi.waitFor(() => expect(Connection.isCut).toBe(true))
+  answerRequests({ [address]: survey, 'POST /dashboard/surveys/campaigns/submits': { id: 3 } })
+  dispatchEvent(new Event('online'))
+  expect(await isSent).toBe(true)
 })

@@ -22,7 +22,7 @@ const read = ({ type, id }: Campaign) => Campaigns.getCampaign(type, id)
 /** Answers that are changed, as they were when the person began. */
 const seeAnswers = (campaign: Campaign) =>
   see({ answers: CampaignForm.seenAnswers }, toAnswersState, {
-    load: async () => findOwnSubmit(await read(campaign)),
+    load: async () => findOwnSubmit(await askThere(() => read(campaign))),
   })
 
 /** What has arrived of these answers. */
@@ -34,8 +34,8 @@ async function findStored(campaign: Campaign, { questions }: SurveyAnswers) {
 /** Answers without a name go only to a survey that still takes such: not every server refuses them. */
 async function post(campaign: Campaign, answers: SurveyAnswers, seen?: string) {
   if (answers.answer_anonymously) {
-    const now = await askThere(() => read(campaign)).catch((failure: ErrorBody) => Promise.reject(tellLost(failure)))
-    if (!now.anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
+    const { anonymous } = await askThere(() => read(campaign))
+    if (!anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
   }
   const isLost = ({ mayBeDone }: ErrorBody) => Boolean(mayBeDone)
   const answer = SurveyCampaignSubmit.postSurveyCampaignSubmit(answers, seen)
