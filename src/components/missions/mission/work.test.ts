@@ -2,11 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
-import { answerRequests } from '@/core/testing'
+import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
-import { judgeStep } from './work'
+import { judgeStep, saveStep } from './work'
 
 const commented = 'POST /campaigns/comments'
 const read = 'GET /dashboard/mission/full/realization/1'
@@ -32,4 +32,19 @@ test('while the remark to a verdict is on its way, nobody gives another verdict'
   expect(await judged).toBe(true)
   expect(requests.map(({ name }) => name)).toEqual([read, read, commented, reviewed])
   expect(mission.steps![0]).toMatchObject({ comments: [{ id: 9 }], last_history: { status: 'TO_BE_IMPROVED' } })
+})
+
+test.each([
+  ['waits while nobody can tell what a colleague has added', 500, false],
+  ['leaves where the server doesn’t tell this person', 403, true],
+])('an answer to a step %s', async (_, status, isSent) => {
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const mission = { id: 5, title: 'Vitrine', submit_level: { id: 2 }, steps: [{ id: 3, title: 'Photo' }] }
+  const requests = answerRequests({
+    'GET /dashboard/mission/realization/rm/5': refuse(status),
+    'POST /dashboard/missions/campaigns/submits': 'ok',
+  })
+  expect(await saveStep(mission as unknown as Mission, 0)).toBe(isSent)
+  expect(requests.some(({ name }) => name.startsWith('POST'))).toBe(isSent)
 })

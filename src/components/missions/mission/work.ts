@@ -13,6 +13,7 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { askThere } from '@/services/askThere'
 import { see, type Seen } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
@@ -59,6 +60,19 @@ const renew = (mission: Mission) => async (failure: ErrorBody) => {
   if (isInDialog(mission)) return isOver ? Modal.close('mission') : Missions.refreshMission()
 }
 
+/**
+ * Not every server keeps what a colleague has added since, so an answer leaves only once that is known. One that doesn't tell
+ * this person keeps nobody from answering.
+ */
+const readOwnWork = ({ id }: Mission) =>
+  quietly(
+    askThere(() => MissionCampaign.getRealizationForRm(id)),
+    isFinal,
+  ).catch((failure: ErrorBody) => {
+    if (!isFinal(failure)) throw failure
+    return null
+  })
+
 /** The request shows a failure; the answer stays, to be sent again. */
 export function saveStep(mission: Mission, index: number) {
   const step = mission.steps![index]
@@ -69,8 +83,7 @@ export function saveStep(mission: Mission, index: number) {
   return act(step, 'save', {
     async send() {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
-      // Not every server keeps what a colleague has added since.
-      const now = await quietly(MissionCampaign.getRealizationForRm(mission.id)).catch(() => null)
+      const now = await readOwnWork(mission)
       if (now?.steps && isAskedOtherwise(given, step, now.steps[index])) throw refuseAs('UI_QUESTIONS_CHANGED')
       if (now?.steps?.[index]) addFilesOfColleagues(given, now.steps[index])
       attachments = toAttachments(given.files)
