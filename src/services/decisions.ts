@@ -1,7 +1,6 @@
 import { toMark } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
-import { renewRecord } from './registry'
 
 /** The key of the refusal, here and on the server. */
 export const changed = 'UI_CHANGED_MEANWHILE'
@@ -18,8 +17,8 @@ export interface Seen {
 }
 
 interface Reading<Kind> {
-  /** Where no registry knows the record. */
-  load?: () => Promise<Kind | null | undefined>
+  /** The record as it is by now. Rejects where nobody can tell that: what the page still shows may be hours old. */
+  load: () => Promise<Kind | null | undefined>
   /** Whether the record is as this person wants it: an earlier try has arrived, and its answer was lost. */
   isDone?: (now: Kind) => boolean
 }
@@ -39,13 +38,13 @@ const ifThere = <Kind>(answer: Promise<Kind>) =>
 export function see<Kind extends object>(
   record: Kind,
   toState: (record: Kind) => unknown,
-  { load, isDone }: Reading<Kind> = {},
+  { load, isDone }: Reading<Kind>,
 ): Seen {
   const seen = toMark(toState(record))
   return {
     seen,
     async check() {
-      const now = load ? await ifThere(load()) : (await renewRecord(record), record)
+      const now = await ifThere(load())
       if (!now || toMark(toState(now)) === seen) return false
       if (isDone?.(now)) return true
       throw refuseAs(changed)

@@ -26,7 +26,8 @@ beforeEach(() => {
 
 const decide = async () => {
   const [post] = await Posts.keep(Promise.resolve([{ post: { id: 5, likes: [] } as unknown as Post }]))
-  await act(post, 'removal', { seen: see(post, ({ content }) => content), send: () => Posts.delete(5) })
+  const seen = see(post, ({ content }) => content, { load: () => Posts.readPost(5) })
+  await act(post, 'removal', { seen, send: () => Posts.delete(5) })
 }
 const message = { content: 'Bonjour', attachments: [] } as unknown as BoxMessage
 
