@@ -224,6 +224,34 @@ test('what is written to a few leaves only once it is known who reads it by now'
   dropDraft('a')
 })
 
+test.each([
+  ['leaves again for the same readers', true, 2, undefined],
+  ['stays here once others would read it', false, 1, '<p>Entre nous</p>'],
+])('what is written to a few, and gets lost on its way, %s', async (_, isWaiting, presses, left) => {
+  RoleStore.replace(['HAS_WRITE_IDS'])
+  const waiting = { id: 7, workspace: { id: 4 }, likes: [], waiting_for_review: true }
+  const answers: Record<string, unknown> = { 'GET /posts/7': [{ post: waiting }] }
+  answers['POST /posts/comments'] = () => {
+    answers['GET /posts/7'] = [{ post: { ...waiting, waiting_for_review: isWaiting } }]
+    answers['POST /posts/comments'] = createComment(9)
+    throw new TypeError('Failed to fetch')
+  }
+  const isFate = (name: string | symbol) => String(name).startsWith('GET /writes/')
+  const requests = answerRequests(
+    new Proxy(answers, {
+      has: (known, name) => isFate(name) || name in known,
+      get: (known, name) => (isFate(name) ? refuse(404, { found: null }) : known[String(name)]),
+    }),
+  )
+  const [post] = await Posts.getPostById(7)
+  startDraft('a', {}, toReaders(post))
+  getDraft('a')!.content = '<p>Entre nous</p>'
+  await sendComment({ key: 'a', target: { postItem: post } })
+  expect(requests.filter(({ name }) => name.startsWith('POST'))).toHaveLength(presses)
+  expect(getDraft('a')?.content).toBe(left)
+  dropDraft('a')
+})
+
 test('a comment whose answer was lost is stored once, and known again when others tell of it', async () => {
   const stored = createComment(9, { user: me as Comment['user'], content: '<p>Merci&nbsp;!</p>' })
   const post = createPost([createComment(3)]) as unknown as Post

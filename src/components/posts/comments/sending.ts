@@ -6,7 +6,9 @@ import { isGone } from '@/core/refusals'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { sendFresh } from '@/core/writes'
 import { act, isActing } from '@/services/actions'
+import type { Seen } from '@/services/decisions'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { searchComments, toMark } from '@/services/posts/comments/arrived'
 import { Comments } from '@/services/posts/comments/comments'
@@ -74,9 +76,10 @@ function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Com
   return { id: -now.valueOf(), content, attachments, link, user: User.getUserObject()!, ...dates }
 }
 
-async function add(form: ReturnType<typeof toForm>, target: TargetProps) {
+async function add(form: ReturnType<typeof toForm>, target: TargetProps, isForFew: boolean) {
   const { after, find } = search(target)
-  const stored = await quietly(Comments.add(form))
+  const send = () => Comments.add(form)
+  const stored = await quietly(isForFew ? sendFresh(send) : send())
   // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
   if (stored?.id) return savedRecord(Promise.resolve(stored), toShown(form), commentShape)
   return (await find({ mark: toMark(form), after, at: Date.now() }).catch(() => null)) ?? toShown(form)
@@ -91,14 +94,22 @@ async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   }
 }
 
-async function addOnce(key: string, form: ReturnType<typeof toForm>, target: TargetProps, isThere: () => boolean) {
+/** What is for a few leaves right after the server has said who reads it by now, or asks that anew. */
+async function addOnce(
+  key: string,
+  form: ReturnType<typeof toForm>,
+  target: TargetProps,
+  isThere: () => boolean,
+  readers?: Seen,
+) {
   await nextTick() // its draft is stored by now
+  await readers?.check()
   return sendNew<Comment>({
     isThere,
     draft: toName(key),
     mark: toMark(form),
     send: ({ id, ...press }) =>
-      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...press }, target),
+      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...press }, target, Boolean(readers)),
     toId: ({ id }) => id,
     search: search(target),
   })
@@ -111,10 +122,10 @@ export async function sendComment(sending: Sending) {
   if (!draft || !isSendable(draft)) return
   const form = toForm(draft, sending)
   const isThere = watchDraft(key)
+  const readers = draft.readers && seeReaders(target.postItem)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    seen: draft.readers && !comment ? seeReaders(target.postItem) : undefined,
-    send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(key, form, target, isThere))),
+    send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(key, form, target, isThere, readers))),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
