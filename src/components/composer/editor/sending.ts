@@ -92,8 +92,10 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const body = makeBody(joined)
     drafts.saveDraft()
     const isStored = isEditing(editor)
+    // Of one for a few, who reads it by then is asked anew if it has waited for the line.
+    const mustBeFresh = isStored || editor.isForFew || isSubscriptionLess(editor)
     const answer = await sendOnce(editor, text, body, (sent) =>
-      quietly(isStored ? sendFresh(() => send(editor, sent)) : send(editor, sent)),
+      quietly(mustBeFresh ? sendFresh(() => send(editor, sent)) : send(editor, sent)),
     )
     sent = !isStored && isWaiting(answer) ? { ...body, waiting_for_review: true } : body
   }
