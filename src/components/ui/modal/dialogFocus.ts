@@ -69,23 +69,31 @@ const fields =
   ':is(form, .alert-box, .custom-form) :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
 const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
 
-/** Whether a field is on its way: it can't be written in yet, or all of the form is loading. */
+/** Whether a field is on its way: it can't be written in yet, or all of the form is loading. Some show nothing until then. */
 function isLoading(box: HTMLElement) {
   const first = box.querySelector(`${fields}, [aria-busy=true]`)
   if (first) return first.ariaBusy === 'true'
+  if (!(box.querySelector('.content') ?? box).querySelector(':not(.loader, [role=status]:empty)')) return true
   return [...box.querySelectorAll('[role=status]')].some(({ textContent }) => textContent.includes(t('UI_LOADING')))
 }
 
+/** What one fills in first. A field that is filled in and can't be changed is for reading; an empty one may still be loading. */
+const findFirst = (box: HTMLElement) =>
+  [...box.querySelectorAll<HTMLElement>(fields)].find(
+    (field) => !(field.matches(':disabled') && (field as HTMLInputElement).value),
+  )
+
 /** Words that were typed early wait for it: some forms are drawn first, and can be filled in later. */
-const isComing = (box: HTMLElement) => isLoading(box) || Boolean(box.querySelector(`${fields}:disabled`))
+function isComing(box: HTMLElement) {
+  const field = findFirst(box)
+  return isLoading(box) || Boolean(field?.matches(writing) && field.matches(':disabled'))
+}
 
 /** The first field, if it is in view. Otherwise keys would scroll away from what the person is reading. */
 export function findFirstField(box: HTMLElement) {
   // On a phone the keyboard would cover half of the dialog before anybody has read it.
   if (matchMedia('(pointer: coarse)').matches && !isHeldFor(box)) return null
-  // One that is filled in and can't be changed is for reading; an empty one may still be loading.
-  const isForReading = (field: HTMLElement) => field.matches(':disabled') && Boolean((field as HTMLInputElement).value)
-  const field = [...box.querySelectorAll<HTMLElement>(fields)].find((each) => !isForReading(each))
+  const field = findFirst(box)
   if (!field?.matches(writing) || field.matches(':disabled, [readonly], [inert] *')) return null
   const { top, height } = field.getBoundingClientRect()
   return height && top < box.getBoundingClientRect().bottom ? field : null

@@ -1,0 +1,61 @@
+import { createApp, h, ref, type VNode } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import Loader from '@/components/ui/display/Loader.vue'
+import { wait } from '@/core/later'
+import { Modal as Modals } from '@/core/modal/modal'
+import Modal from './Modal.vue'
+
+const getHelper = () => document.querySelector<HTMLTextAreaElement>('.typing-ahead')
+const getFocusedTag = () => document.activeElement!.tagName
+
+/** Opens a dialog, and types before its code has come. Returns what closes it. */
+async function openTyping(name: string, getContent: () => VNode) {
+  document.querySelector<HTMLElement>('#opener')!.focus()
+  Modals.offer([{ modalName: name, component: async () => ({ default: Modal }) }])
+  Modals.open(name)
+  getHelper()!.value = 'Bonjour'
+  const page = createApp({ render: () => h(Modal, { mdName: name, mdTitle: 'Dossier' }, getContent) })
+  page.mount(document.body.appendChild(document.createElement('div')))
+  await wait(5)
+  return async () => {
+    page.unmount()
+    await wait(5)
+  }
+}
+
+beforeEach(() => {
+  vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener: vi.fn() }))
+  // Nothing has a size here, is inert, or can be written in by keys.
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 9, 9))
+  HTMLElement.prototype.inert = false
+  document.execCommand = (_command, _hasMenu, text) => {
+    ;(document.activeElement as HTMLInputElement).value += text
+    return true
+  }
+  document.body.innerHTML = '<button id="opener"></button>'
+  return async () => {
+    document.body.replaceChildren()
+    await wait(5)
+  }
+})
+
+it('keeps early words while the form of a dialog is on its way', async () => {
+  const waysThere = [() => h(Loader), () => h('p', { role: 'status' }), () => h('form', h('input', { disabled: true }))]
+  for (const [index, drawWay] of waysThere.entries()) {
+    const hasCome = ref(false)
+    const close = await openTyping(`form${index}`, () => (hasCome.value ? h('form', h('input')) : drawWay()))
+    hasCome.value = true
+    await wait(5)
+    expect([getFocusedTag(), document.querySelector('input')!.value, getHelper()]).toEqual(['INPUT', 'Bonjour', null])
+    await close()
+  }
+})
+
+it('keeps nobody with words that no field of the dialog will take', async () => {
+  const locked = h('input', { disabled: true, value: 'Orival' })
+  for (const [index, fields] of [[locked], [h('select'), h('input', { disabled: true })]].entries()) {
+    const close = await openTyping(`locked${index}`, () => h('form', fields))
+    expect([getHelper(), document.activeElement!.matches('.content')]).toEqual([null, true])
+    await close()
+  }
+})
