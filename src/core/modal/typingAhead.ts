@@ -42,8 +42,8 @@ export function releaseTyping(goal = hold?.goal) {
 
 /** Takes the focus until `passTyping` (`./earlyWords`) names the field. Escape gives it back. */
 export function holdTyping(goal: Goal, onEscape = () => releaseTyping(), isGuess = false) {
-  const isKnown = hold && (hold.goal === goal || (hold.goal instanceof Element && hold.goal.contains(goal as Element)))
-  if (hold && isKnown) return void Object.assign(hold, { goal, onEscape })
+  const isWithin = hold?.goal instanceof Element && goal instanceof Element && hold.goal.contains(goal)
+  if (hold && (hold.goal === goal || isWithin)) return void Object.assign(hold, { goal, onEscape })
   releaseTyping()
   const field = document.createElement('textarea')
   hold = { field, goal, origin: document.activeElement as HTMLElement | null, onEscape, isGuess }

@@ -3,14 +3,16 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import Loader from '@/components/ui/display/Loader.vue'
 import { wait } from '@/core/later'
 import { Modal as Modals } from '@/core/modal/modal'
+import { holdTyping } from '@/core/modal/typingAhead'
 import Modal from './Modal.vue'
 
 const getHelper = () => document.querySelector<HTMLTextAreaElement>('.typing-ahead')
+const opener = () => document.querySelector<HTMLElement>('#opener')!
 const getFocusedTag = () => document.activeElement!.tagName
 
 /** Opens a dialog, and types before its code has come. Returns what closes it. */
 async function openTyping(name: string, getContent: () => VNode) {
-  document.querySelector<HTMLElement>('#opener')!.focus()
+  opener().focus()
   Modals.offer([{ modalName: name, component: async () => ({ default: Modal }) }])
   Modals.open(name)
   getHelper()!.value = 'Bonjour'
@@ -58,4 +60,11 @@ it('keeps nobody with words that no field of the dialog will take', async () => 
     expect([getHelper(), document.activeElement!.matches('.content')]).toEqual([null, true])
     await close()
   }
+})
+
+it('opens a dialog while early words wait for a place on the page', async () => {
+  holdTyping(document.body.appendChild(document.createElement('div')))
+  const close = await openTyping('meanwhile', () => h('form', h('input')))
+  expect([getFocusedTag(), getHelper()]).toEqual(['INPUT', null])
+  await close()
 })
