@@ -61,6 +61,12 @@ export function passTyping(goal: string | Element | undefined, field: HTMLElemen
   return true
 }
 
+/** What the words are for goes with this dialog, or has gone with its page. */
+export function dropTyping(dialog: HTMLElement) {
+  const goal = hold?.goal
+  if (goal instanceof Element && (dialog.contains(goal) || !goal.isConnected)) releaseTyping(goal)
+}
+
 /** A dialog has closed: whoever has opened a field from there goes on in it. Returns whether there is one. */
 export function goOnTyping() {
   if (!hold) return false

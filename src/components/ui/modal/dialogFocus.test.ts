@@ -68,3 +68,16 @@ it('opens a dialog while early words wait for a place on the page', async () => 
   expect([getFocusedTag(), getHelper()]).toEqual(['INPUT', null])
   await close()
 })
+
+it('gives the focus back though the place of early words goes, in the dialog or on the page', async () => {
+  for (const isInside of [true, false]) {
+    const close = await openTyping(`left${isInside}`, () => h('form', h('input')))
+    const place = (isInside ? document.querySelector('form')! : document.body).appendChild(document.createElement('p'))
+    holdTyping(place)
+    if (!isInside) place.remove()
+    Modals.close(`left${isInside}`)
+    await wait(5)
+    expect([document.activeElement, getHelper()]).toEqual([opener(), null])
+    await close()
+  }
+})

@@ -1,6 +1,6 @@
 import { watch, type ShallowRef } from 'vue'
-import { awaitField, goOnTyping, passTyping, stopGuessing } from '@/core/modal/earlyWords'
-import { getFocused, holdTyping, isHeldFor, releaseTyping } from '@/core/modal/typingAhead'
+import { awaitField, dropTyping, goOnTyping, passTyping, stopGuessing } from '@/core/modal/earlyWords'
+import { getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
 import { focusOpened } from '@/core/shell/openedField'
@@ -188,7 +188,7 @@ export function useDialogFocus(
         returns.set(element, findReturn)
         if (holders.includes(element)) holders.splice(holders.indexOf(element), 1)
         shutOffTheRest()
-        releaseTyping(element)
+        dropTyping(element)
         if (goOnTyping()) return
         const focused = document.activeElement
         if (focused && focused !== document.body && !element.contains(focused)) return
