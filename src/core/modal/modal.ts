@@ -108,10 +108,7 @@ class ModalService {
     const flags = this.waiting[record.name]
     delete this.waiting[record.name]
     if (!flags) this.tellClosed(record.name) // another screen had a dialog of this name
-    if (flags) {
-      this.open(record.name, ...flags)
-      later(() => releaseTyping(record.name)) // unless the dialog has taken the focus by then
-    }
+    if (flags) this.open(record.name, ...flags)
     return this.modals[record.name]
   }
 
@@ -138,6 +135,7 @@ class ModalService {
     const computedZIndex = this.getComputedZIndex(modal.zIndex)
     const openedAs = ++this.openings
     Object.assign(modal, { invisible, invisibleAtStartup, computedZIndex, isOpen: true, isClosing: false, openedAs })
+    later(() => releaseTyping(name)) // unless the dialog has taken the focus by then: it may have been open already
   }
 
   /** 10 above the highest open one, unless the level stands above it or below 300. */

@@ -81,3 +81,12 @@ it('gives the focus back though the place of early words goes, in the dialog or 
     await close()
   }
 })
+
+it('keeps nobody out of a dialog that was open already', async () => {
+  const close = await openTyping('open', () => h('p', 'Bonjour'))
+  holdTyping('open')
+  Modals.open('open')
+  await wait(5)
+  expect(getHelper()).toBe(null)
+  await close()
+})
