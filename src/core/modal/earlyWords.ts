@@ -61,6 +61,13 @@ export function passTyping(goal: string | Element | undefined, field: HTMLElemen
   return true
 }
 
+/** The field can't be loaded. The words wait until somebody tries again: Tab leads on to the button for that. */
+export function freeTab(goal: Element) {
+  if (hold?.goal !== goal) return
+  const free = (event: KeyboardEvent) => event.key === 'Tab' && event.stopImmediatePropagation()
+  hold.field.addEventListener('keydown', free, true)
+}
+
 /** What the words are for goes with this dialog, or has gone with its page. */
 export function dropTyping(dialog: HTMLElement) {
   const goal = hold?.goal

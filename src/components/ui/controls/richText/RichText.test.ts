@@ -1,9 +1,15 @@
 import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
+import type * as CodeParts from '@/core/parts'
 import type * as Parts from './writingBack/joinParts'
 import RichText from './RichText.vue'
 
-const failure = vi.hoisted(() => ({ isOn: false }))
+const failure = vi.hoisted(() => ({ isOn: false, isCut: false }))
+vi.mock('@/core/parts', async (load) => {
+  const { loadPart, ...others } = await load<typeof CodeParts>()
+  const loadOrFail: typeof loadPart = (part) => (failure.isCut ? Promise.reject(Error('cut')) : loadPart(part))
+  return { ...others, loadPart: loadOrFail }
+})
 vi.mock('./writingBack/joinParts', async (load) => {
   const { joinParts, ...others } = await load<typeof Parts>()
   return {
@@ -51,5 +57,20 @@ it("stores what is typed alone, and lets nobody send the older text while that c
   expect([sent.mock.calls.length, text.value]).toEqual([1, '<p class=x>Bonjour à toutes</p>'])
   expect(editor.hasAttribute('aria-invalid')).toBe(false)
   removeEventListener('error', told)
+  app.unmount()
+})
+
+it('lets the keyboard go on from a text whose editor can’t be loaded', async () => {
+  failure.isCut = true
+  const holder = document.body.appendChild(document.createElement('div'))
+  const app = createApp(() => h(RichText, { label: 'Texte', modelValue: '<p>Bonjour</p>' }))
+  app.mount(holder)
+  const press = () =>
+    holder.querySelector('textarea')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', cancelable: true }))
+  holder.querySelector<HTMLElement>('.box')!.focus()
+  expect(press()).toBe(false)
+  await vi.waitFor(() => expect(holder.querySelector('.failed button')).not.toBe(null))
+  expect(press()).toBe(true)
+  failure.isCut = false
   app.unmount()
 })
