@@ -12,6 +12,9 @@ export function awaitField(name: string | undefined, dialog: HTMLElement, start:
   stopGuessing(dialog, isComing)
 }
 
+/** Whoever has pressed "write" has a text in mind, whatever the form asks for first. */
+export const isTextMeant = (dialog: HTMLElement) => hold?.goal === dialog && !hold.isGuess
+
 /** All of the dialog is there, and it has no field: nobody is kept from reading it. */
 export function stopGuessing(dialog: HTMLElement, isComing: () => boolean) {
   if (hold?.isGuess && hold.goal === dialog && !isComing()) releaseTyping()

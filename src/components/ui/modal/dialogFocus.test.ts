@@ -62,6 +62,16 @@ it('keeps nobody with words that no field of the dialog will take', async () => 
   }
 })
 
+it('keeps the words of whoever writes a post for its first text, below another field', async () => {
+  holdTyping('post')
+  const hasCome = ref(false)
+  const close = await openTyping('post', () => (hasCome.value ? h('form', [h('select'), h('input')]) : h('p', 'Où ?')))
+  hasCome.value = true
+  await wait(5)
+  expect([getFocusedTag(), document.querySelector('input')!.value, getHelper()]).toEqual(['INPUT', 'Bonjour', null])
+  await close()
+})
+
 it('opens a dialog while early words wait for a place on the page', async () => {
   holdTyping(document.body.appendChild(document.createElement('div')))
   const close = await openTyping('meanwhile', () => h('form', h('input')))

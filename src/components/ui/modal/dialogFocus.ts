@@ -1,5 +1,5 @@
 import { watch, type ShallowRef } from 'vue'
-import { awaitField, dropTyping, goOnTyping, passTyping, stopGuessing } from '@/core/modal/earlyWords'
+import { awaitField, dropTyping, goOnTyping, isTextMeant, passTyping, stopGuessing } from '@/core/modal/earlyWords'
 import { getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
@@ -78,10 +78,11 @@ function isLoading(box: HTMLElement) {
 }
 
 /** What one fills in first. A field that is filled in and can't be changed is for reading; an empty one may still be loading. */
-const findFirst = (box: HTMLElement) =>
-  [...box.querySelectorAll<HTMLElement>(fields)].find(
-    (field) => !(field.matches(':disabled') && (field as HTMLInputElement).value),
-  )
+function findFirst(box: HTMLElement) {
+  const isForReading = (field: HTMLElement) => field.matches(':disabled') && Boolean((field as HTMLInputElement).value)
+  const all = [...box.querySelectorAll<HTMLElement>(fields)].filter((field) => !isForReading(field))
+  return isTextMeant(box) ? all.find((field) => field.matches(writing)) : all[0]
+}
 
 /** Words that were typed early wait for it: some forms are drawn first, and can be filled in later. */
 function isComing(box: HTMLElement) {
