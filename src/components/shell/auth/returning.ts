@@ -184,7 +184,8 @@ router.transitionService.onSuccess(
     note(content, isReload(transition))
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
     // Keys choose one entry of a filter after the other, and each of them loads the page anew.
-    if (!goal && transition.to() === transition.from() && document.activeElement?.matches('select'))
+    const isFilter = document.activeElement?.matches('select, [aria-pressed]')
+    if (!goal && transition.to() === transition.from() && isFilter)
       goal = { scrolled: [], focused: pages.get(getShownEntryId())!.focused, seen: null }
     isPartOpen = !transition.entering().length
     if (isPartOpen && !transition.exiting().length) goal = null
