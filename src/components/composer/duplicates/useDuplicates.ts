@@ -2,6 +2,7 @@ import { usePostEditor } from '@/components/composer/editor/editor'
 import { quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
 import { toFormFilter } from '@/services/posts/filters'
+import type { ChosenOption } from '@/services/posts/form'
 import { Posts } from '@/services/posts/posts'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { DuplicatesPosts } from './duplicatesPosts'
@@ -16,7 +17,7 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
   let isUpdating = false
 
   /** Runs while the person goes on writing; a warning opens only when something is found. */
-  async function checkDuplicatePosts(option: string, isMeant = async () => true) {
+  async function checkDuplicatePosts(option: string, isMeant: () => boolean | Promise<boolean>) {
     const { id, duplicate, duplicate_days: daysLimit } = getInput()
     if (!duplicate || !editor.workspace || editor.isPreview) return
     const filter = { page: 1, query: [toFormFilter(id, option)], type: 'stacked' as const, daysLimit }
@@ -31,7 +32,10 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
       const rests = wait(restingTime)
       if (value) checkDuplicatePosts(String(value), () => rests.then(() => getInput().value === value))
     },
-    collectionChange: (option: string) => checkDuplicatePosts(option),
+    collectionChange(option: string) {
+      const getChosen = () => getInput().value as ChosenOption[] | null
+      checkDuplicatePosts(option, () => getChosen()?.some(({ value }) => value === option) ?? false)
+    },
     /** Checks once for several quick changes, with the latest number. */
     numericChange() {
       if (isUpdating || !getInput().duplicate) return
@@ -39,7 +43,8 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
       later(() => {
         isUpdating = false
         const { value } = getInput()
-        if (isOpen() && value !== null && value !== undefined) checkDuplicatePosts(`number___${value}`)
+        if (isOpen() && value !== null && value !== undefined)
+          checkDuplicatePosts(`number___${value}`, () => getInput().value === value)
       }, pause)
     },
   }

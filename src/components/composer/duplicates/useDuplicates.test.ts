@@ -1,0 +1,36 @@
+import { expect, it, vi } from 'vitest'
+import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
+import type { WorkspaceFormInput } from '@/services/workspaces/records'
+import { DuplicatesPosts } from './duplicatesPosts'
+import { useDuplicates } from './useDuplicates'
+
+vi.mock('@/components/composer/editor/editor', () => ({
+  usePostEditor: () => ({ editor: { workspace: { id: 7 }, form: {} }, isOpen: () => true }),
+}))
+
+it('warns of posts with the same answer, unless it has changed before they were found', async () => {
+  vi.useFakeTimers()
+  const show = vi.spyOn(DuplicatesPosts, 'show').mockImplementation(() => {})
+  vi.spyOn(Posts, 'getPostsByWorkspace').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    return [{ id: 3 } as Post]
+  })
+  const toChosen = (value: string) => [{ value, qualification: null }]
+  const changes = [
+    { type: 'select', before: 'Plomberie', after: 'Toiture', tell: 'selectChange' },
+    { type: 'collection', before: toChosen('Caisses'), after: toChosen('Jardin'), tell: 'collectionChange' },
+    { type: 'numeric', before: 12, after: 125, tell: 'numericChange' },
+  ] as const
+  for (const { type, before, after, tell } of changes)
+    for (const isChanged of [false, true]) {
+      const input = { id: 1, type, duplicate: true, value: before } as unknown as WorkspaceFormInput
+      useDuplicates(() => input)[tell]('Caisses')
+      await vi.advanceTimersByTimeAsync(type === 'numeric' ? 2500 : 500)
+      if (isChanged) input.value = after
+      await vi.advanceTimersByTimeAsync(1000)
+      expect([type, isChanged, show.mock.calls.length]).toEqual([type, isChanged, isChanged ? 0 : 1])
+      show.mockClear()
+    }
+  vi.useRealTimers()
+})
