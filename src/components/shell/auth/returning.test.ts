@@ -7,6 +7,11 @@ import { RouterView } from '@/core/router/RouterView'
 import { registerStates } from '@/core/router/states'
 import { restoreView } from './returning'
 
+/** Drawing takes a few turns, however busy the machine is. */
+const settle = async () => {
+  for (let turn = 0; turn < 5; turn++) await wait(0)
+}
+
 it('leads the keyboard back to the filter that has loaded the page anew, and to no other button', async () => {
   const screen = defineComponent(() => () => [
     h('button', 'Exporter'),
@@ -25,7 +30,7 @@ it('leads the keyboard back to the filter that has loaded the page anew, and to 
     const control = content.querySelector<HTMLElement>(tag)!
     control.focus()
     await go('slots', { status: tag })
-    await wait(5)
+    await settle()
     expect(control.isConnected).toBe(false)
     restoreView(content)
     found.push(document.activeElement!.textContent || document.activeElement!.ariaLabel)

@@ -8,6 +8,10 @@ import Modal from './Modal.vue'
 
 const getHelper = () => document.querySelector<HTMLTextAreaElement>('.typing-ahead')
 const opener = () => document.querySelector<HTMLElement>('#opener')!
+/** Drawing takes a few turns, however busy the machine is. */
+const settle = async () => {
+  for (let turn = 0; turn < 5; turn++) await wait(0)
+}
 const getFocusedTag = () => document.activeElement!.tagName
 
 /** Opens a dialog, and types before its code has come. Returns what closes it. */
@@ -18,10 +22,10 @@ async function openTyping(name: string, getContent: () => VNode) {
   getHelper()!.value = 'Bonjour'
   const page = createApp({ render: () => h(Modal, { mdName: name, mdTitle: 'Dossier' }, getContent) })
   page.mount(document.body.appendChild(document.createElement('div')))
-  await wait(5)
+  await settle()
   return async () => {
     page.unmount()
-    await wait(5)
+    await settle()
   }
 }
 
@@ -37,7 +41,7 @@ beforeEach(() => {
   document.body.innerHTML = '<button id="opener"></button>'
   return async () => {
     document.body.replaceChildren()
-    await wait(5)
+    await settle()
   }
 })
 
@@ -47,7 +51,7 @@ it('keeps early words while the form of a dialog is on its way', async () => {
     const hasCome = ref(false)
     const close = await openTyping(`form${index}`, () => (hasCome.value ? h('form', h('input')) : drawWay()))
     hasCome.value = true
-    await wait(5)
+    await settle()
     expect([getFocusedTag(), document.querySelector('input')!.value, getHelper()]).toEqual(['INPUT', 'Bonjour', null])
     await close()
   }
@@ -67,7 +71,7 @@ it('keeps the words of whoever writes a post for its first text, below another f
   const hasCome = ref(false)
   const close = await openTyping('post', () => (hasCome.value ? h('form', [h('select'), h('input')]) : h('p', 'Où ?')))
   hasCome.value = true
-  await wait(5)
+  await settle()
   expect([getFocusedTag(), document.querySelector('input')!.value, getHelper()]).toEqual(['INPUT', 'Bonjour', null])
   await close()
 })
@@ -86,7 +90,7 @@ it('gives the focus back though the place of early words goes, in the dialog or 
     holdTyping(place)
     if (!isInside) place.remove()
     Modals.close(`left${isInside}`)
-    await wait(5)
+    await settle()
     expect([document.activeElement, getHelper()]).toEqual([opener(), null])
     await close()
   }
@@ -96,7 +100,7 @@ it('keeps nobody out of a dialog that was open already', async () => {
   const close = await openTyping('open', () => h('p', 'Bonjour'))
   holdTyping('open')
   Modals.open('open')
-  await wait(5)
+  await settle()
   expect(getHelper()).toBe(null)
   await close()
 })
