@@ -47,10 +47,11 @@ export default defineRoutes((server) => {
   /** Whoever names a colleague has as many tries to guess the rest as for a password. */
   async function findEmployee(form: Sent<typeof identity>) {
     const { name, isNamed, isEmployee } = readIdentity(form)
-    found(employees.find(isNamed))
-    const isKnown = async () => Boolean(employees.find(isEmployee))
-    await sessions.tryOnce(`employee ${name}`, settings.mostRefusals, isKnown)
-    return found(employees.find(isEmployee))
+    const named = employees.filter(isNamed)
+    found(named[0])
+    const employee = named.find(isEmployee)
+    await sessions.tryOnce(`employee ${name}`, settings.mostRefusals, async () => Boolean(employee))
+    return found(employee)
   }
 
   /** Sets what somebody has chosen in place of another password. */

@@ -28,3 +28,12 @@ export function answerRequests(answers: Record<string, Answer>) {
   })
   return requests
 }
+
+/** A server that keeps its answers to writes, and has none to what got lost on its way there. */
+export const withoutWrites = (answers: Record<string, Answer>) => {
+  const isFate = (name: string | symbol) => String(name).startsWith('GET /writes/')
+  return new Proxy(answers, {
+    has: (known, name) => isFate(name) || name in known,
+    get: (known, name) => (isFate(name) ? refuse(404, { found: null }) : known[String(name)]),
+  })
+}

@@ -3,7 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
-import { answerRequests, refuse } from '@/core/testing'
+import { answerRequests, withoutWrites } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Workspace } from '@/services/workspaces/records'
@@ -22,13 +22,7 @@ test('a post for a few that gets lost on its way asks before others read it', as
     answers[place] = { ...workspace, is_secret: false }
     throw new TypeError('Failed to fetch')
   }
-  const isFate = (name: string | symbol) => String(name).startsWith('GET /writes/')
-  const requests = answerRequests(
-    new Proxy(answers, {
-      has: (known, name) => isFate(name) || name in known,
-      get: (known, name) => (isFate(name) ? refuse(404, { found: null }) : known[String(name)]),
-    }),
-  )
+  const requests = answerRequests(withoutWrites(answers))
   const editor = createEditor({ workspace })
   editor.form.content = '<p>Le budget</p>'
   const drafts = {

@@ -4,7 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
-import { answerRequests, refuse } from '@/core/testing'
+import { answerRequests, refuse, withoutWrites } from '@/core/testing'
 import { upload } from '@/core/upload'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -236,13 +236,7 @@ test.each([
     answers['POST /posts/comments'] = createComment(9)
     throw new TypeError('Failed to fetch')
   }
-  const isFate = (name: string | symbol) => String(name).startsWith('GET /writes/')
-  const requests = answerRequests(
-    new Proxy(answers, {
-      has: (known, name) => isFate(name) || name in known,
-      get: (known, name) => (isFate(name) ? refuse(404, { found: null }) : known[String(name)]),
-    }),
-  )
+  const requests = answerRequests(withoutWrites(answers))
   const [post] = await Posts.getPostById(7)
   startDraft('a', {}, toReaders(post))
   getDraft('a')!.content = '<p>Entre nous</p>'
