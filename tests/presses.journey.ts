@@ -124,11 +124,10 @@ test('the form of a campaign goes on by one step when its button is pressed twic
   await step.click() // drawn once before, it comes at once
   await button(page, 'Étape précédente').click()
   await expect(button(page, 'Étape précédente')).toHaveCount(0)
-  const { x, y } = (await button(page, 'Étape suivante').boundingBox())!
-  const begun = performance.now()
-  await page.mouse.click(x + 20, y + 20, { clickCount: 2, delay: 60 })
+  await settle(page) // the page leads back to its top, and the button moves with it
+  const gap = await pressTwice(button(page, 'Étape suivante'), 200)
   // A busy machine presses later: by then, people mean what they see there.
-  if (performance.now() - begun < 500) await expect(step).toHaveAttribute('aria-current', 'step')
+  if (gap < 500) await expect(step).toHaveAttribute('aria-current', 'step')
 })
 
 test('an arrow that is pressed twice moves its question by two places, and nothing else', async ({ open }) => {
