@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { keepArrow } from '@/admin/fields/keepArrow'
+import { keepArrow } from '@/components/ui/controls/keepArrow'
 import { defineList } from '@/components/shell/list/defineList'
 import type { List } from '@/components/ui/list/list'
 import { t } from '@/core/translations/translate'

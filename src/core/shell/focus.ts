@@ -13,15 +13,9 @@ export function focusOn(element?: HTMLElement | null) {
   element.focus({ preventScroll: true })
 }
 
-/**
- * Keeps an entry in sight that somebody moves: the browser doesn't scroll to what has the focus already. A button stays at
- * its `top`, under the finger that moves the entry further: what has come there belongs to another one.
- */
-export function focusMoved(control?: HTMLElement | null, top?: number) {
+/** Keeps an entry in sight that somebody moves: the browser doesn't scroll to what has the focus already. */
+export function focusMoved(control?: HTMLElement | null) {
   control?.focus({ preventScroll: true })
-  const findArea = (element?: Element | null) => element?.closest('.scrollable')
-  for (let area = top !== undefined && findArea(control); area; area = findArea(area.parentElement))
-    area.scrollBy({ top: control!.getBoundingClientRect().top - top!, behavior: 'instant' })
   control?.scrollIntoView({ block: 'nearest' })
 }
 

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { keepArrow } from './keepArrow'
+
+test.each([
+  ['stays under the finger once its entry has moved', 'button', false, 'up', 48],
+  ['leaves the focus to the other one where it leads no further', 'button', true, 'down', 48],
+  ['leaves whoever has gone on where they are', 'input', false, 'field', null],
+])('an arrow %s', async (_, next, isLast, focused, scrolled) => {
+  document.body.innerHTML =
+    '<div class="scrollable"><button id="up"></button><button id="down"></button><input id="field" /></div>'
+  const area = document.querySelector('div')!
+  const arrow = document.querySelector('button')!
+  let top = 100
+  for (const button of document.querySelectorAll('button'))
+    Object.assign(button, { getBoundingClientRect: () => ({ top }), scrollIntoView: () => {} })
+  area.scrollBy = vi.fn()
+  arrow.focus()
+  await keepArrow(async () => {
+    top = 148
+    document.querySelector<HTMLElement>(next)!.focus()
+    arrow.disabled = isLast
+  })
+  expect(document.activeElement!.id).toBe(focused)
+  expect(vi.mocked(area.scrollBy).mock.calls).toEqual(scrolled ? [[{ top: scrolled, behavior: 'instant' }]] : [])
+})

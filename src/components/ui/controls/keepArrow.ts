@@ -1,0 +1,24 @@
+import { nextTick } from 'vue'
+import { focusMoved } from '@/core/shell/focus'
+
+const findArea = (element?: Element | null) => element?.closest('.scrollable')
+
+/**
+ * Moves an entry, and keeps the arrow that was pressed under the finger: the one that has come there belongs to another entry,
+ * which the next press would move back. An arrow that leads no further leaves the focus to the other one beside it.
+ */
+export async function keepArrow(move: () => unknown, pressed: EventTarget | null = document.activeElement) {
+  const arrow = pressed as HTMLElement
+  const { top } = arrow.getBoundingClientRect()
+  await move()
+  await nextTick()
+  // Whoever has gone on to something else meanwhile stays there.
+  if (![arrow, document.body].includes(document.activeElement as HTMLElement)) return
+  const control = [arrow, arrow.previousElementSibling, arrow.nextElementSibling].find((each): each is HTMLElement =>
+    Boolean(each?.matches('button:enabled')),
+  )
+  if (!control) return
+  for (let area = findArea(control); area; area = findArea(area.parentElement))
+    area.scrollBy({ top: control.getBoundingClientRect().top - top, behavior: 'instant' })
+  focusMoved(control)
+}
