@@ -168,9 +168,11 @@ test('an action that is pressed while its menu still rises counts', async ({ ope
   await page.getByRole('button', { name: /^Choisir une action/ }).focus()
   await page.keyboard.press('Enter')
   const action = page.getByRole('dialog').getByRole('button', { name: 'Répondre à ce message' })
-  await expect.poll(async () => (await action.boundingBox())?.y).toBeLessThan(phone.height - 60)
   const { x, y, width, height } = (await action.boundingBox())!
-  await page.mouse.move(x + width / 2, y + height / 2)
+  const place = [x + width / 2, y + height / 2] as const
+  const isShown = (button: Element, [left, top]: typeof place) => button.contains(document.elementFromPoint(left, top))
+  await expect.poll(() => action.evaluate(isShown, place)).toBe(true)
+  await page.mouse.move(...place)
   await page.mouse.down()
   await page.waitForTimeout(1500)
   await page.mouse.up()
