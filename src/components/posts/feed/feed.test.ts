@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
+import { registerStates } from '@/core/router/states'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -9,7 +10,9 @@ import { createPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
+import { states as postStates } from '@/components/posts/firstStates'
 import { getBackOptions } from '@/components/posts/scope/back'
+import { states as viewStates } from '@/components/views/states'
 import { openFeed, type FeedContent } from './feed'
 import { findNewsEnd, findUnreadEnd } from './news/newPosts'
 import { useWeeks } from './weekly/weekly'
@@ -17,6 +20,8 @@ import { groupByWeek } from './weekly/weeks'
 
 const posts = (...ids: number[]) => ids.map((id) => ({ id }))
 const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeAll(() => registerStates([{ name: 'auth', abstract: true }, ...postStates, ...viewStates]))
 
 beforeEach(() => {
   setUpPlatform()
@@ -49,6 +54,9 @@ test.each([
   ['auth.stacked.folder', '', { targetState: 'auth.stacked.workspace', targetParams: place }],
   ['auth.posts.workspace', 'auth.posts.folder', { targetState: 'auth.posts.category', targetParams: place }],
   ['auth.posts.workspace', 'login', { targetState: 'auth.posts.category', targetParams: place }],
+  ['auth.tile.workspace', 'auth.tile.workspace', { targetState: 'auth.posts.category', targetParams: place }],
+  ['auth.posts.category', 'auth.tile.workspace', { targetState: 'auth.posts.feed', targetParams: place }],
+  ['auth.posts.category', 'auth.calendar.workspace', { fallbackState: 'auth.posts.feed' }],
   ['auth.posts.workspace', 'auth.posts.feed', { fallbackState: 'auth.posts.feed' }],
   ['auth.stacked.post', '', { targetState: 'auth.posts.workspace', targetParams: place }],
   ['auth.posts.post', 'auth.notifications', { fallbackState: 'auth.posts.feed' }],
