@@ -235,6 +235,17 @@ it('tells readers of a shared tag nothing of who manages it, whatever it comes w
   expect(JSON.stringify(records)).not.toMatch(/managerIds|personId/)
 })
 
+it('finds no posts by a tag that a colleague keeps for themselves', async () => {
+  const { posts, people } = started.server
+  const [reader, colleague] = ['employee', 'manager'].map((who) => people.byName(`${who}@demo.test`)!)
+  const tag = posts.tags.insert({ ...posts.tags.all()[0], id: undefined, admin: false, personId: colleague.id })
+  const [post] = posts.feed(reader)
+  posts.all.update(post.id, { tagIds: [...post.tagIds, tag.id] })
+  const visitor = await started.visitor(reader.username)
+  expect((await visitor.get(`/posts/all/admintags?selectedTagsId[]=${tag.id}`)).body).toEqual([])
+  expect((await visitor.get(`/posts/paging?tag_id=${tag.id}`)).status).toBe(403)
+})
+
 it('leaves what waits to the administrators while nobody else can decide', async () => {
   const { server, visitor } = await startServer()
   const { people, notices, slots, workspaces, blog } = server

@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { dateText, day } from '../dates'
 import type { Person } from '../records/people'
 import { matchesOptions } from '../records/postForms'
-import type { Post } from '../records/posts'
+import type { Post, Tag } from '../records/posts'
 import { defineRoutes, isTrue, needs, only, pageOf, paging, queryList, queryNumbers, refuse } from '../requests'
 
 interface FeedQuery {
@@ -46,12 +46,14 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
   api.get<Feed>('/posts/all/admintags', (request) => {
     const selected = queryNumbers(request, 'selectedTagsId')
     const excluded = queryNumbers(request, 'excludedTagsId')
-    const essential = posts.tagsFor(request.user).filter((tag) => tag.isEssential)
-    const meant = selected.length ? selected : essential.map(({ id }) => id)
-    const wears = ({ tagIds }: Post, tags: number[]) => tagIds.some((id) => tags.includes(id))
+    // What colleagues have tagged for themselves is for them alone.
+    const tags = posts.tagsFor(request.user)
+    const meant = tags.filter(({ id, isEssential }) => (selected.length ? selected.includes(id) : isEssential))
+    const unwanted = tags.filter(({ id }) => excluded.includes(id))
+    const wears = ({ tagIds }: Post, some: Tag[]) => some.some(({ id }) => tagIds.includes(id))
     return send(
       request,
-      news(request.user, (post) => wears(post, meant) && !wears(post, excluded), 'edited_at'),
+      news(request.user, (post) => wears(post, meant) && !wears(post, unwanted), 'edited_at'),
     )
   })
 
@@ -126,8 +128,9 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     return posts.item(post, user)
   })
 
-  api.get<{ Querystring: Record<string, string> }>('/posts/paging', ({ user, query }) => {
+  api.get<{ Querystring: Record<string, string> }>('/posts/paging', ({ user, query, need }) => {
     const { category_id, workspace_id, folder_id, tag_id, user_id, only_mine } = query
+    if (Number(tag_id)) need('read tag', Number(tag_id))
     const author = Number(user_id) || (isTrue(only_mine) ? user.id : 0)
     const isWanted = (wanted: string | undefined, ...given: (number | null)[]) =>
       !Number(wanted) || given.includes(Number(wanted))
