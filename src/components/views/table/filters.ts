@@ -86,13 +86,14 @@ function isFulfilled(
   return (input.value_condition ?? '').split('|').includes(value) && isFulfilled(controller, others, read, byDefault)
 }
 
-/** The filters on offer; those that depend on another come with its option. */
-export const getShownFilters = (settings: Settings, fields: TableFilterField[]) =>
-  fields.filter(
-    (field) =>
-      getFilterKind(field, settings) &&
-      isFulfilled(field.type, getInputs(settings), (type) => fields.find((each) => each.type === type)?.value, false),
-  )
+/** The filters on offer; those that depend on another come with its option. People can always be looked for. */
+export function getShownFilters(settings: Settings, fields: TableFilterField[]) {
+  const read = (type: string) => fields.find((each) => each.type === type)?.value
+  return fields.filter((field) => {
+    const kind = getFilterKind(field, settings)
+    return kind && (kind === 'person' || isFulfilled(field.type, getInputs(settings), read, false))
+  })
+}
 
 /** A column that depends on another hides only when the filters leave nothing in it. */
 export function getShownColumns(settings: Settings, applied: Map<string, string | null>) {
@@ -105,7 +106,8 @@ export function getShownColumns(settings: Settings, applied: Map<string, string 
 export function clearDependants({ type }: TableFilterField, fields: TableFilterField[], settings: Settings) {
   const changed = findInput(type, getInputs(settings))
   for (const field of changed ? fields : [])
-    if (findInput(field.type, getInputs(settings))?.input_condition?.id === changed!.id) field.value = null
+    if (findInput(field.type, getInputs(settings))?.input_condition?.id === changed!.id)
+      Object.assign(field, { value: null, toggle: false })
 }
 
 const toDay = (date: string | null, time: string) => (date ? `${toMoment(date).format('YYYY-MM-DD')} ${time}` : '')

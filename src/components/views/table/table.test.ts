@@ -14,9 +14,17 @@ import { sortRows, summarize } from './rows'
 const input = (id: number, type: string, more = {}) =>
   ({ id, order: id, type, label: '', ...more }) as WorkspaceFormInput
 const settings = {
-  table_configs: ['author', 'created_at', 'status', 'input:1', 'input:2', 'input:3', 'input:4', 'comments'].map(
-    (type) => ({ type, name: type }),
-  ),
+  table_configs: [
+    'author',
+    'created_at',
+    'status',
+    'input:1',
+    'input:2',
+    'input:3',
+    'input:4',
+    'input:5',
+    'comments',
+  ].map((type) => ({ type, name: type })),
   workspace_form: {
     id: 1,
     workspace_form_inputs: [
@@ -24,6 +32,7 @@ const settings = {
       input(2, 'radio', { input_condition: { id: 1 }, value_condition: 'Oui|Peut-être' }),
       input(3, 'numeric'),
       input(4, 'text'),
+      input(5, 'numeric', { input_condition: { id: 1 }, value_condition: 'Oui' }),
     ],
   },
   post_status: [],
@@ -60,14 +69,14 @@ test('a filter that depends on another comes with its option, a column goes with
   const names = (fields: { type: string }[]) => fields.map(({ type }) => type)
   const always = ['author', 'created_at', 'status', 'input:1']
   expect(names(getShownFilters(settings, fill({})))).toEqual([...always, 'input:3'])
-  const fields = fill({ 'input:1': { value: 'Oui' }, 'input:2': { value: 'x' } })
-  expect(names(getShownFilters(settings, fields))).toEqual([...always, 'input:2', 'input:3'])
+  const fields = fill({ 'input:1': { value: 'Oui' }, 'input:2': { value: 'x' }, 'input:5': { toggle: true, min: 5 } })
+  expect(names(getShownFilters(settings, fields))).toEqual([...always, 'input:2', 'input:3', 'input:5'])
   clearDependants(
     fields.find(({ type }) => type === 'input:1')!,
     fields,
     settings,
   )
-  expect(fields.find(({ type }) => type === 'input:2')!.value).toBeNull()
+  expect(buildFiltersString(fields, settings)).toBe('input:1=Oui') // nothing that no longer shows
 
   const columns = (applied: [string, string][]) => names(getShownColumns(settings, new Map(applied)))
   expect(columns([])).toContain('input:2')
