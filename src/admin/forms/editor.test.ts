@@ -75,6 +75,7 @@ it('tells which values have new names only to a server that knows of it', async 
   const { workspace_form_inputs: fields } = stored()
   const form: EditedForm = { name: 'Incident', workspaces: [], workspace_form_inputs: fields }
   form.workspace_form_inputs[1].renamed = { Forte: 'Haute' }
+  form.workspace_form_inputs[1].values!.push('') // begun, and left empty
   await WorkspaceForms.saveAll(form)
   knows.mockReturnValue(true)
   await WorkspaceForms.saveAll(form)

@@ -31,6 +31,9 @@ const fieldTypes: Record<WorkspaceFormInputType, FieldType> = {
   image: { name: 'UI_ILLUSTRATION' },
 }
 
+/** Enter begins the next choice, also after the last one: writers would find one without words. */
+const isWritten = (text?: string | null) => Boolean(text?.trim())
+
 /** The forms in which people write posts. */
 class WorkspaceFormsService {
   getFieldTypes() {
@@ -69,7 +72,11 @@ class WorkspaceFormsService {
 
   saveAll(form: EditedForm) {
     const fields = form.workspace_form_inputs
-    const workspace_form_inputs = fields.map(({ renamed: _renamed, ...field }) => field)
+    const workspace_form_inputs = fields.map(({ renamed: _renamed, ...field }) => ({
+      ...field,
+      ...(field.values && { values: field.values.filter(isWritten) }),
+      ...(field.qualifications && { qualifications: field.qualifications.filter(isWritten) }),
+    }))
     const renamedValues = fields.flatMap(({ id: inputId, renamed = {} }) =>
       Object.entries(renamed).map(([from, to]) => ({ inputId, from, to })),
     )
