@@ -418,6 +418,21 @@ describe('live events', () => {
     expect(hearersOf('add_comment_notification')).toEqual(['manager'])
   })
 
+  it('say why a reaction comes too late', async () => {
+    const { id, post } = await write(manager, 'news')
+    const [kind, other] = post.workspace.reactions
+    const { posts, workspaces } = started.server
+    const react = async (reaction_id: number) => {
+      const { status, body } = await employee.post('/posts/reactions', { post_id: id, reaction_id })
+      return [status, body.error]
+    }
+    workspaces.reactions.update(kind.id, { deleted_at: started.server.now() })
+    expect((await react(kind.id))[0]).toBe(404)
+    workspaces.reactions.update(kind.id, { deleted_at: null })
+    posts.all.update(id, { statusId: workspaces.statuses.find(({ final }) => final)!.id })
+    expect(await react(other.id)).toEqual([409, 'REFUSED_CLOSED'])
+  })
+
   it('tell of reactions and statuses as the post card reads them', async () => {
     const { id, post } = await write(manager, 'news')
     const [first, second] = post.workspace.reactions

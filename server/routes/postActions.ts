@@ -43,8 +43,9 @@ export default defineRoutes((server) => {
 
   const reacting = takes({ post_id: Named('read post'), reaction_id: Named('know reactionKind') })
   api.post('/posts/reactions', reacting, ({ user, named: { post, reactionKind: kind } }) => {
-    if (kind.workspaceId !== post.workspaceId || kind.deleted_at || !posts.isPublished(post) || posts.isClosed(post))
-      refuse(400)
+    if (posts.isClosed(post)) refuse(409, { error: 'REFUSED_CLOSED' })
+    if (kind.workspaceId !== post.workspaceId || kind.deleted_at) refuse(404)
+    if (!posts.isPublished(post)) refuse(400)
     const earlier = posts.reactionsOf(post).find(({ personId }) => personId === user.id)
     if (earlier?.reactionId === kind.id) return posts.reactionRecord(earlier)
     if (earlier) withdraw(earlier.id)
