@@ -33,6 +33,20 @@ it('keeps a workspace that comes back whole, and gives the rights that a setting
   expect((await employee.put(`/workspaces/${works.id}`, record)).status).toBe(403)
 })
 
+it('leaves the owner of a workspace their rights, whoever’s rights are copied there or to them', async () => {
+  const { workspaces, people } = started.server
+  const [source, target] = ['Comité Orival 2030', 'Jardin et plantes'].map((name) =>
+    workspaces.all.find((each) => each.name === name)!,
+  )
+  const [owner, stranger] = [people.all.get(target.ownerId)!, people.byName('external@demo.test')!]
+  workspaces.setRule(source, owner, { is_readable: false, is_writable: false, is_admin: false })
+  await admin.put(`/workspaces/${source.id}/rules/${target.id}/copy`, {})
+  expect(workspaces.isListed(target, stranger)).toBe(false)
+  expect(workspaces.isListed(target, owner)).toBe(true)
+  await admin.put(`/users/${owner.id}/admin`, { user: { to_copy: { id: stranger.id } } })
+  expect(workspaces.isListed(target, owner)).toBe(true)
+})
+
 it('draws an icon in a colour, whatever was stored as one', async () => {
   const { id } = started.server.workspaces.all.all()[0]
   const icon_color = '#fff"/><script>alert(1)</script>'

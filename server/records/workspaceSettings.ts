@@ -181,10 +181,8 @@ export function duplicateWorkspace(server: Server, workspace: Workspace) {
 }
 
 export function copyRights({ workspaces, people }: Server, source: Workspace, target: Workspace) {
-  for (const person of people.all.all()) {
-    const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.rightsOf(source, person)
-    workspaces.setRule(target, person, { is_readable, is_half_readable, is_writable, is_admin })
-  }
+  for (const person of people.all.all())
+    workspaces.setRule(target, person, workspaces.takenRights(target, person, workspaces.rightsOf(source, person)))
 }
 
 /**

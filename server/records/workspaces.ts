@@ -193,6 +193,12 @@ export class Workspaces {
   rightsOf(workspace: Workspace, person: Person): Rights {
     return this.rules.get(ruleId(workspace.id, person.id)) ?? this.firstRights(workspace, person)
   }
+  /** The rights that somebody takes over from elsewhere. Whoever owns the workspace keeps their own. */
+  takenRights(workspace: Workspace, person: Person, given: Rights): Rights {
+    const rights = workspace.ownerId === person.id ? this.rightsOf(workspace, person) : given
+    const { is_readable, is_half_readable, is_writable, is_admin } = rights
+    return { is_readable, is_half_readable, is_writable, is_admin }
+  }
   findRule(id: number) {
     const workspace = this.all.get(workspaceOfRule(id))
     const person = this.people.all.get(personOfRule(id))

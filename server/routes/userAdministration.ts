@@ -118,10 +118,11 @@ export default defineRoutes(
       const copied = to_copy && someone(to_copy)
       const meant = workspaces.all.filter((workspace) => workspaces.mayEnrol(workspace, by))
       return meant.map((workspace) => {
-        if (copied) {
-          const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.rightsOf(workspace, copied)
-          return { workspace, changes: { is_readable, is_half_readable, is_writable, is_admin } }
-        }
+        if (copied)
+          return {
+            workspace,
+            changes: workspaces.takenRights(workspace, person, workspaces.rightsOf(workspace, copied)),
+          }
         const sent = workspace_rules?.[workspace.id]
         const isAdmin = workspace_admin_rules && Boolean(workspace_admin_rules[workspace.id]?.is_admin)
         const { is_readable, is_half_readable, is_writable } = sent ?? {}
