@@ -47,6 +47,17 @@ it('leaves the owner of a workspace their rights, whoever’s rights are copied 
   expect(workspaces.isListed(target, owner)).toBe(true)
 })
 
+it('names the PDF of a post as its workspace says', async () => {
+  const { workspaces, posts, people } = started.server
+  const workspace = workspaces.all.find(({ posts_pdf }) => Boolean(posts_pdf))!
+  const custom_pdf_export_filename = '%date_year% %author_lastname% %post_id% %autre%'
+  workspaces.all.update(workspace.id, { custom_pdf_export_filename })
+  const post = posts.all.find((each) => each.workspaceId === workspace.id && posts.isPublished(each))!
+  const { headers } = await admin.get(`/posts/${post.id}/pdf`)
+  const name = `${post.created_at.slice(0, 4)} ${people.ref(post.userId).last_name} ${post.id} %autre%.pdf`
+  expect(headers.get('content-disposition')).toContain(encodeURIComponent(name))
+})
+
 it('draws an icon in a colour, whatever was stored as one', async () => {
   const { id } = started.server.workspaces.all.all()[0]
   const icon_color = '#fff"/><script>alert(1)</script>'

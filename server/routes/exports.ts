@@ -152,6 +152,23 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     },
   )
 
+  /** The name that a workspace gives to the PDF files of its posts. "%post_id%" and the like stand for what a post has. */
+  function fillIn(pattern: string, post: Post, workspace: Workspace) {
+    const { first_name, last_name } = people.ref(post.userId)
+    const [year, month, day] = post.created_at.slice(0, 10).split('-')
+    const values = new Map<string, unknown>([
+      ['post_id', post.id],
+      ['workspace_id', workspace.id],
+      ['workspace_name', workspace.name],
+      ['author_firstname', first_name],
+      ['author_lastname', last_name],
+      ['date_day', day],
+      ['date_month', month],
+      ['date_year', year],
+    ])
+    return pattern.replace(/%(\w+)%/g, (sign, name) => String(values.get(name) ?? sign))
+  }
+
   const reading = needs({ id: 'read post' }, download)
   api.get('/consultations/:id(\\d+)/users', reading, ({ need, named: { post } }, reply) => {
     need('own workspace', post.workspaceId)
@@ -194,7 +211,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     })
     const { created_at: date } = post
     const head = [workspace.name, `${nameOf(post.userId)}, le ${toFrenchDay(date)} à ${date.slice(11, 16)}`, '']
-    const name = String(workspace.custom_pdf_export_filename || `Publication ${post.id}`)
+    const name = fillIn(String(workspace.custom_pdf_export_filename || 'Publication %post_id%'), post, workspace)
     return sendFile(reply, `${name}.pdf`, await pdf([...head, ...toPlainText(post.content).split('\n'), ...written]))
   })
 })
