@@ -37,6 +37,17 @@ describe('HomeScreen', () => {
     expect(HomeScreen.hasArticles()).toBe(false)
   })
 
+  it('shows what was published while somebody read before it accepts all', async () => {
+    const get = vi.spyOn(Http, 'get').mockResolvedValue([article(1, 'de')])
+    const post = vi.spyOn(Http, 'post').mockReset().mockResolvedValue({})
+    await HomeScreen.getCurrentHomeScreenArticles()
+    get.mockResolvedValue([article(2, 'de'), article(1, 'de')])
+    await HomeScreen.nextScreen()
+    expect([HomeScreen.getCurrentArticleTitle(), post.mock.calls.length]).toEqual(['de2 (2/2)', 0])
+    await HomeScreen.nextScreen()
+    expect([HomeScreen.hasArticles(), post.mock.calls.length]).toEqual([false, 1])
+  })
+
   it('reads past versions that nobody has written, and leaves out screens that have no other', async () => {
     const empty = (locale: string) => ({ locale, name: '', content: '<p><br></p>' })
     const written = { ...article(1, 'en'), contents: [empty('de'), empty('fr'), ...article(1, 'en').contents] }

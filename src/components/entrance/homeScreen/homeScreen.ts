@@ -46,6 +46,7 @@ class HomeScreenService {
   }
 
   async nextScreen() {
+    if (this.isLastScreen() && !User.isSwitched()) await this.addNewer()
     if (!this.isLastScreen()) return void this.index++
     // Nobody accepts for the person whom they assist, who is asked at their own next start.
     if (!User.isSwitched()) await this.agreeArticles()
@@ -53,11 +54,7 @@ class HomeScreenService {
   }
 
   async getCurrentHomeScreenArticles() {
-    const data = await Http.get<HomeScreenArticle[]>('/homescreen/user', {
-      ...options,
-      reads: list(shape({ id, contents: list(helpdeskArticleContentShape) })),
-    })
-    this.articles = data.filter(({ contents }) => contents.some(isWritten))
+    this.articles = await this.load()
     if (!this.hasArticles()) return null
     Modal.open('homescreen')
     return this.articles
@@ -65,6 +62,20 @@ class HomeScreenService {
 
   agreeArticles() {
     return Http.post('/homescreen/user/agree', undefined, { ...options, doubles: false })
+  }
+
+  private async load() {
+    const articles = await Http.get<HomeScreenArticle[]>('/homescreen/user', {
+      ...options,
+      reads: list(shape({ id, contents: list(helpdeskArticleContentShape) })),
+    })
+    return articles.filter(({ contents }) => contents.some(isWritten))
+  }
+
+  /** The server takes all that wait as accepted: those that have come since are read first. */
+  private async addNewer() {
+    const known = this.articles.map((article) => article.id)
+    this.articles.push(...(await this.load()).filter((article) => !known.includes(article.id)))
   }
 
   /** Nobody accepts an empty page: another language is better than none. */
