@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { encodeText } from '../src/core/encoders'
 import { demoPassword, disabledAccount, expiredAccount } from './demo/people'
 import { hour } from './dates'
+import { Helpdesk } from './records/helpdesk'
 import type { Employee } from './records/staff'
 import { startServer } from './testing'
 
@@ -262,10 +263,15 @@ describe('links and passwords', () => {
     expect((await visitor.signIn(email, form.password)).status).toBe(200)
     const { badges, people } = started.server
     expect(badges.positionOf(people.byName(email)!)).toMatchObject({ main: { total: 20 } }) // for the activation
+    const { articles } = new Helpdesk(started.server)
+    articles.update(articles.find(({ is_homescreen }) => is_homescreen)!.id, { visibility: 'mobile' })
     // Whoever closes them without accepting is asked at the next start.
-    for (const start of [1, 2]) {
-      await visitor.post('/users/login/history', { is_mobile: false })
-      expect([start, (await visitor.get('/homescreen/user')).body.length]).toEqual([start, 2])
+    for (const [is_mobile, count] of [
+      [false, 1],
+      [true, 2],
+    ]) {
+      await visitor.post('/users/login/history', { is_mobile })
+      expect((await visitor.get('/homescreen/user')).body).toHaveLength(Number(count))
       time += hour
     }
     await visitor.post('/homescreen/user/agree')
