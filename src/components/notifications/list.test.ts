@@ -18,19 +18,21 @@ beforeEach(() => {
   User.user = { id: 1, roles: [], unread_notifications: 3, notificationsData: [] } as unknown as UserRecord
 })
 
-test('whoever sees the list has seen its newest notification, also inside a group', async () => {
+test('whoever sees groups has seen the newest notification of all, also after opening an older group', async () => {
   const group = { key: 'post-4', read: false, notifications: [notice(8), notice(7)] }
   answerRequests({
     'GET /notifications/stacked/by/user': [{ type: 'important', data: group }],
+    'GET /notifications/by/user': [notice(9)],
     'GET /notifications/by/user/post-4': Array.from({ length: 30 }, (_, index) => notice(index + 1)),
     'PUT /users/1': {},
   })
   const list = open()
-  await expect.poll(() => User.user?.last_notification_id_viewed_from_panel).toBe(8)
+  await expect.poll(() => User.user?.last_notification_id_viewed_from_panel).toBe(9)
   expect(User.user?.unread_notifications).toBe(0)
 
   await list.unStack(list.rows![0].data as never)
   expect([list.mode, list.notifications?.length, list.rows![0].data.read]).toEqual(['default', 10, true])
+  expect(User.user?.last_notification_id_viewed_from_panel).toBe(9)
 })
 
 test('what could not be marked as read is unread as before', async () => {

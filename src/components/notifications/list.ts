@@ -22,8 +22,6 @@ const groupSize = 30
 /** Some platforms group notifications by subject. */
 const isStacked = () => User.hasRole('NEW_NOTIFICATIONS_FORMAT')
 
-const getNewest = (row?: StackedNotification) => (row?.type === 'default' ? row.data : row?.data.notifications?.[0])
-
 /** The person's latest notifications. Whoever sees the list has seen them: the counter goes back to zero. */
 class NotificationList {
   /** One by one; nothing until they have come, nor while the rows below show. */
@@ -51,13 +49,13 @@ class NotificationList {
     if (this.mode === 'stacked') {
       const showRows = (rows: StackedNotification[]) => {
         this.rows = rows
-        this.noteSeen(getNewest(rows[0]))
+        this.noteSeen()
       }
       return latest(Notifications.getAllStackedByUser(limit), showRows, fail)
     }
     const show = (notifications: Notification[]) => {
       this.notifications = notifications.slice(0, limit)
-      this.noteSeen(notifications[0])
+      this.noteSeen(group ? undefined : notifications[0])
     }
     const { key } = group ?? {}
     return latest(key ? Notifications.getAllByUserByKey(key, groupSize) : Notifications.getAllByUser(limit), show, fail)
@@ -138,6 +136,7 @@ class NotificationList {
     if (post) post.user_is_subscribed = isFollowed
   }
 
+  /** Groups don't tell which notification is the newest of all: those after it would count as new again. */
   private noteSeen(newest?: Notification) {
     // After a failure it is sent again when the list is opened next.
     quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {})
