@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
@@ -11,7 +11,14 @@ import { createNotificationList, useNotifications } from './list'
 const notice = (id: number, more = {}) => ({ id, type: 'like', title: `n${id}`, read: false, created: '', ...more })
 const open = () => effectScope().run(() => useNotifications(createNotificationList(10)))!
 
+/** The person uses this window, or another one. */
+function look(isHere: boolean) {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(isHere)
+  dispatchEvent(new Event('focus'))
+}
+
 beforeEach(() => {
+  look(true)
   setUpPlatform()
   Notifications.resetCache()
   RoleStore.replace(['NEW_NOTIFICATIONS_FORMAT'])
@@ -59,4 +66,15 @@ test('what one has read stays read in a list that the server made before it knew
   void Notifications.markNotificationAsRead({ id: 5 })
   const list = open()
   await expect.poll(() => list.notifications?.map(({ read }) => read)).toEqual([true, false])
+})
+
+test('what comes while somebody uses another window is new until they are back', async () => {
+  RoleStore.replace([])
+  answerRequests({ 'GET /notifications/by/user': [notice(5)], 'PUT /users/1': {} })
+  look(false)
+  const list = open()
+  await expect.poll(() => list.isLoaded).toBe(true)
+  expect(User.user!.unread_notifications).toBe(3)
+  look(true)
+  await expect.poll(() => User.user!.unread_notifications).toBe(0)
 })

@@ -7,6 +7,7 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
+import { hasAttention } from '@/services/chat/windowFocus'
 import { Notifications } from '@/services/notifications/notifications'
 import type {
   FollowedPost,
@@ -30,6 +31,8 @@ class NotificationList {
   /** The group that somebody has opened. */
   group: NotificationGroup | null = null
   hasFailed = false
+  /** How often it has been loaded. */
+  answers = 0
   private readonly latest = onlyLatest()
 
   constructor(readonly limit: number) {}
@@ -49,13 +52,13 @@ class NotificationList {
     if (this.mode === 'stacked') {
       const showRows = (rows: StackedNotification[]) => {
         this.rows = rows
-        this.noteSeen()
+        this.answers++
       }
       return latest(Notifications.getAllStackedByUser(limit), showRows, fail)
     }
     const show = (notifications: Notification[]) => {
       this.notifications = notifications.slice(0, limit)
-      this.noteSeen(group ? undefined : notifications[0])
+      this.answers++
     }
     const { key } = group ?? {}
     return latest(key ? Notifications.getAllByUserByKey(key, groupSize) : Notifications.getAllByUser(limit), show, fail)
@@ -130,16 +133,17 @@ class NotificationList {
     })
   }
 
+  /** Groups don't tell which notification is the newest of all: those after it would count as new again. */
+  noteSeen() {
+    const newest = isStacked() ? undefined : this.notifications?.[0]
+    // After a failure it is sent again when the list is opened next.
+    quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {})
+  }
+
   private noteSubscription(group: NotificationGroup, isFollowed: boolean) {
     group.notification_subscription = isFollowed ? [{ pId: group.post!.id }] : []
     const post = Posts.find(group.post!.id)
     if (post) post.user_is_subscribed = isFollowed
-  }
-
-  /** Groups don't tell which notification is the newest of all: those after it would count as new again. */
-  private noteSeen(newest?: Notification) {
-    // After a failure it is sent again when the list is opened next.
-    quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {})
   }
 }
 export type { NotificationList }
@@ -152,5 +156,14 @@ export function useNotifications(list: NotificationList) {
   const newestLive = computed(() => User.getUserObject()?.notificationsData?.[0]?.id)
   // While a group is open, the list isn't loaded again.
   watch([newestLive, () => Notifications.otherChanges], () => list.group || list.load())
+  // What comes while they use another window is still new to them.
+  let seen = 0
+  watch(
+    () => (hasAttention() ? list.answers : seen),
+    (answers) => {
+      seen = answers
+      list.noteSeen()
+    },
+  )
   return list
 }
