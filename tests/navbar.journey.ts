@@ -83,25 +83,44 @@ test('a menu opened while the next page is on its way stays open there', async (
   await expect(menu).toHaveAttribute('aria-expanded', 'false')
 })
 
+/** An entry of a composed bar. */
+const link = (id: number, value: string, title: string) => ({
+  id,
+  page: 'navbar',
+  position: 2,
+  order: id,
+  type: 'link',
+  fields: [
+    { key: 'title', value: title },
+    { key: 'link', value: [{ name: title, value }] },
+  ] as object[],
+  styling: [],
+  organizational_units: [],
+  excluded_organizational_units: [],
+})
+
+test('an entry that an administrator moves past another one to the same page stands there once', async ({
+  open,
+  server,
+}) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const widgets = server.store.collection<ReturnType<typeof link>>('widgets')
+  widgets.removeWhere(({ page, position }) => page === 'navbar' && position === 2)
+  const places = ['auth.homepage', 'auth.notifications', 'auth.posts.feed', 'auth.ranking']
+  for (const [index, place] of places.entries()) widgets.insert(link(901 + index, place, `Lien ${index + 1}`))
+  const page = await open('employee', '/posts')
+  const entries = page.getByRole('navigation', { name: 'Navigation principale' }).locator('.label')
+  await expect(entries).toHaveText(['Lien 1', 'Lien 2', 'Lien 3', 'Lien 4'])
+  widgets.update(904, { order: 1 })
+  await entries.first().click()
+  await expect(entries).toHaveText(['Lien 4', 'Lien 1', 'Lien 2', 'Lien 3'])
+})
+
 test('a composed bar shows at once at the next visit, and goes with the person who signs out', async ({
   open,
   server,
 }) => {
   server.settings.setFlag('HAS_DYNAMIC_NAV', true)
-  const link = (id: number, value: string, title: string) => ({
-    id,
-    page: 'navbar',
-    position: 2,
-    order: id,
-    type: 'link',
-    fields: [
-      { key: 'title', value: title },
-      { key: 'link', value: [{ name: title, value }] },
-    ] as object[],
-    styling: [],
-    organizational_units: [],
-    excluded_organizational_units: [],
-  })
   const widgets = server.store.collection<ReturnType<typeof link>>('widgets')
   widgets.insert(link(901, 'auth.homepage', 'À la une'))
   widgets.insert(link(902, 'auth.logout', 'Quitter'))
