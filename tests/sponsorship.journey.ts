@@ -82,6 +82,11 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await expect(note).toHaveValue('Préfère être appelée le soir')
   await colleague.getByRole('button', { name: 'Envoyer', exact: true }).click()
   await expect(note).toHaveValue('')
+  // Whoever comes back to the window before the line does goes on with the lead.
+  await colleague.route(`**/sponsorship/lead/${id}`, (route) => route.abort(), { times: 1 })
+  const lost = colleague.waitForEvent('requestfailed')
+  await colleague.evaluate(() => void dispatchEvent(new Event('focus')))
+  await lost
   await colleague.getByRole('button', { name: 'Transférer le lead' }).click()
   await colleague.getByRole('combobox').fill('Camille Rou')
   await colleague.getByRole('option', { name: /Camille Roussel/ }).click()
