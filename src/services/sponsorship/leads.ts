@@ -58,6 +58,7 @@ class SponsorshipClientLeadService {
       subject: getLeadName(lead),
       text: `${reason} ${t('UI_WHEN_GET_TOUCH_AGAIN')}`.trim(),
       defaultValue: last,
+      minDate: new Date(), // in December, January would else be the last one
       button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     })
     return quietly(this.putReContactDate(lead, seconds)).catch((failure: ErrorBody) => {
