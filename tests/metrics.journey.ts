@@ -46,6 +46,9 @@ test('the region that lags behind is found, taken along and looked at', async ({
   await expect(page).toHaveURL(/dimension=/)
   await page.reload()
   await expect(other).toHaveAttribute('aria-pressed', 'true')
+  // A period needs no first day.
+  await page.goto('/metrics/levels?period=custom&endDate=2027-05-31')
+  await expect(page.getByRole('combobox', { name: 'Date de fin' })).toHaveValue('31/05/2027')
 })
 
 test('the letters in the ranking are explained in a language that names campaigns otherwise', async ({
