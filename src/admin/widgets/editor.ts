@@ -151,7 +151,7 @@ class WidgetEditor {
       else this.items.splice(index, 0, withSettings(toEdited(this.page.service, { type }), settings))
     }
     this.number()
-    this.current = this.items.find((widget) => this.isChanged(widget)) ?? null
+    this.openForm(this.items.find((widget) => this.isChanged(widget)))
     if (this.isChanged()) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
   private resume(configured: EditedWidget | Options, original: Settings, model: Settings) {
@@ -226,8 +226,12 @@ class WidgetEditor {
   }
 
   editWidget(widget: EditedWidget) {
-    this.current = this.current === widget ? null : widget
-    this.opened.add(toRaw(widget))
+    this.openForm(this.current === widget ? undefined : widget)
+  }
+  /** Whatever has a form can change in it. */
+  private openForm(widget?: EditedWidget) {
+    this.current = widget ?? null
+    if (widget) this.opened.add(toRaw(widget))
   }
 
   async saveWidget(widget: EditedWidget) {
@@ -390,7 +394,7 @@ class WidgetEditor {
     const added = await paste('UI_IMPORT_ONE_SEVERAL_ELEMENTS', label, (text) => readWidgets(text, this.page.service))
     if (!added) return
     this.place(added)
-    this.current = this.unshiftWidgetOnList ? this.items[0] : this.items.at(-1)!
+    this.openForm(this.unshiftWidgetOnList ? this.items[0] : this.items.at(-1))
     tell(['UI_X_ELEMENT_IMPORTED', { count: added.length }])
   }
 

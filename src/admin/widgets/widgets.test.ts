@@ -152,6 +152,22 @@ describe('the editor', () => {
     expect((await open()).items).toHaveLength(1)
   })
 
+  it('notices what changes in a form that has opened by itself, also once its widget is stored', async () => {
+    answerWith()
+    const imported = await open()
+    const value = toExport([toEdited(Widgets, { type: 'title' })])
+    vi.spyOn(Alert, 'showTextArea').mockResolvedValue([{ value }] as never)
+    await imported.importWidgets()
+    imported.keepDraft()
+    const resumed = await open()
+    for (const editor of [imported, resumed]) {
+      await editor.saveWidget(editor.items[0])
+      expect(editor.isChanged()).toBe(false)
+      change(editor, 0, 'Potager')
+      expect(editor.isChanged()).toBe(true)
+    }
+  })
+
   it('knows a new widget that was stored before the page was closed, and what was changed in it since', async () => {
     const { post } = answerWith()
     RoleStore.replace(['HAS_WRITE_IDS'])
