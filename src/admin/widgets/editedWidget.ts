@@ -62,7 +62,8 @@ const targets: Record<string, string[]> = {
   link: ['link'],
   externalLink: ['link'],
   action: ['feeds', 'category'],
-  shortcut: ['feed', 'category', 'tag', 'link'],
+  button: ['feeds', 'category'],
+  shortcut: ['feed', 'category', 'tag', 'link', 'androidPackageName', 'playStoreLink'],
 }
 /** Those of an entry within a list. In a menu, each kind has settings of its own. */
 const rowTargets = [
@@ -76,6 +77,10 @@ const contents: Record<string, string[]> = {
   image: ['image'],
   rss: ['link'],
   iframe: ['link'],
+  posts: ['feeds', 'tag'],
+  campaigns: ['campaigns'],
+  blogArticles: ['categoryBlogArticle', 'blogArticles'],
+  calendar: ['categories', 'feeds'],
 }
 
 /** The place of such a setting that is empty, and what comes of it. */

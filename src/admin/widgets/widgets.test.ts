@@ -64,6 +64,8 @@ test.each([
   ['category', {}, 'UI_SHOWS_NOTHING'],
   ['rss', { link: 'https://presse.test/rss' }, undefined],
   ['search', {}, undefined],
+  ['posts', {}, undefined],
+  ['posts', { displayMode: 'latestByFeeds' }, 'UI_SHOWS_NOTHING'],
 ])('a widget of the kind "%s" with %j lacks: %s', (type, values, words) => {
   expect(findLack(toEdited(Widgets, { type, fields: toList(values) }))?.words).toBe(words)
 })
@@ -71,7 +73,8 @@ test.each([
 test.each([
   [{ repeaterType: 'link' }, 'UI_LEADS_NOWHERE'],
   [{ repeaterType: 'externalLink', 'repeater-externalLink-link': 'https://presse.test' }, undefined],
-  [{ repeaterType: 'button' }, undefined],
+  [{ repeaterType: 'button' }, 'UI_LEADS_NOWHERE'],
+  [{ repeaterType: 'button', 'repeater-button-action': 'openSearch' }, undefined],
 ])('a menu with the entry %j lacks: %s', (entry, words) => {
   const menu = { type: 'dropdown', fields: toList({ children: [toList(entry)] }) }
   expect(findLack(toEdited(NavbarWidgets, menu))?.words).toBe(words)
