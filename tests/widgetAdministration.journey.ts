@@ -41,6 +41,18 @@ test('what is new has a title in words, also the first row of a list', async ({ 
   await expect(page.getByLabel('Titre du lien').last()).toHaveValue('Lien interne')
 })
 
+test('a new widget of a category lets its administrator choose one', async ({ open }) => {
+  const page = await open('admin', '/admin/widgets/1')
+  await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Bloc de catégorie')
+  await page.getByRole('checkbox', { name: 'Ajouter en haut de la liste' }).check()
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
+  await expect(preview.getByText('Bloc de catégorie')).toBeVisible()
+  await page.getByRole('combobox', { name: 'Choisir la catégorie' }).click()
+  await page.getByRole('option', { name: 'Savoir-faire' }).click()
+  await expect(preview.getByText('Jardin et plantes')).toHaveCount(2)
+})
+
 test('a menu is exported and pasted into another', async ({ open }) => {
   const page = await open('admin', '/admin/navbar-widgets/1')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
