@@ -30,6 +30,16 @@ test('a widget is written, moved and seen by an employee', async ({ open }) => {
   await expect(employee.getByText('La rentrée des serres')).toBeVisible()
 })
 
+test('the look of a whole column is saved', async ({ open }) => {
+  const page = await open('admin', '/admin/widgets/1?tab=options')
+  const gap = page.getByRole('slider', { name: 'Marge entre les blocs' })
+  await gap.press('End')
+  await page.getByRole('button', { name: 'Sauvegarder les options' }).click()
+  await expect(page.getByText('Le style global a bien été sauvegardé')).toBeVisible()
+  await page.reload()
+  await expect(gap).toHaveValue('30')
+})
+
 test('what is new has a title in words, also the first row of a list', async ({ open }) => {
   const page = await open('admin', '/admin/widgets/3')
   await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Bloc de liste de raccourcis')

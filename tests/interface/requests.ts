@@ -173,8 +173,8 @@ export const requests = {
   // Springboard and navigation-bar widgets
   'GET /homepage/configs': '? position',
   'GET /navbar/configs': '? position',
-  'POST /homepages/configs': 'styling{key value} position',
-  'POST /navbars/configs': 'styling{key value} position',
+  'POST /homepages/configs': 'SpringboardConfig',
+  'POST /navbars/configs': 'SpringboardConfig',
   'GET /homepage/widget/user/configs': '? position',
   'GET /navbar/widget/user/configs': '? position',
   'GET /homepage/widget/configs': '? position',
