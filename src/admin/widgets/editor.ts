@@ -15,9 +15,11 @@ import { applyChanges, findChanges } from '@/services/differences'
 import { findIn, seeIn } from '@/services/listedRecords'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { findArrived } from '@/services/drafts/sendNew'
+import { findSections } from '@/services/widgets/sections'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 import { toWidgetState } from '@/services/widgets/settings/comparedState'
 import {
+  findLack,
   getLabels,
   putSettings,
   toEdited,
@@ -185,6 +187,12 @@ class WidgetEditor {
 
   getTitle(widget: WidgetConfig) {
     return this.page.service.getWidgetFieldValueForKey<string>(widget, 'title') ?? ''
+  }
+
+  /** What comes of a setting that is empty, or of a section whose end is missing: then no section is drawn. */
+  getLack(widget: EditedWidget) {
+    const isLoose = widget.type === 'section-start' && !findSections(this.items).some(({ start }) => start === widget)
+    return isLoose ? 'UI_SHOWS_NOTHING' : findLack(widget)?.words
   }
 
   /** Whether there is something in it to save. */

@@ -240,6 +240,15 @@ describe('the editor', () => {
     expect(order).toHaveBeenLastCalledWith([{ id: 9, order: 1 }])
   })
 
+  it('says that sections show nothing while one of them has no end', async () => {
+    answerWith(...['start', 'start', 'end'].map((marker, index) => ({ id: index + 1, type: `section-${marker}` })))
+    const editor = await open()
+    const getLacks = () => editor.items.map((widget) => editor.getLack(widget))
+    expect(getLacks()).toEqual(['UI_SHOWS_NOTHING', 'UI_SHOWS_NOTHING', undefined])
+    editor.setOrder(editor.items.slice(1))
+    expect(getLacks()).toEqual([undefined, undefined])
+  })
+
   it('leaves the order as a colleague has arranged it', async () => {
     answerWith(stored('Jardin'))
     const editor = await open()
