@@ -283,6 +283,10 @@ it('leaves a post what its workspace has stopped offering, and gives it to no ot
   expect((await manager.put(`/posts/${waiting.id}/publish`, form)).status).toBe(200)
   expect(started.server.posts.all.get(waiting.id)).toMatchObject({ ...later, waiting_for_review: false })
   all.update(before.id, before)
+  const held = await write(manager, 'news', { has_forbidden_word: true })
+  const backdated_at = '2026-01-02 08:00:00'
+  await manager.put(`/posts/${held.id}/publish`, { ...held.post, backdated_at })
+  expect(started.server.posts.all.get(held.id)!.created_at).toBe(backdated_at)
 
   // Without recipients to choose, none are missing.
   const { id: direct } = all.update(demoWorkspaces.direct, { subscription_less: false })!

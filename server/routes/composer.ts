@@ -32,6 +32,12 @@ export default defineRoutes((server) => {
     return post
   }
 
+  /** When a post comes out: at its date, or now. One that is backdated stands among those of its day. */
+  function dateOf(form: PostForm, workspace: Workspace, { postdated_at }: Partial<Post>) {
+    const past = workspace.post_can_be_backdated ? readDate(form.backdated_at) : null
+    return postdated_at ?? (past && past < now() ? past : now())
+  }
+
   /** Gives the author the points that the workspace gives for a post. */
   function credit(post: Post) {
     const reward = Number(posts.workspaceOf(post).rewards) || 0
@@ -47,8 +53,7 @@ export default defineRoutes((server) => {
       const fields = forms.read(form, workspace, person, empty, suggest)
       if (slot && !form.is_draft) slots.checkDate(slot, fields.postdated_at)
       if (forms.isEmpty(fields)) refuse(400)
-      const past = workspace.post_can_be_backdated ? readDate(form.backdated_at) : null
-      const date = fields.postdated_at ?? (past && past < now() ? past : now())
+      const date = dateOf(form, workspace, fields)
       const statusId = workspaces.statusesOf(workspace.id).find((status) => status.default)?.id ?? null
       posts.all.update(empty.id, {
         ...fields,
@@ -171,8 +176,9 @@ export default defineRoutes((server) => {
     checkSeen(query, getWritten(posts.record(post, user)))
     const others = posts.readers(post)
     // The client sends the whole post, with the moderator's changes.
-    const fields: Partial<Post> = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
-    const date = fields.postdated_at ?? now()
+    const workspace = posts.workspaceOf(post)
+    const fields: Partial<Post> = body.id === post.id ? forms.read(body, workspace, user, post) : {}
+    const date = dateOf(body, workspace, fields)
     const dates = { created_at: date, edited_at: date, updated_at: date, reviewed_at: now() }
     posts.all.update(post.id, { ...fields, ...dates, waiting_for_review: false, sent_back: false, reviewerId: user.id })
     news.approved(post, user)
