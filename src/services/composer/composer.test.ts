@@ -227,6 +227,8 @@ test('an event needs a title and both dates, goes with its switch, and outlives 
     dateStart: false,
     dateEnd: 'POST_EVENT_HAS_NO_END_DATE',
   })
+  const preview = toBody(writingOf({ event }, {}, { hasEvent: true }), { mentionUserIds: [], isPreview: true })
+  expect(preview.event).toBeUndefined() // the server would refuse it
   expect(send(writingOf({ event })).event).toBeUndefined()
   expect(send(writingOf({ event }, {}, { isReview: true })).event).toMatchObject(event)
   // The workspace has stopped offering events: one that is there stays.

@@ -106,9 +106,13 @@ const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM
 /** The cover as the server expects it, once it is there. */
 export const toStoredCover = ({ stacked_attachment: cover }: EditedPost) => cover && (toAttachments([cover])[0] ?? null)
 
-/** For an existing post, null removes the event. Where its writer can't change the event, the post keeps it. */
-function toEvent(writing: Writing) {
+/**
+ * For an existing post, null removes the event. Where its writer can't change the event, the post keeps it. A preview shows
+ * none that still lacks something.
+ */
+function toEvent(writing: Writing, isPreview?: boolean) {
   const { form, hasEvent, isReview } = writing
+  if (isPreview && Object.values(findMissingOfEvent(writing)).some(Boolean)) return undefined
   const { event, id } = form
   const isKept = isReview || (isEditing(writing) && !workspaceAllowEvent(writing))
   if (!event || !(hasEvent || isKept)) return id ? null : undefined
@@ -161,7 +165,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
     folder,
     folder_id: folder?.id ?? null,
     mentionUserIds,
-    event: toEvent(writing),
+    event: toEvent(writing, isPreview),
     expired_at: form.expire_at_option ? toServerDate(form.expired_at) : null,
     attachments: form.attachments && toAttachments(form.attachments),
     stacked_attachment: toStoredCover(form),
