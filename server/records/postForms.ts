@@ -228,11 +228,10 @@ export class PostForms {
     const inputs = this.server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? []
     const sent = new Map(form.workspace_form?.workspace_form_inputs?.map(({ id, value }) => [id, value]))
     const known = allAnswers(post)
-    const shown = this.server.posts.answersFor(post, person)
+    const shown = new Set(this.server.posts.inputsFor(post, person).map(({ id }) => id))
     const answers = inputs.flatMap((input) => {
       // What somebody can't see isn't in their form, so it stays as it is.
-      const hidden = known.filter((answer) => answer.inputId === input.id && !shown.includes(answer))
-      if (hidden.length) return hidden
+      if (!shown.has(input.id)) return known.filter(({ inputId }) => inputId === input.id)
       return this.answer(input, sent.get(input.id), person, post).map((answer, index) => {
         return { ...answer, id: input.id * 10 + index, inputId: input.id, order: input.order }
       })
@@ -248,7 +247,8 @@ export class PostForms {
       )
     }
     const missing = inputs.find(
-      (input) => input.require && !decorative.has(input.type) && applies(input) && !isGiven(input),
+      (input) =>
+        input.require && !decorative.has(input.type) && shown.has(input.id) && applies(input) && !isGiven(input),
     )
     if (missing && !isPreview) refuse(400, { message: `${missing.label} : réponse attendue` })
     return [...answers, ...known.filter(({ inputId }) => !inputs.some(({ id }) => id === inputId))]

@@ -294,6 +294,26 @@ it('leaves a post what its workspace has stopped offering, and gives it to no ot
   all.update(direct, { subscription_less: true })
 })
 
+it('asks nobody for an answer that they can’t see, and keeps it', async () => {
+  const { workspaces, posts } = started.server
+  const agenda = workspaces.all.update(demoWorkspaces.agenda, { allow_writer_to_edit_all_posts: true })!
+  const { workspace_form_inputs: inputs } = workspaces.forms.get(agenda.formId)!
+  inputs.push({ ...inputs[0], id: 900, hidden: true })
+  const send = (visitor: Visitor, answers: Record<number, string>, post_id?: number) =>
+    visitor.post('/posts/custom', {
+      ...(post_id && { id: post_id, post_id }),
+      workspace: { id: agenda.id },
+      workspace_form: { workspace_form_inputs: Object.entries(answers).map(([id, value]) => ({ id: +id, value })) },
+    })
+  const own = { [inputs[0].id]: 'Marché', [inputs[1].id]: '2026-06-01 08:00:00' }
+  expect((await send(manager, own)).status).toBe(400)
+  const { id } = (await send(manager, { ...own, 900: '06 12 34 56 78' })).body.post
+  const read = () => posts.answersFor(posts.all.get(id)!, started.server.people.all.get(idOf('manager'))!)
+  expect((await send(employee, { ...own, 900: 'Rien' }, id)).status).toBe(200)
+  expect(read().find(({ inputId }) => inputId === 900)!.text).toBe('06 12 34 56 78')
+  inputs.pop()
+})
+
 it('leads a post through review, with instructions on the way', async () => {
   const queue = async () =>
     (await manager.get('/users/posts/review')).body.map(({ post }: { post: { id: number } }) => post.id)

@@ -490,14 +490,15 @@ export class Posts {
     return this.all.insert({ ...blankPost(), created_at: now, edited_at: now, updated_at: now, ...post })
   }
 
-  /** The answers that a person can see. Those of hidden fields are only for the author and the managers. */
-  answersFor(post: Post, person: Person | null): Answer[] {
+  /** The fields whose answers a person can see. Hidden ones are only for the author and the managers. */
+  inputsFor(post: Post, person: Person | null) {
     const workspace = this.workspaceOf(post)
     const inputs = this.workspaces.forms.get(workspace?.formId)?.workspace_form_inputs ?? []
     const seesAll = person && (post.userId === person.id || (workspace && this.workspaces.mayManage(workspace, person)))
-    const shown = new Set(
-      inputs.filter(({ hidden, hidden_for_admin }) => seesAll || !(hidden || hidden_for_admin)).map(({ id }) => id),
-    )
+    return inputs.filter(({ hidden, hidden_for_admin }) => seesAll || !(hidden || hidden_for_admin))
+  }
+  answersFor(post: Post, person: Person | null): Answer[] {
+    const shown = new Set(this.inputsFor(post, person).map(({ id }) => id))
     return allAnswers(post).filter(({ inputId }) => shown.has(inputId))
   }
   hidesAnswers(post: Post, person: Person) {

@@ -1,9 +1,17 @@
 import { isEmptyHtml, toLine, withoutTags } from '@/core/html'
 import { toMoment } from '@/core/moments'
+import type { UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
 import { getStoredText, groupCollections } from '@/services/posts/answers'
 import { isApplicable, isBlank, type ChosenOption } from '@/services/posts/form'
 import type { WorkspaceFormInputValue } from '@/services/posts/records'
-import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
+import type {
+  Workspace,
+  WorkspaceForm,
+  WorkspaceFormInput,
+  WorkspaceFormInputType,
+} from '@/services/workspaces/records'
+import { isManager } from '@/services/workspaces/rights'
 import type { FilesAnswer } from './records'
 
 /** Types of fields without an answer. */
@@ -30,6 +38,8 @@ const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormI
 }
 
 interface StoredPost {
+  user?: Pick<UserRef, 'id'> | null
+  workspace?: Workspace
   workspace_form_input_values?: WorkspaceFormInputValue[]
   content?: string | null
   attachments?: object[]
@@ -53,9 +63,19 @@ export function takeOver(
   })
 }
 
-/** Fills a stored post's answers into the form to edit them. Fields that were left empty get no default value. */
+/** Hidden answers are for the author and the managers. Others may correct the post as well. */
+const seesHidden = ({ user, workspace }: StoredPost) =>
+  !user || User.isMe(user.id) || User.hasRole('ROLE_ADMIN') || Boolean(workspace && isManager(workspace))
+
+/**
+ * Fills a stored post's answers into the form to edit them. Fields that were left empty get no default value. Nobody is
+ * asked for an answer that they can't see: it may be there.
+ */
 export function fillForm(form: WorkspaceForm, post: StoredPost) {
   const answers = post.workspace_form_input_values ?? []
+  const isSent = ({ id }: WorkspaceFormInput) => answers.some((answer) => answer.workspace_form_input.id === id)
+  if (!seesHidden(post))
+    form.workspace_form_inputs = form.workspace_form_inputs.filter((input) => !input.hidden || isSent(input))
   for (const input of form.workspace_form_inputs) if (input.type !== 'radio') input.value = null
   if (!answers.length) takeOver(form, post)
   for (const answer of groupCollections(answers)) {

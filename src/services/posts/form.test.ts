@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { User } from '@/core/user/user'
 import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import { arrangeAnswers, getExcerptAnswers, getPageAnswers, groupCollections, hasAttachments } from './answers'
 import { fillForm, findMissingAnswers, isFilled } from '@/services/composer/answers'
@@ -62,6 +63,22 @@ test('a post that is older than its data feed’s form keeps its text and its fi
   fillForm(formOf(line, photo), { content: '<p>Rue <b>A</b></p><p>Café &amp; thé</p>', attachments })
   expect([line.value, photo.value]).toEqual(['Rue A Café & thé', { attachments: [picture] }])
   expect(attachments[1]).toMatchObject({ thumbnail: true })
+})
+
+test('whoever may not see a hidden answer isn’t asked for it', () => {
+  const [line, phone] = [field('text'), field('text', { hidden: true, require: true })]
+  const stored = { workspace_form_input_values: [answer(line, { text: 'Marché' })] }
+  const getAsked = (post: object) => {
+    const form = formOf(line, phone)
+    fillForm(form, { ...stored, ...post })
+    return form.workspace_form_inputs
+  }
+  User.user = { id: 1 } as typeof User.user
+  expect(getAsked({ user: { id: 1 } })).toEqual([line, phone])
+  expect(getAsked({ user: { id: 2 } })).toEqual([line])
+  // Some servers leave it to the client what shows.
+  const all = [...stored.workspace_form_input_values, answer(phone, { text: '06' })]
+  expect(getAsked({ user: { id: 2 }, workspace_form_input_values: all })).toEqual([line, phone])
 })
 
 test('a field of an unknown kind keeps its answer, and nobody has to fill it in', () => {
