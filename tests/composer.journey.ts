@@ -84,6 +84,23 @@ test('two windows in which somebody writes keep a draft each', async ({ open }) 
   await expect(composer(third)).toContainText(/crocus|tulipes/)
 })
 
+test('what is published in another data feed than it was begun in is no draft there', async ({ open, server }) => {
+  const { workspaces, people } = server
+  const rights = { is_readable: true, is_writable: true }
+  workspaces.setRule(workspaces.all.get(demoWorkspaces.decor)!, people.byName(emailOf('external'))!, rights)
+  const page = await open('external', '/posts')
+  const choose = (name: string) => composer(page).getByRole('button', { name }).click()
+  await startWriting(page)
+  await choose('Jardin et plantes')
+  await write(page, 'Nos pots sont arrivés.')
+  await page.waitForFunction(() => localStorage.getItem('quorvel.editor.drafts')?.includes('Nos pots'))
+  await choose('Retour')
+  await choose('Décoration et maison')
+  await send(page).click()
+  await expect(page.locator('article', { hasText: 'Nos pots' })).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('quorvel.editor.drafts') ?? '')).not.toContain('Nos pots')
+})
+
 test('a post that a closed page could not send is taken up from any other', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
   const context = page.context()

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
+import { onBeforeUnmount, onScopeDispose, toRaw, watch } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { toLine } from '@/core/html'
@@ -7,7 +7,7 @@ import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { User } from '@/core/user/user'
-import { getChoices, isEditing } from '@/services/composer/options'
+import { getChoices, isEditing, workspaceHasCustomForm } from '@/services/composer/options'
 import { withoutSlot, type EditedPost } from '@/services/composer/records'
 import { moveIntoForm, type LostAnswer } from '@/services/composer/renewedForm'
 import { hasSomething, toStoredCover } from '@/services/composer/submission'
@@ -39,6 +39,12 @@ interface EditorDraft {
   workspace_form_inputs?: LostAnswer[]
   lost?: LostAnswer[]
 }
+
+/**
+ * Of the page, by the form that holds a text: removes its draft from the data feed in which it was begun, once its writer has
+ * taken it along to another one and published it there as it is.
+ */
+const leftBehind = new WeakMap<object, (content: unknown) => void>()
 
 const pause = 400
 const longestWords = 120
@@ -246,7 +252,11 @@ export function useDraft(editor: Editor, resumes = false) {
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 
-  onBeforeUnmount(saveDraft)
+  onBeforeUnmount(() => {
+    saveDraft()
+    if (!isKept || !isNew || workspaceHasCustomForm(editor)) return
+    leftBehind.set(toRaw(editor.form), (content) => drafts.get(id!)?.form.content === content && drafts.remove(id!))
+  })
   onScopeDispose(() => drafts.files.leave())
   onScopeDispose(() => forgetPause())
   onScopeDispose(Broadcast.addListener('device:app:onstatechange', ({ isActive }) => isActive || saveDraft()))
@@ -286,6 +296,8 @@ export function useDraft(editor: Editor, resumes = false) {
       saveDraft()
       isOver = true
       forget()
+      const { content } = editor.form
+      if (content && !workspaceHasCustomForm(editor)) leftBehind.get(toRaw(editor.form))?.(content)
     },
   }
 }
