@@ -1,11 +1,23 @@
 import '@/core/http'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import type { AnswerFile, Mission } from '@/services/missions/records'
 import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { addFilesOfColleagues, choose, followChoice, forgetAnswer, getAnswer, keyOf, openAnswers } from './answers'
+import { chooseFiles } from '@/presentation/images/chooseFiles'
+import {
+  addFiles,
+  addFilesOfColleagues,
+  choose,
+  followChoice,
+  forgetAnswer,
+  getAnswer,
+  keyOf,
+  openAnswers,
+} from './answers'
+
+vi.mock('@/presentation/images/chooseFiles')
 
 const photo = (id: number): AnswerFile => ({ id, name: `${id}.jpg`, type: 'image/jpeg' })
 
@@ -18,6 +30,19 @@ test('what a colleague sends meanwhile joins the answer, and what one has taken 
   addFilesOfColleagues(answer, step)
   addFilesOfColleagues(answer, step)
   expect(getAnswer(mission, 0).files).toEqual([photo(2)])
+})
+
+test('a photo that is taken while a colleague answers joins the answer that shows by then', async () => {
+  const mission: Mission = { id: 6, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
+  getAnswer(mission, 0)
+  let take = (_photos: File[]) => {}
+  vi.mocked(chooseFiles).mockReturnValue(new Promise((resolve) => (take = resolve)))
+  const added = addFiles(mission, 0)
+  mission.steps![0].answer_files = [photo(1)]
+  const shown = getAnswer(mission, 0)
+  take([new File(['…'], '2.jpg', { type: 'image/jpeg' })])
+  await added
+  expect(shown.files.map(({ name }) => name)).toEqual(['2.jpg', '1.jpg'])
 })
 
 test('a remark that is taken back letter by letter stays open', () => {

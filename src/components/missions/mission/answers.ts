@@ -143,6 +143,10 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   return answer
 }
 
+/** The answer in the open form, where `getAnswer` would begin an untouched one anew. */
+export const getShownAnswer = (mission: Mission, index: number) =>
+  answers.get(keyOf(mission, index)) ?? getAnswer(mission, index)
+
 export function choose(answer: StepAnswer, { answers: choices }: MissionStep, index: number | null) {
   Object.assign(answer, { answer: index, chosen: choices?.[index ?? -1]?.title })
 }
@@ -172,11 +176,13 @@ export function forgetAnswer(key: string) {
 
 const addUploads = (answer: StepAnswer, files: File[]) => (answer.files = [...sendFiles(files), ...answer.files])
 
-export async function addFiles(answer: StepAnswer, { selectedExtensions }: MissionStep) {
+export async function addFiles(mission: Mission, index: number) {
+  const { selectedExtensions } = mission.steps![index]
   const limits = selectedExtensions?.length
     ? { allowedExtensions: selectedExtensions, accept: selectedExtensions.join(',') }
     : {}
   const files = await joinFiles({ multiple: true, ...limits })
+  const answer = getShownAnswer(mission, index) // a colleague may have answered while the photo was taken
   answer.files = [...files, ...answer.files]
 }
 

@@ -6,6 +6,7 @@ import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
+import { getAnswer } from './answers'
 import { judgeStep, saveStep } from './work'
 
 const commented = 'POST /campaigns/comments'
@@ -47,4 +48,21 @@ test.each([
   })
   expect(await saveStep(mission as unknown as Mission, 0)).toBe(isSent)
   expect(requests.some(({ name }) => name.startsWith('POST'))).toBe(isSent)
+})
+
+test('what is written after a failed save goes along with the next one', async () => {
+  setUpPlatform()
+  User.user = { id: 1, roles: ['HAS_DISABLE_DATA_OBFUSCATION'] } as unknown as UserRecord
+  const mission = { id: 6, title: 'Vitrine', submit_level: { id: 2 }, steps: [{ id: 3, title: 'Photo' }] }
+  const answers: Record<string, unknown> = {
+    'GET /dashboard/mission/realization/rm/6': refuse(500),
+    'POST /dashboard/missions/campaigns/submits': 'ok',
+  }
+  const requests = answerRequests(answers)
+  const shown = getAnswer(mission as unknown as Mission, 0)
+  expect(await saveStep(mission as unknown as Mission, 0)).toBe(false)
+  shown.comment = 'Fait'
+  answers['GET /dashboard/mission/realization/rm/6'] = mission
+  expect(await saveStep(mission as unknown as Mission, 0)).toBe(true)
+  expect(requests.at(-1)!.body).toContain('"comment":"Fait"')
 })

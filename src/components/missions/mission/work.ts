@@ -29,8 +29,8 @@ import { Missions } from '@/components/missions/missions'
 import {
   addFilesOfColleagues,
   forgetAnswer,
-  getAnswer,
   getRemoved,
+  getShownAnswer,
   isAskedOtherwise,
   keyOf,
   openAnswers,
@@ -77,7 +77,7 @@ const readOwnWork = ({ id }: Mission) =>
 export function saveStep(mission: Mission, index: number) {
   const step = mission.steps![index]
   const key = keyOf(mission, index)
-  const given = getAnswer(mission, index)
+  const given = getShownAnswer(mission, index)
   const answer = step.answers?.length ? given.answer : 0
   let attachments: FileAttachment[] = []
   return act(step, 'save', {
