@@ -160,6 +160,7 @@ test('a slot is made by hand, given to somebody, moved and lost at its deadline'
   const save = (changes: object, visitor = manager) => visitor.post('/slots/slot/custom', { ...form, ...changes })
   expect((await save({}, employee)).status).toBe(403)
   expect((await save({ endsAt: '2027-01-04 09:00:00' })).body.message).toBe('SLOT_DATE_SAME_WEEK')
+  expect((await save({ deadline: '2027-01-03 19:00:00' })).status).toBe(400)
   const made: PublicationSlot = (await save({})).body
   expect(made).toMatchObject({ status: 'free', startsAt: form.startsAt })
 

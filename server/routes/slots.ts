@@ -349,7 +349,8 @@ export default defineRoutes((server) => {
   function readDates({ startsAt, endsAt, deadline }: Sent<typeof customForm>) {
     const dates = { startsAt: readDate(startsAt), endsAt: readDate(endsAt), deadline: readDate(deadline) }
     const [start, end, last] = Object.values(dates)
-    if (!start || !end || !last || end <= start) return refuse(400, { message: 'TRACK_AND_DATES_NEEDED' })
+    const isOpen = start && end && last && start < end && last <= end && last > now()
+    if (!isOpen) return refuse(400, { message: 'TRACK_AND_DATES_NEEDED' })
     if (mondayOf(start) !== mondayOf(end)) refuse(400, { message: 'SLOT_DATE_SAME_WEEK' })
     return dates as Record<keyof typeof dates, string>
   }

@@ -1,4 +1,5 @@
-import { toClock, fromClock, type DateInput } from '@/core/moments'
+import { toClock, toMoment, fromClock, type DateInput } from '@/core/moments'
+import { t } from '@/core/translations/translate'
 import dayjs from 'dayjs'
 import isoWeek from 'dayjs/plugin/isoWeek'
 import { findWrongEnd } from '@/services/period'
@@ -17,6 +18,20 @@ export const getWeekLimit = (date: DateInput, isStart: boolean) =>
 const findWrongTime = (start: DateInput, end: DateInput) =>
   Boolean(start) && (isSameWeek(start, end) ? findWrongEnd(start, end) : sameWeek)
 
+/** Deadlines count from the full hour. One that has passed would end the slot at once, and nobody could undo that. */
+export function getFirstDeadline(startsAt?: CustomSlot['startsAt']) {
+  const next = toMoment().add(1, 'hour').startOf('hour')
+  return startsAt && toMoment(startsAt).isAfter(next) ? startsAt : next.toDate()
+}
+
+/** The start or the end may have moved since it was chosen. */
+function findWrongDeadline({ startsAt, endsAt, deadline }: CustomSlot) {
+  const show = (date: DateInput) => ({ date: toClock(date).format('L HH:mm') })
+  const first = getFirstDeadline(startsAt)
+  if (toMoment(deadline).isBefore(toMoment(first))) return t('UI_DATE_FROM', show(first))
+  return Boolean(endsAt) && toMoment(deadline).isAfter(toMoment(endsAt)) && t('UI_DATE_UNTIL', show(endsAt))
+}
+
 interface Kind {
   hasUser: boolean
   exists: boolean
@@ -30,7 +45,7 @@ export function findMissing(form: CustomSlot, { hasUser, exists }: Kind) {
     track: !exists && !track && 'UI_MAKE_CHOICE',
     startsAt: !exists && !startsAt && 'UI_FILL_IN',
     endsAt: !exists && (endsAt ? findWrongTime(startsAt, endsAt) : 'UI_FILL_IN'),
-    deadline: !exists && !deadline && 'UI_FILL_IN',
+    deadline: !exists && (deadline ? findWrongDeadline(form) : 'UI_FILL_IN'),
     title: isBooked && !title?.trim() && 'UI_FILL_IN',
     description: isBooked && !description?.trim() && 'UI_FILL_IN',
     user: isBooked && !user && 'UI_MAKE_CHOICE',
@@ -40,6 +55,6 @@ export function findMissing(form: CustomSlot, { hasUser, exists }: Kind) {
 /** Says it in one sentence. */
 export function describeMissing(form: CustomSlot, kind: Kind) {
   const { track, startsAt, endsAt, deadline, ...booking } = findMissing(form, kind)
-  if (track || startsAt || deadline || endsAt === 'UI_FILL_IN') return 'TRACK_AND_DATES_NEEDED'
-  return Object.values(booking).some(Boolean) ? 'ALL_FIELDS_NEEDED' : endsAt || null
+  if (track || [startsAt, endsAt, deadline].includes('UI_FILL_IN')) return 'TRACK_AND_DATES_NEEDED'
+  return Object.values(booking).some(Boolean) ? 'ALL_FIELDS_NEEDED' : endsAt || deadline || null
 }

@@ -81,6 +81,7 @@ test('a late answer leaves somebody at the slot that they have opened since', as
 })
 
 test('a slot made by hand lies within one ISO week, and has all or nothing of its holder', () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 9, 20) })
   const track = { id: 2, name: '' }
   const dates = { startsAt: '2026-12-31 09:00', endsAt: '2027-01-03 18:00', deadline: '2027-01-01 09:00' }
   const holder = { title: 'Vœux', description: 'Une photo', user: { id: 3 } }
@@ -89,6 +90,8 @@ test('a slot made by hand lies within one ISO week, and has all or nothing of it
   expect(check({ track, ...dates })).toBeNull()
   expect(check({ track, ...dates, endsAt: '2027-01-04 09:00' })).toBe('SLOT_DATE_SAME_WEEK')
   expect(check({ track, ...dates, endsAt: dates.startsAt })).toBe('UI_END_AFTER_START')
+  expect(check({ track, ...dates, deadline: '2027-01-03 19:00' })).toContain("jusqu'au 03/01/2027 18:00")
+  expect(check({ track, ...dates, deadline: '2026-12-31 09:00' })).toContain('à partir du 31/12/2026 10:00')
   expect(check({ track, ...dates, ...holder, title: ' ' }, true)).toBe('ALL_FIELDS_NEEDED')
   expect([check({}, true, true), check(holder, true, true)]).toEqual(['ALL_FIELDS_NEEDED', null])
 })

@@ -2,12 +2,12 @@ import { Alert } from '@/core/alert/alert'
 import { ask, choice, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import type { ErrorBody } from '@/core/http'
-import { toMoment } from '@/core/moments'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
 import { isMySlot } from '@/components/slots/holder'
 import { act, withdraw } from '@/services/actions'
+import { getFirstDeadline } from '@/services/slots/customSlot'
 import type { PublicationSlot } from '@/services/slots/records'
 import { acceptSlotBooking, declineSlotBooking } from '@/components/slots/decisions'
 import { BookSlot } from '@/components/slots/dialogs/bookSlot'
@@ -49,8 +49,7 @@ async function updateSlotDeadline(slot: PublicationSlot) {
       subject: getSlotName(slot),
       fullDate: true,
       defaultValue: slot.deadline,
-      // It counts from the full hour. One that has passed would end the slot at once, and nobody could undo that.
-      minDate: toMoment().add(1, 'hour').startOf('hour').toDate(),
+      minDate: getFirstDeadline(),
       button: choice('TABLE_RESET_BUTTON'),
     }),
   )
