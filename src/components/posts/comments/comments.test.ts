@@ -241,7 +241,9 @@ test.each([
   startDraft('a', {}, toReaders(post))
   getDraft('a')!.content = '<p>Entre nous</p>'
   await sendComment({ key: 'a', target: { postItem: post } })
-  expect(requests.filter(({ name }) => name.startsWith('POST'))).toHaveLength(presses)
+  const writes = requests.filter(({ name }) => name.startsWith('POST')).map(({ url }) => url.searchParams.get('write'))
+  expect(writes).toHaveLength(presses)
+  expect(new Set(writes).size).toBe(1) // the first may still arrive
   expect(getDraft('a')?.content).toBe(left)
   dropDraft('a')
 })
