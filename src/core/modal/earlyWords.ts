@@ -1,5 +1,9 @@
 import { endHold, hold, releaseTyping } from './typingAhead'
 
+/** The words wait, and the keyboard can go on from `start` once all of the dialog is there. */
+export const letTabGoOn = (start: HTMLElement, isComing: () => boolean) =>
+  void Object.assign(hold!, { onTab: () => isComing() || start.focus() })
+
 /**
  * The dialog is there, but not yet its field. What has been typed waits for that, also while somebody chooses the way there.
  * Otherwise the dialog can be read from `start` on.
@@ -7,13 +11,13 @@ import { endHold, hold, releaseTyping } from './typingAhead'
 export function awaitField(name: string | undefined, dialog: HTMLElement, start: HTMLElement, isComing: () => boolean) {
   if (!hold || hold.goal !== name) return
   if (!hold.field.value) return releaseTyping()
-  const onTab = () => isComing() || start.focus()
-  Object.assign(hold, { goal: dialog, origin: start, onEscape: () => releaseTyping(), onTab })
+  Object.assign(hold, { goal: dialog, origin: start, onEscape: () => releaseTyping() })
+  letTabGoOn(start, isComing)
   stopGuessing(dialog, isComing)
 }
 
 /** Whoever has pressed "write" has a text in mind, whatever the form asks for first. */
-export const isTextMeant = (dialog: HTMLElement) => hold?.goal === dialog && !hold.isGuess
+export const isTextMeant = (goal?: HTMLElement | string) => hold !== null && hold.goal === goal && !hold.isGuess
 
 /** All of the dialog is there, and it has no field: nobody is kept from reading it. */
 export function stopGuessing(dialog: HTMLElement, isComing: () => boolean) {

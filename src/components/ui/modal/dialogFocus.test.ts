@@ -15,11 +15,11 @@ const settle = async () => {
 const getFocusedTag = () => document.activeElement!.tagName
 
 /** Opens a dialog, and types before its code has come. Returns what closes it. */
-async function openTyping(name: string, getContent: () => VNode) {
+async function openTyping(name: string, getContent: () => VNode, words = 'Bonjour') {
   opener().focus()
   Modals.offer([{ modalName: name, component: async () => ({ default: Modal }) }])
   Modals.open(name)
-  getHelper()!.value = 'Bonjour'
+  getHelper()!.value = words
   const page = createApp({ render: () => h(Modal, { mdName: name, mdTitle: 'Dossier' }, getContent) })
   page.mount(document.body.appendChild(document.createElement('div')))
   await settle()
@@ -66,10 +66,18 @@ it('keeps nobody with words that no field of the dialog will take', async () => 
   }
 })
 
-it('keeps the words of whoever writes a post for its first text, below another field', async () => {
+it.each([
+  ['before it opens', 'Bonjour', () => h('p', 'Où ?')],
+  ['while it loads', '', () => h('p', { role: 'status' })],
+])('keeps what is typed for a post %s for its first text, below another field', async (_, words, drawWay) => {
   holdTyping('post')
   const hasCome = ref(false)
-  const close = await openTyping('post', () => (hasCome.value ? h('form', [h('select'), h('input')]) : h('p', 'Où ?')))
+  const draw = () => (hasCome.value ? h('form', [h('select'), h('input')]) : drawWay())
+  const close = await openTyping('post', draw, words)
+  if (!words) {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'B', bubbles: true }))
+    getHelper()!.value = 'Bonjour'
+  }
   hasCome.value = true
   await settle()
   expect([getFocusedTag(), document.querySelector('input')!.value, getHelper()]).toEqual(['INPUT', 'Bonjour', null])

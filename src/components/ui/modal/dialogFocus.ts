@@ -1,5 +1,13 @@
 import { watch, type ShallowRef } from 'vue'
-import { awaitField, dropTyping, goOnTyping, isTextMeant, passTyping, stopGuessing } from '@/core/modal/earlyWords'
+import {
+  awaitField,
+  dropTyping,
+  goOnTyping,
+  isTextMeant,
+  letTabGoOn,
+  passTyping,
+  stopGuessing,
+} from '@/core/modal/earlyWords'
 import { getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
@@ -102,9 +110,9 @@ export function findFirstField(box: HTMLElement) {
 
 /**
  * The field of a form that is still loading takes the focus when it comes, unless the person has done something. Words that
- * they type are for it.
+ * they type are for it. `isText`: they have pressed "write", but not yet begun to.
  */
-function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
+function awaitFirstField(box: HTMLElement, focused: HTMLElement, isText: boolean) {
   const acts = ['keydown', 'pointerdown', 'wheel']
   const changes = new MutationObserver(() => {
     if (document.activeElement !== focused && !isHeldFor(box)) return stop()
@@ -117,8 +125,9 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
   function act(event: Event) {
     if (isHeldFor(box)) return
     const isLetter = event instanceof KeyboardEvent && /^\S$/u.test(event.key) && !(event.ctrlKey || event.metaKey)
-    if (isLetter && isLoading(box)) holdTyping(box, undefined, true)
-    else stop()
+    if (!isLetter || !isLoading(box)) return stop()
+    holdTyping(box, undefined, !isText)
+    letTabGoOn(focused, () => isComing(box))
   }
   function stop() {
     changes.disconnect()
@@ -132,9 +141,10 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
 /** What one fills in first takes the focus, also if it comes later. Until then, and where there is nothing, `place` has it. */
 function focusFirstField(box: HTMLElement, element = box, name?: string) {
   const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
+  const isText = isTextMeant(name)
   if (!field) awaitField(name, box, element, () => isComing(box))
   if (field || !isHeldFor(box)) (field ?? element).focus({ preventScroll: true })
-  if (!field) return awaitFirstField(box, element)
+  if (!field) return awaitFirstField(box, element, isText)
   passTyping(name, field)
   return null
 }
