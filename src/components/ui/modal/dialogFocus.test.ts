@@ -67,12 +67,12 @@ it('keeps nobody with words that no field of the dialog will take', async () => 
 })
 
 it.each([
-  ['before it opens', 'Bonjour', () => h('p', 'Où ?')],
-  ['while it loads', '', () => h('p', { role: 'status' })],
-])('keeps what is typed for a post %s for its first text, below another field', async (_, words, drawWay) => {
+  ['before its dialog opens', 'Bonjour'],
+  ['while that asks where', ''],
+])('keeps what is typed for a post %s for its first text, below another field', async (_, words) => {
   holdTyping('post')
   const hasCome = ref(false)
-  const draw = () => (hasCome.value ? h('form', [h('select'), h('input')]) : drawWay())
+  const draw = () => (hasCome.value ? h('form', [h('select'), h('input')]) : h('p', 'Où ?'))
   const close = await openTyping('post', draw, words)
   if (!words) {
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'B', bubbles: true }))

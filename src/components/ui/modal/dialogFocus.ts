@@ -125,7 +125,8 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement, isText: boolean
   function act(event: Event) {
     if (isHeldFor(box)) return
     const isLetter = event instanceof KeyboardEvent && /^\S$/u.test(event.key) && !(event.ctrlKey || event.metaKey)
-    if (!isLetter || !isLoading(box)) return stop()
+    const isAhead = isLoading(box) || (isText && !box.querySelector(fields))
+    if (!isLetter || !isAhead || document.activeElement !== focused) return stop()
     holdTyping(box, undefined, !isText)
     letTabGoOn(focused, () => isComing(box))
   }
