@@ -244,6 +244,7 @@ it('finds no posts by a tag that a colleague keeps for themselves', async () => 
   const visitor = await started.visitor(reader.username)
   expect((await visitor.get(`/posts/all/admintags?selectedTagsId[]=${tag.id}`)).body).toEqual([])
   expect((await visitor.get(`/posts/paging?tag_id=${tag.id}`)).status).toBe(403)
+  expect((await visitor.get(`/alt/search?postId=${post.id}&tag=${tag.id}`)).body.posts).toEqual([])
 })
 
 it('leaves what waits to the administrators while nobody else can decide', async () => {

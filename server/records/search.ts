@@ -51,7 +51,7 @@ export class Search {
   findPosts(person: Person, query: string, scope: SearchScope = {}, options?: FindOptions) {
     const { posts } = this.server
     const ids = scope.postId ? [scope.postId] : this.posts.find(query, options)
-    const isMeant = this.toTest(scope)
+    const isMeant = this.toTest(scope, person)
     const mayRead = this.toReadTest(person)
     const isListed = (post: Post) => Boolean(scope.postId) || !posts.workspaceOf(post)?.no_index
     return ids.flatMap((id) => {
@@ -101,19 +101,22 @@ export class Search {
     }
   }
 
-  private toTest({ author, category, workspace, folder, tag, start, end }: SearchScope) {
-    const { categories } = this.server.workspaces
+  private toTest({ author, category, workspace, folder, tag, start, end }: SearchScope, person: Person) {
+    const { posts, workspaces } = this.server
+    const { categories } = workspaces
     const within = category && [
       category,
       ...categories.filter(({ parentId }) => parentId === category).map(({ id }) => id),
     ]
+    // What colleagues have tagged for themselves is for them alone.
+    const isTagKnown = posts.tagsFor(person).some(({ id }) => id === tag)
     const isInPeriod = toPeriod(start, end)
     return (post: Post) =>
       (!author || post.userId === author) &&
       (!workspace || post.workspaceId === workspace) &&
-      (!within || within.includes(this.server.posts.workspaceOf(post)?.categoryId)) &&
+      (!within || within.includes(posts.workspaceOf(post)?.categoryId)) &&
       (!folder || post.folderId === folder) &&
-      (!tag || post.tagIds.includes(tag)) &&
+      (!tag || (isTagKnown && post.tagIds.includes(tag))) &&
       isInPeriod(post.created_at)
   }
 
