@@ -48,6 +48,17 @@ describe('HomeScreen', () => {
     expect([HomeScreen.hasArticles(), post.mock.calls.length]).toEqual([false, 1])
   })
 
+  it('begins with the first for whoever signs in after a session that ended while it looked for newer ones', async () => {
+    const post = vi.spyOn(Http, 'post').mockReset().mockResolvedValue({})
+    vi.spyOn(Http, 'get').mockResolvedValue([article(1, 'de')])
+    await HomeScreen.getCurrentHomeScreenArticles()
+    const press = HomeScreen.nextScreen()
+    HomeScreen.reset()
+    await press
+    await HomeScreen.getCurrentHomeScreenArticles()
+    expect([HomeScreen.getCurrentArticleTitle(), post.mock.calls.length]).toEqual(['de1', 0])
+  })
+
   it('reads past versions that nobody has written, and leaves out screens that have no other', async () => {
     const empty = (locale: string) => ({ locale, name: '', content: '<p><br></p>' })
     const written = { ...article(1, 'en'), contents: [empty('de'), empty('fr'), ...article(1, 'en').contents] }

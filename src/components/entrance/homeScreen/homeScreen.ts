@@ -54,7 +54,7 @@ class HomeScreenService {
   }
 
   async getCurrentHomeScreenArticles() {
-    this.articles = await this.load()
+    Object.assign(this, { articles: await this.load(), index: 0 })
     if (!this.hasArticles()) return null
     Modal.open('homescreen')
     return this.articles
