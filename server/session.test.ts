@@ -264,7 +264,9 @@ describe('links and passwords', () => {
     const { badges, people } = started.server
     expect(badges.positionOf(people.byName(email)!)).toMatchObject({ main: { total: 20 } }) // for the activation
     const { articles } = new Helpdesk(started.server)
-    articles.update(articles.find(({ is_homescreen }) => is_homescreen)!.id, { visibility: 'mobile' })
+    const [first, second] = articles.filter(({ is_homescreen }) => is_homescreen)
+    articles.update(first.id, { visibility: 'mobile' })
+    articles.update(second.id, { visibility: undefined }) // whoever saved it named no place
     // Whoever closes them without accepting is asked at the next start.
     for (const [is_mobile, count] of [
       [false, 1],

@@ -13,12 +13,12 @@ export default defineRoutes((server) => {
     const person = people.all.get(personId)!
     const visits = connections.filter((connection) => connection.personId === personId)
     const firstVisit = visits[0]?.at ?? now()
-    const place = visits.at(-1)?.is_mobile ? 'mobile' : 'web'
+    const elsewhere = visits.at(-1)?.is_mobile ? 'web' : 'mobile'
     // Whoever came for the first time when the screen was there already is asked until it is accepted.
     const isFirst = ({ created_at, startsAt }: HelpdeskArticle) =>
       firstVisit >= created_at && firstVisit >= (startsAt ?? '')
     return helpdesk.articles
-      .filter((article) => article.is_homescreen && ['both', place].includes(article.visibility))
+      .filter((article) => article.is_homescreen && article.visibility !== elsewhere)
       .filter(({ startsAt, endsAt }) => (!startsAt || startsAt <= now()) && (!endsAt || endsAt > now()))
       .filter((article) => !article.isFirstConnectionHomescreen || isFirst(article))
       .filter((article) => !article.helpdeskArticleRead.some((reading) => reading.user_id === personId))
