@@ -2,14 +2,16 @@ import { expect, test, vi } from 'vitest'
 import { keepArrow } from './keepArrow'
 
 test.each([
-  ['stays under the finger once its entry has moved', 'button', false, 'up', 48],
-  ['leaves the focus to the other one where it leads no further', 'button', true, 'down', 48],
+  ['stays under the finger once its entry has moved', '#arrow-up', false, 'arrow-up', 48],
+  ['leaves the focus to the other one where it leads no further', '#arrow-up', true, 'arrow-down', 48],
   ['leaves whoever has gone on where they are', 'input', false, 'field', null],
 ])('an arrow %s', async (_, next, isLast, focused, scrolled) => {
-  document.body.innerHTML =
-    '<div class="scrollable"><button id="up"></button><button id="down"></button><input id="field" /></div>'
+  const buttons = ['pencil-1', 'arrow-up', 'arrow-down'].map(
+    (icon) => `<button id="${icon}"><i class="icon-${icon}"></i></button>`,
+  )
+  document.body.innerHTML = `<div class="scrollable">${buttons.join('')}<input id="field" /></div>`
   const area = document.querySelector('div')!
-  const arrow = document.querySelector('button')!
+  const arrow = document.querySelector<HTMLButtonElement>('#arrow-up')!
   let top = 100
   for (const button of document.querySelectorAll('button'))
     Object.assign(button, { getBoundingClientRect: () => ({ top }), scrollIntoView: () => {} })

@@ -2,6 +2,8 @@ import { nextTick } from 'vue'
 import { focusMoved } from '@/core/shell/focus'
 
 const findArea = (element?: Element | null) => element?.closest('.scrollable')
+/** Whatever else stands there changes or deletes the entry. */
+const isArrow = (each: Element | null): each is HTMLElement => Boolean(each?.querySelector('[class^="icon-arrow-"]'))
 
 /**
  * Moves an entry, and keeps the arrow that was pressed under the finger: the one that has come there belongs to another entry,
@@ -14,9 +16,8 @@ export async function keepArrow(move: () => unknown, pressed: EventTarget | null
   await nextTick()
   // Whoever has gone on to something else meanwhile stays there.
   if (![arrow, document.body].includes(document.activeElement as HTMLElement)) return
-  const control = [arrow, arrow.previousElementSibling, arrow.nextElementSibling].find((each): each is HTMLElement =>
-    Boolean(each?.matches('button:enabled')),
-  )
+  const others = [arrow.previousElementSibling, arrow.nextElementSibling].filter(isArrow)
+  const control = [arrow, ...others].find((each) => each.matches('button:enabled'))
   if (!control) return
   for (let area = findArea(control); area; area = findArea(area.parentElement))
     area.scrollBy({ top: control.getBoundingClientRect().top - top, behavior: 'instant' })
