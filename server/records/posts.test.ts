@@ -442,7 +442,7 @@ describe('live events', () => {
     expect(hearersOf('add_comment_notification')).toEqual(['manager'])
   })
 
-  it('say why a reaction comes too late', async () => {
+  it('say why a reaction or a status comes too late', async () => {
     const { id, post } = await write(manager, 'news')
     const [kind, other] = post.workspace.reactions
     const { posts, workspaces } = started.server
@@ -455,6 +455,9 @@ describe('live events', () => {
     workspaces.reactions.update(kind.id, { deleted_at: null })
     posts.all.update(id, { statusId: workspaces.statuses.find(({ final }) => final)!.id })
     expect(await react(other.id)).toEqual([409, 'REFUSED_CLOSED'])
+    const resolved = posts.all.find((each) => each.id !== id && posts.isClosed(each))!
+    const { status, body } = await admin.put(`/posts/${resolved.id}/status`, { status_id: resolved.statusId })
+    expect([status, body.error]).toEqual([409, 'REFUSED_CLOSED'])
   })
 
   it('tell of reactions and statuses as the post card reads them', async () => {

@@ -141,7 +141,8 @@ export default defineRoutes((server) => {
     const workspace = posts.workspaceOf(post)
     const status = found(workspaces.statusesOf(workspace.id).find(({ id }) => id === body.status_id))
     const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
-    if (!mayChange || posts.isClosed(post)) refuse(403)
+    if (!mayChange) refuse(403)
+    if (posts.isClosed(post)) refuse(409, { error: 'REFUSED_CLOSED' })
     const moved = !workspace.disable_update_date_on_status && { updated_at: now(), last_update_reason: '' }
     posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...moved })
     badges.creditStatus(post, status)
