@@ -85,9 +85,11 @@ export interface WorkspaceFormInput {
   value?: unknown
 }
 
-const extensions = listIfSent(text)
+const texts = listIfSent(text)
 /** Where a tick was stored in place of the list, nothing is limited. */
-const fileTypes = { ...extensions, read: (value: unknown) => (String(value) === 'true' ? [] : extensions.read(value)) }
+const fileTypes = { ...texts, read: (value: unknown) => (String(value) === 'true' ? [] : texts.read(value)) }
+/** What a field offers. Forms may hold lines that nobody has filled in. */
+export const choices = { ...texts, read: (value: unknown) => texts.read(value)?.filter((choice) => choice.trim()) }
 
 export const formInputShape = shape<WorkspaceFormInput>({
   id,
@@ -95,9 +97,9 @@ export const formInputShape = shape<WorkspaceFormInput>({
   require: flag,
   hidden: flag,
   hidden_for_admin: flag,
-  values: listIfSent(text),
+  values: choices,
   limited_values_count: number,
-  qualifications: listIfSent(text),
+  qualifications: choices,
   limited_character_count: number,
   photo_grid: flag,
   limit_extensions: flag,

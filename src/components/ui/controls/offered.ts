@@ -3,6 +3,4 @@
  * sight until somebody takes another.
  */
 export const toOptions = (offered: string[] = [], chosen?: string | number | null) =>
-  [...new Set(chosen ? [...offered, `${chosen}`] : offered)]
-    .filter((text) => text.trim()) // forms may hold lines that nobody has filled in
-    .map((text) => ({ name: text, value: text }))
+  [...new Set(chosen ? [...offered, `${chosen}`] : offered)].map((text) => ({ name: text, value: text }))

@@ -1,4 +1,5 @@
-import { id, listIfSent, shape, text } from '@/core/answerShapes'
+import { id, shape } from '@/core/answerShapes'
+import { choices } from '@/services/workspaces/records'
 
 /** A profile field of the platform, with the person's answer. */
 export interface ProfileContent {
@@ -11,4 +12,4 @@ export interface ProfileContent {
   value?: string | number | null
 }
 
-export const profileContentShape = shape<ProfileContent>({ id, values: listIfSent(text) })
+export const profileContentShape = shape<ProfileContent>({ id, values: choices })

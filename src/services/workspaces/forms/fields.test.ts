@@ -142,3 +142,10 @@ it.each([[true], [['true']], [null]])(
     expect(formInputShape.read({ id: 1, extensions })).toEqual({ id: 1, extensions: [] })
   },
 )
+
+it('a line that nobody has filled in is no choice', () => {
+  expect(formInputShape.read({ id: 1, values: ['Toit', ' ', null, 'Mur', ''] })).toEqual({
+    id: 1,
+    values: ['Toit', 'Mur'],
+  })
+})
