@@ -89,16 +89,37 @@ test('what is published in another data feed than it was begun in is no draft th
   const rights = { is_readable: true, is_writable: true }
   workspaces.setRule(workspaces.all.get(demoWorkspaces.decor)!, people.byName(emailOf('external'))!, rights)
   const page = await open('external', '/posts')
+  page.on('dialog', (dialog) => dialog.accept())
+  const picture = composer(page).getByRole('img', { name: 'tulipes.png' })
   const choose = (name: string) => composer(page).getByRole('button', { name }).click()
   await startWriting(page)
   await choose('Jardin et plantes')
   await write(page, 'Nos pots sont arrivés.')
-  await page.waitForFunction(() => localStorage.getItem('quorvel.editor.drafts')?.includes('Nos pots'))
+  const hasDraft = (text: string) =>
+    page.waitForFunction((words) => localStorage.getItem('quorvel.editor.drafts')?.includes(words), text)
+  await hasDraft('Nos pots')
+  const letArrive = await holdBack(page, /\/api\/attachments(\?|$)/)
+  await pastePicture(page)
+  await expect(picture.first()).toBeVisible()
   await choose('Retour')
   await choose('Décoration et maison')
+  letArrive()
   await send(page).click()
   await expect(page.locator('article', { hasText: 'Nos pots' })).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('quorvel.editor.drafts') ?? '')).not.toContain('Nos pots')
+
+  // Its picture, which was still on its way there, joins no other text.
+  await page.goto(feed(3, 'garden'))
+  await startWriting(page)
+  await write(page, 'Le potager est prêt.')
+  await hasDraft('Le potager')
+  await settle(page)
+  await page.reload()
+  await startWriting(page)
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(composer(page)).toContainText('Le potager')
+  await settle(page)
+  await expect(picture).toHaveCount(0)
 })
 
 test('a post that a closed page could not send is taken up from any other', async ({ open }) => {

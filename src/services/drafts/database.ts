@@ -58,15 +58,15 @@ export async function keep(kept: KeptFile, isDone: Promise<boolean>) {
   await (navigator.locks ? navigator.locks.request(key, use) : use()).finally(() => used.delete(key))
 }
 
-/** Returns and removes the files that closed pages have left, and deletes all that are too old. */
-export async function recover(name: string, userId: number) {
+/** Returns and removes the files that closed pages have left, of all drafts or of one, and deletes all that are too old. */
+export async function recover(name: string, userId: number, id?: string) {
   await run((files) => files.delete(IDBKeyRange.upperBound(`${Date.now() - lifetime}`)))
   const found: KeptFile[] = []
   const keys = await run((files) => files.getAllKeys())
   for (const key of keys)
     await takeUp(key, async () => {
       const kept: KeptFile | undefined = await run((files) => files.get(key))
-      if (kept?.name !== name || kept.user_id !== userId) return
+      if (kept?.name !== name || kept.user_id !== userId || kept.id !== (id ?? kept.id)) return
       await run((files) => files.delete(key))
       found.push(kept)
     })

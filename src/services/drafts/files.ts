@@ -36,11 +36,11 @@ export class DraftFiles {
     for (const files of this.kept.values()) for (const release of files.values()) release(false)
   }
 
-  /** The files that an earlier page has not uploaded, with the ids of their drafts. */
-  async recover() {
+  /** The files that an earlier page has not uploaded, with the ids of their drafts: of all, or of one. */
+  async recover(id?: string) {
     if (!this.userId || !LastingStore.get(mark)) return []
     try {
-      const { found, isEmpty } = await (await loadDatabase()).recover(this.name, this.userId)
+      const { found, isEmpty } = await (await loadDatabase()).recover(this.name, this.userId, id)
       if (isEmpty) LastingStore.remove(mark)
       return found
     } catch {

@@ -220,20 +220,21 @@ export function useDraft(editor: Editor, resumes = false) {
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
     await numbering
-    const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
-    const resumed = draft?.changes && resumeChanges(toFields(editor), draft.changes)
+    if (!id || !Modal.isOpen(dialog) || editor.isPreview) return
+    const draft = drafts.get(id)
+    if (!draft) return void drafts.files.recover(`${id}`) // of a text that is gone: they would join the next one
+    const resumed = draft.changes && resumeChanges(toFields(editor), draft.changes)
     if (resumed === null) return forget()
     const hasArrived = async () => {
-      if (!draft || !(await isPublished(drafts.toSentName(id!), draft.date, editor))) return false
+      if (!(await isPublished(drafts.toSentName(id!), draft.date, editor))) return false
       forget()
       tell('UI_FIRST_ARRIVED') // it may wait for a reviewer, where its writer doesn't see it
       return true
     }
     if (await hasArrived()) return
     // After a look at another workspace, the form still holds the draft: no need to ask.
-    isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
-    if (isKept) await recoverFiles() // the form holds them too
-    if (!draft || isKept) return
+    isKept = Boolean(editor.form.content && draft.form.content === editor.form.content)
+    if (isKept) return void (await recoverFiles()) // the form holds them too
     const name = drafts.toSentName(id!)
     const isSent = !resumes && (await isPressed(name))
     const question = isSent ? () => askForWaiting(name, getWords(draft)) : () => askForDraft(draft.date)
