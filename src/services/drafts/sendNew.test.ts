@@ -105,6 +105,19 @@ test('whoever has changed it since chooses whether that replaces the first versi
   expect(await sendAgain('Marque')).toEqual(['POST /brands'])
 })
 
+test('a version that got lost still takes the place of the first one when it is sent again', async () => {
+  RoleStore.replace([])
+  vi.spyOn(Alert, 'showConfirm').mockResolvedValueOnce(undefined)
+  leaveBehind(false)
+  const send = vi.fn(async (_press: { id?: number }) => stored).mockRejectedValueOnce({ status: 504, data: null })
+  const find = async ({ mark }: { mark: string }) => (mark === 'Brand' ? stored : null)
+  const change = () =>
+    sendNew({ draft: 'brand', mark: 'Marque', send, toId: ({ id }) => id, search: { after: 0, find } })
+  await expect(change()).rejects.toMatchObject({ status: 504 })
+  await change()
+  expect(send.mock.calls.map(([{ id }]) => id)).toEqual([7, 7])
+})
+
 test('a text that has arrived is not sent again by a form that has taken it up', async () => {
   const send = vi.fn(async () => stored)
   const record = { draft: 'text 0.5', send }

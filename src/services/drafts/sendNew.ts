@@ -144,11 +144,12 @@ async function sendAlone<Answer>(
   }
   if (earlier && arrived === undefined && isByItself)
     throw { status: 0, data: null, mayBeDone: 'UI_MAY_BE_DONE' } satisfies ErrorBody
-  const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : earlierOfPage
+  const chosen = earlierOfPage ?? (earlier?.id ? { id: earlier.id } : undefined)
+  const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : chosen
   if (signal.aborted) throw closed
   // What hasn't arrived so far may still do so: under the same id it counts once.
   const press = arrived === null && earlier.mark === mark ? { $$write: earlier.$$write } : newPress()
-  const sent: Sent = { ...press, mark, at: Date.now(), after: search?.after ?? 0 }
+  const sent: Sent = { ...press, ...replaced, mark, at: Date.now(), after: search?.after ?? 0 }
   note(key, sent)
   const stop = LastingStore.onChange(name, () => isThere?.() === false && withdrawal.abort()) // in another window
   const isLookedFor = ({ mayBeDone }: ErrorBody) => Boolean(search && mayBeDone)

@@ -10,6 +10,8 @@ export interface Sent extends Press {
   at: number
   /** The greatest id that such a record had until then. */
   after: number
+  /** Of the stored version whose place it takes. */
+  id?: number
 }
 
 export const name = 'unanswered'
