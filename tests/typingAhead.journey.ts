@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { emailOf, expect, holdBack, phone, test, type Who } from './fixtures'
 import { kinds } from './writes'
 
@@ -51,6 +52,20 @@ test('whoever types before a dialog has come can go on in it by keyboard', async
     await page.keyboard.press('Enter')
   }
   await expect(dialog.locator('.ql-editor').first()).toHaveText('Bonjour')
+})
+
+test('a moderator who presses a letter while a post opens can read it by keyboard', async ({ open, server }) => {
+  server.workspaces.all.update(demoWorkspaces.voice, { post_must_be_in_folder: true })
+  const page = await open('manager', '/posts/review')
+  const release = await holdBack(page, /\/api\/.*folders/)
+  const post = page.getByRole('main').locator('article', { hasText: 'grainothèque' })
+  await post.getByRole('button', { name: /^Publier/ }).click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('j')
+  await expect(page.locator('.typing-ahead')).toHaveCount(1)
+  release()
+  await expect(dialog.locator('.content')).toBeFocused()
 })
 
 test('what is typed in an article before its editor has come ends up there', async ({ open }) => {

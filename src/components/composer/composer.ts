@@ -96,6 +96,7 @@ class ComposerService {
   private open(options: ComposerPreset) {
     const { post, fromPost, slot, category, workspace, isReview = false, resumes = false } = options
     this.resumes = resumes
+    if (isReview) releaseTyping('composer') // it shows the text, and takes none
     if (slot) this.startWithSlot(slot as SlotForm)
     else {
       this.enableSteps(['category', 'workspace', 'form'])
