@@ -17,7 +17,7 @@ export const firstFiles = {
   // Right after the first screen, whichever it is.
   afterwards: [
     'core/start/afterwards.ts',
-    'core/delivery.ts',
+    'core/sending/delivery.ts',
     'core/translations/otherTexts.ts',
     'components/shell/auth/returning.ts',
   ],

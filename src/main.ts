@@ -10,12 +10,12 @@ import './assets/styles/base.css'
 import './assets/icons/icons.css'
 import { createApp } from 'vue'
 import Main from './components/shell/main/Main.vue'
-import MissingScreen from './components/shell/main/MissingScreen.vue'
+import UnloadedScreen from './components/shell/main/UnloadedScreen.vue'
 import { states } from './components/states'
 import { firstScreen, removeFirstFrame } from './core/firstScreen'
 import { announceOtherAreas } from './core/otherAreas'
 import { registerStates } from './core/router/states'
-import { setMissingScreen } from './core/router/views'
+import { setUnloadedScreen } from './core/router/views'
 import { start } from './core/start/start'
 import { Translate } from './core/translations/translate'
 
@@ -24,7 +24,7 @@ announceOtherAreas(async () => {
   await Translate.complete() // they ask for their texts as they load
   return import('./components/areas')
 })
-setMissingScreen(MissingScreen)
+setUnloadedScreen(UnloadedScreen)
 start()
 createApp(Main).mount('#app')
 removeFirstFrame()

@@ -21,7 +21,7 @@ import {
   type Page,
   type Request,
 } from '@playwright/test'
-import { beyondSwitches } from '../src/core/beyondSwitches'
+import { beyondSwitches } from '../src/core/sending/beyondSwitches'
 import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { cookieName } from '../server/session'

@@ -43,7 +43,7 @@ function findFirst(node, around, seen = new Set()) {
 }
 
 /**
- * `sendFresh` (`core/writes`) holds for the requests that begin before anything is awaited. So does the `save` of a panel
+ * `sendFresh` (`core/sending/writes`) holds for the requests that begin before anything is awaited. So does the `save` of a panel
  * or a saved form, which is sent by it: one that has to wait first calls `sendFresh` itself, right before its request.
  */
 export const freshAtOnce = {

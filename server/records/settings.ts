@@ -1,4 +1,4 @@
-import { beyondSwitches } from '../../src/core/beyondSwitches'
+import { beyondSwitches } from '../../src/core/sending/beyondSwitches'
 import { type Person, hasRole } from './people'
 import type { Collection, Store } from '../store'
 

@@ -7,30 +7,30 @@
  *   that can't be read fails like a cut line.
  * - Keep answers: `{ cache: getCache(subject) }`. A write names what it makes stale: `{ changes: ['posts'] }`
  *   (`./changes`).
- * - A write counts once, and gets there (`./delivery`): its promise stays open, and its form waits, until somebody knows
+ * - A write counts once, and gets there (`./sending/delivery`): its promise stays open, and its form waits, until somebody knows
  *   what became of it. Where nobody can find out, `doubles` decides whether people look first or just press again.
  *   `mayRepeat` is for writes that nobody waits for.
- * - What was joined with a stored record goes out by `sendFresh` (`./writes`), or it would undo others' changes.
+ * - What was joined with a stored record goes out by `sendFresh` (`./sending/writes`), or it would undo others' changes.
  * - A write is its writer's own: whatever a request or a file still waits for ends when somebody else signs in, here or
  *   in another window. What waits for anything else (a timer, a queue, several records in a row) asks `watchPerson()`
  *   (`./user/person`) before it writes. Open questions go by themselves.
  */
 import { reactive } from 'vue'
 import { withoutKeys } from './addressKeys'
-import { askWithRetries } from './busy'
+import { askWithRetries } from './sending/busy'
 import type { Cache } from './cache'
-import { checkStored } from './checkStored'
+import { checkStored } from './sending/checkStored'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
-import { Connection } from './connection'
+import { Connection } from './sending/connection'
 import { encodeText } from './encoders'
 import { runAll } from './later'
 import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
-import { closed, type Outdated } from './outcomes'
+import { closed, type Outdated } from './sending/outcomes'
 import { loadPart } from './parts'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person, watchPerson } from './user/person'
-import { getSending, nameWrite } from './writes'
+import { getSending, nameWrite } from './sending/writes'
 
 export interface Answer<Data> {
   status: number
@@ -108,12 +108,12 @@ type PostOptions<Data> = ReadOptions<Data> & ({ doubles: boolean | string } | { 
 interface SendOptions<Data> extends ReadOptions<Data> {
   body?: BodyInit | null
   isJson?: boolean
-  /** The id of a write, for servers that know ids (`./writes`). */
+  /** The id of a write, for servers that know ids (`./sending/writes`). */
   write?: string
 }
 
 /** Nobody presses anything before the first screen. */
-const loadDelivery = () => import('./delivery')
+const loadDelivery = () => import('./sending/delivery')
 
 export type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
 type FailureHandler = (failure: ErrorBody) => void

@@ -1,4 +1,4 @@
-import { getFreeTime, isBusy } from './busy'
+import { getFreeTime, isBusy } from './sending/busy'
 import type { ErrorBody } from './http'
 import { toMoment } from './moments'
 import { person } from './user/person'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Http, isClaimed, quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'

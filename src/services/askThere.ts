@@ -1,6 +1,6 @@
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { quietly, type ErrorBody } from '@/core/http'
-import { closed } from '@/core/outcomes'
+import { closed } from '@/core/sending/outcomes'
 import { watchPerson } from '@/core/user/person'
 import { tellLost } from './findLost'
 

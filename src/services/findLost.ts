@@ -1,7 +1,7 @@
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
-import { closed } from '@/core/outcomes'
+import { closed } from '@/core/sending/outcomes'
 import { watchPerson } from '@/core/user/person'
 
 /** A line that has just come back may go again before anybody has looked. */

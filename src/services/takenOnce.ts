@@ -1,6 +1,6 @@
 import { isCancelled } from '@/core/alert/alert'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isOutdated, isUnclear } from '@/core/outcomes'
+import { isOutdated, isUnclear } from '@/core/sending/outcomes'
 import { findLost } from './findLost'
 
 /**

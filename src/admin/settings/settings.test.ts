@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { decodeText } from '@/core/encoders'
 import type { SettingEntry } from '@/core/settings/catalogue/records'

@@ -1,6 +1,6 @@
 import { watchPerson } from '@/core/user/person'
-import { readAnew } from '@/core/readAnew'
-import { sendFresh } from '@/core/writes'
+import { readAnew } from '@/core/sending/readAnew'
+import { sendFresh } from '@/core/sending/writes'
 import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'

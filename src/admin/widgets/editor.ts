@@ -9,7 +9,7 @@ import { runConcurrently } from '@/core/concurrency'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { newPress, sendFresh, type Press } from '@/core/writes'
+import { newWriteId, sendFresh, type WriteId } from '@/core/sending/writes'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { findIn, seeIn } from '@/services/listedRecords'
@@ -38,7 +38,7 @@ interface Added {
   index: number
   type: string
   settings: Settings
-  /** The id of the press that has sent it. */
+  /** The id of the write that has sent it. */
   write?: string
 }
 
@@ -61,7 +61,7 @@ class WidgetEditor {
   /** The widgets that were opened. Only these are searched for changes, as there may be many. */
   private readonly opened = markRaw(new WeakSet<object>())
   /** How the new widgets were sent. */
-  private readonly presses = markRaw(new WeakMap<object, Press>())
+  private readonly writeIds = markRaw(new WeakMap<object, WriteId>())
   private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
   private ordering = Promise.resolve()
   private isOrderSaved = true
@@ -123,7 +123,14 @@ class WidgetEditor {
     const added = this.items.flatMap((widget, index) =>
       widget.id
         ? []
-        : [{ index, type: widget.type, settings: toSettings(widget), write: this.presses.get(toRaw(widget))?.$$write }],
+        : [
+            {
+              index,
+              type: widget.type,
+              settings: toSettings(widget),
+              write: this.writeIds.get(toRaw(widget))?.$$write,
+            },
+          ],
     )
     const opened = this.items.filter((widget) => this.opened.has(toRaw(widget)))
     return findChanges(
@@ -132,7 +139,7 @@ class WidgetEditor {
     )
   }
 
-  /** New widgets that are stored, although their answers never came: their ids, by those of the presses. */
+  /** New widgets that are stored, although their answers never came: their ids, by those of their writes. */
   private async findArrived() {
     const added = (this.drafts?.get(this.draftId)?.after?.added ?? []) as Added[]
     const find = async ({ write }: Added) =>
@@ -461,11 +468,11 @@ class WidgetEditor {
       if (!(await isNewWanted())) return false
       widget.id = null
     }
-    const press = widget.id ? {} : newPress()
-    this.presses.set(toRaw(widget), press)
+    const writeId = widget.id ? {} : newWriteId()
+    this.writeIds.set(toRaw(widget), writeId)
     this.keepDraft()
     return this.store(widget, now && toEdited(service, now), async (joined) => {
-      const sent = { ...joined, ...press }
+      const sent = { ...joined, ...writeId }
       const answer = await (now ? sendFresh(() => this.post(sent)) : this.post(sent))
       // Some servers don't say what they have stored.
       if (answer === sent) this.read.delete(toRaw(widget))

@@ -8,7 +8,7 @@ import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { Widgets } from '@/services/widgets/settings/widgets'
@@ -181,7 +181,7 @@ describe('the editor', () => {
     post.mockReturnValue(new Promise(() => {}))
     void before.saveWidget(before.items[0])
     await vi.waitFor(() => expect(post).toHaveBeenCalled())
-    const [[sent]] = post.mock.calls as [[WidgetConfig & Press]]
+    const [[sent]] = post.mock.calls as [[WidgetConfig & WriteId]]
     change(before, 0, 'Potager')
     before.keepDraft()
 

@@ -7,22 +7,22 @@ const loadReward = () => import('./displayReward/displayReward')
 const loadAchievement = () => import('./displayAchievement/displayAchievement')
 
 export const dialogs: Dialog[] = [
-  { modalName: 'campaign_form', component: () => import('./campaignForm/CampaignFormPanel.vue') },
-  { modalName: 'single_campaign', component: () => import('./singleCampaign/SingleCampaignPanel.vue') },
+  { modalName: 'campaign_form', component: () => import('./campaignForm/CampaignFormDialog.vue') },
+  { modalName: 'single_campaign', component: () => import('./singleCampaign/SingleCampaignDialog.vue') },
   {
     modalName: 'display_reward',
-    component: () => import('./displayReward/DisplayRewardPanel.vue'),
+    component: () => import('./displayReward/DisplayRewardDialog.vue'),
     instead: 'DISPLAY_REWARD_NO_POINT',
   },
-  { modalName: 'share_campaign', component: () => import('./shareCampaign/ShareCampaignPanel.vue') },
-  { modalName: 'display_podium', component: () => import('./displayPodium/DisplayPodiumPanel.vue') },
+  { modalName: 'share_campaign', component: () => import('./shareCampaign/ShareCampaignDialog.vue') },
+  { modalName: 'display_podium', component: () => import('./displayPodium/DisplayPodiumDialog.vue') },
   {
     modalName: 'display_achievement',
-    component: () => import('./displayAchievement/DisplayAchievementPanel.vue'),
+    component: () => import('./displayAchievement/DisplayAchievementDialog.vue'),
     instead: '',
   },
-  { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesPanel.vue') },
-  { modalName: 'live_feedback', component: () => import('./surveyResults/LiveFeedbackPanel.vue') },
+  { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesDialog.vue') },
+  { modalName: 'live_feedback', component: () => import('./surveyResults/LiveFeedbackDialog.vue') },
 ]
 
 // A celebration whose code can't be loaded is left out without a word.

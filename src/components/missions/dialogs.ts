@@ -8,8 +8,8 @@ const load = () => loadPart(() => import('./missions')).then(({ Missions }) => M
 const ignoreFailure = () => {} // the request layer or `loadPart` has shown the failure
 
 export const dialogs: Dialog[] = [
-  { modalName: 'missions', component: () => import('./list/MissionsPanel.vue'), isOffered },
-  { modalName: 'mission', component: () => import('./mission/MissionPanel.vue'), isOffered },
+  { modalName: 'missions', component: () => import('./list/MissionsDialog.vue'), isOffered },
+  { modalName: 'mission', component: () => import('./mission/MissionDialog.vue'), isOffered },
 ]
 
 registerActions({

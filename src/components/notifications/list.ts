@@ -7,7 +7,7 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
-import { hasAttention } from '@/services/chat/windowFocus'
+import { hasAttention } from '@/core/windowFocus'
 import { Notifications } from '@/services/notifications/notifications'
 import type {
   FollowedPost,

@@ -1,13 +1,13 @@
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { retryWith } from '@/core/busy'
+import { retryWith } from '@/core/sending/busy'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
-import { Connection, watchConnection } from '@/core/connection'
+import { Connection, watchConnection } from '@/core/sending/connection'
 import { Modal } from '@/core/modal/modal'
-import { aboutLine, getSubject } from '@/core/outcomes'
+import { aboutLine, getSubject } from '@/core/sending/outcomes'
 import { loadPart } from '@/core/parts'
 import { go } from '@/core/router/router'
 import { getFailureWords } from '@/core/refusals'
@@ -17,7 +17,7 @@ import { User } from '@/core/user/user'
 import { Application } from '@/core/start/application'
 import { rememberAddress } from './returnAddress'
 
-const loadRetry = () => import('@/core/retry')
+const loadRetry = () => import('@/core/sending/retry')
 
 async function leaveLostSession() {
   rememberAddress()

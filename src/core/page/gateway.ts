@@ -1,7 +1,7 @@
 import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
-import { atGateway } from '@/core/outcomes'
+import { atGateway } from '@/core/sending/outcomes'
 import { t } from '@/core/translations/translate'
 import { startAgain } from './leaving'
 

@@ -1,6 +1,6 @@
 import type { Transition } from '@uirouter/core'
 import { isLeft } from '@/core/alert/unsavedChanges'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { runAll } from '@/core/later'
 import { isReload, isReturn } from '@/core/router/history'
 import { router } from '@/core/router/router'

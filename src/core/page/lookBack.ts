@@ -1,4 +1,4 @@
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { Sockets } from '@/core/sockets'
 import { noteOwnCut } from '@/core/stagger'

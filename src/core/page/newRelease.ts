@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { Config } from '@/core/config/config'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 
 declare const __BUILD_ID__: string
 

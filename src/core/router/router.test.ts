@@ -6,7 +6,7 @@ import { go, href, isWithin, match, reloadState, Route, router, setParams, tryMo
 import RouterLink from './RouterLink.vue'
 import { RouterView } from './RouterView'
 import { awaited, pending, registerStates } from './states'
-import { setMissingScreen } from './views'
+import { setUnloadedScreen } from './views'
 
 let log: string[] = []
 let isCut = false
@@ -94,7 +94,7 @@ beforeAll(async () => {
       },
     },
   ])
-  setMissingScreen({ render: () => 'missing' })
+  setUnloadedScreen({ render: () => 'missing' })
   createApp(RouterView).mount(page)
   router.urlService.listen()
 })

@@ -15,10 +15,10 @@ interface VueViewDeclaration extends _ViewDeclaration {
   component: ComponentLoader
 }
 
-let missingScreen: Component | null = null
+let unloadedScreen: Component | null = null
 
 /** Sets what is shown in place of a screen whose code could not be loaded. */
-export const setMissingScreen = (component: Component) => (missingScreen = markRaw(component))
+export const setUnloadedScreen = (component: Component) => (unloadedScreen = markRaw(component))
 
 /**
  * What a screen waits for by itself. The router gets it wrapped, as it wouldn't listen to a failure. Nobody else may do
@@ -49,8 +49,8 @@ export class VueViewConfig implements ViewConfig {
     try {
       this.component = markRaw((await this.loadComponent()).default)
     } catch (failure) {
-      if (!missingScreen) throw failure
-      this.component = missingScreen
+      if (!unloadedScreen) throw failure
+      this.component = unloadedScreen
     }
     this.loaded = true
     return this as ViewConfig

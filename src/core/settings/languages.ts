@@ -1,4 +1,4 @@
-import { beyond } from '@/core/beyond'
+import { beyond } from '@/core/sending/beyond'
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
 import { languagesShape, type PlatformLanguage } from './records'

@@ -1,4 +1,4 @@
-import { beyond } from '@/core/beyond'
+import { beyond } from '@/core/sending/beyond'
 import { getCache } from '@/core/cache'
 import type { EmployeeConfigs } from '@/core/config/records'
 import { apiPath, Http, type ReadOptions, type RequestOptions } from '@/core/http'

@@ -3,7 +3,7 @@ export interface WholeAnswer {
   isOk: boolean
   isJson: boolean
   text: string
-  /** Of a busy server (`../busy`). */
+  /** Of a busy server (`../sending/busy`). */
   retryAfter?: string | null
   /** It was refused, and the line was cut before it could go out again: nothing has been done. */
   isUndone?: boolean

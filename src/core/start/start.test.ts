@@ -4,7 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import { clearCaches } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Broadcast } from '@/core/dispatcher'
 import { Http } from '@/core/http'
 import { Modal, toModalRecord } from '@/core/modal/modal'
@@ -12,7 +12,7 @@ import { RoleStore } from '@/core/roles'
 import { go, Route, router } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
 import { awaited, registerStates } from '@/core/router/states'
-import { setMissingScreen } from '@/core/router/views'
+import { setUnloadedScreen } from '@/core/router/views'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { answerRequests, refuse } from '@/core/testing'
@@ -122,7 +122,7 @@ beforeAll(() => {
   handleFailures()
   Translate.useStartTexts()
   Translate.texts = { BOOTSTRAP_FAILED_TITLE: 'Erreur de chargement' }
-  setMissingScreen({ render: () => 'missing' })
+  setUnloadedScreen({ render: () => 'missing' })
   createApp(RouterView).mount(page)
 })
 

@@ -1,6 +1,6 @@
 import { Http, type RequestOptions } from '@/core/http'
 import { uploadImage } from '@/core/uploadImage'
-import { changeOnce } from './newPassword'
+import { changeOnce } from './changeOnce'
 import { User } from './user'
 
 // What somebody changes in their own account, beside their record.

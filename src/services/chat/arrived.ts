@@ -1,6 +1,6 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { asRead } from '@/services/drafts/asRead'
 import { findLost } from '@/services/findLost'
 import { Channel } from './channel'
@@ -41,7 +41,7 @@ export const getLatestId = (channelId: number) =>
   )
 
 /** Stores a message, and returns it also where the answer is lost or says only "ok". */
-export async function postOnce(channelId: number, message: OutgoingMessage & Press) {
+export async function postOnce(channelId: number, message: OutgoingMessage & WriteId) {
   const after = getLatestId(channelId)
   try {
     const stored = await quietly(Channel.postMessage(channelId, message))

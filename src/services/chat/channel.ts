@@ -1,7 +1,7 @@
 import { getCache } from '@/core/cache'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, needed, number, shape } from '@/core/answerShapes'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { setSwitch } from '@/services/actions'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import { Channels } from './channels'
@@ -38,7 +38,7 @@ class ChannelService {
     return Http.get(apiPath`/channels/${channelId}/messages`, options)
   }
 
-  async postMessage(channelId: number, message: OutgoingMessage & Press) {
+  async postMessage(channelId: number, message: OutgoingMessage & WriteId) {
     const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, {
       ...writeMessage,
       doubles: true,

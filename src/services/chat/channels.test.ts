@@ -12,7 +12,7 @@ import { filterBy } from './names'
 import type { ChatChannel, ChatMessage } from './records'
 
 const attention = vi.hoisted(() => ({ isHere: true }))
-vi.mock('./windowFocus', () => ({ hasAttention: () => attention.isHere }))
+vi.mock('@/core/windowFocus', () => ({ hasAttention: () => attention.isHere }))
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 const message = (id: number, created_at: string, userId = 8, channelId = 1) =>

@@ -12,7 +12,7 @@ import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { ignoreOlderAnswers, Registry } from '@/services/registry'
-import { hasAttention } from './windowFocus'
+import { hasAttention } from '@/core/windowFocus'
 import { countUnread, isMuted } from './list'
 import { isNewcomer } from './members'
 import {

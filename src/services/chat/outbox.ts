@@ -2,14 +2,14 @@ import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { isRefused, type ErrorBody } from '@/core/http'
-import { closed, isUnclear } from '@/core/outcomes'
+import { closed, isUnclear } from '@/core/sending/outcomes'
 import { later, runAll } from '@/core/later'
-import { readAnew } from '@/core/readAnew'
+import { readAnew } from '@/core/sending/readAnew'
 import { getSentWords } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
-import { knowsWriteIds, newPress, sendFresh } from '@/core/writes'
+import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -29,7 +29,7 @@ interface Sending {
   /** Of its note in the browser. */
   id: string
   message: OutgoingMessage
-  /** The id of the press, until somebody knows what has become of it: also over a reload. */
+  /** The id of its write, until somebody knows what has become of it: also over a reload. */
   write?: string
   /** When it was pressed, and who read the conversation as its words were begun. */
   pressed?: { at: number; readers: number[] }
@@ -255,7 +255,7 @@ class Outbox {
     const pressed = readers?.length ? { at: Date.now(), readers: [...readers] } : undefined
     const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Omit<Sending, 'id'> => ({ message }))
     for (const each of isSame ? returned.entries : sent) {
-      const entry = { ...each, id: newNoteId(), write: each.write ?? newPress().$$write, pressed }
+      const entry = { ...each, id: newNoteId(), write: each.write ?? newWriteId().$$write, pressed }
       this.queue.push(entry)
       this.hold(entry.id)
       this.keep(entry)

@@ -1,4 +1,4 @@
-import type { BeyondName } from '@/core/beyond'
+import type { BeyondName } from '@/core/sending/beyond'
 import type { UserRef } from '@/core/user/records'
 import type { Campaign } from '@/services/campaigns/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -18,7 +18,7 @@ export type DateName = (typeof dateNames)[number]
 
 /**
  * What every server takes of a new post, and nothing else leaves: most refuse the whole post for a member that they don't
- * know. What only some know is named in `core/beyondSwitches`, and goes out as `toBody` says (`./submission`).
+ * know. What only some know is named in `core/sending/beyondSwitches`, and goes out as `toBody` says (`./submission`).
  */
 export const taken = [
   'id content link attachments images shared_resources security_level important targetUsers slot is_draft suggest',

@@ -150,7 +150,7 @@ interface BodyOptions {
 
 /**
  * The whole post as it is sent. The form's own record isn't changed, so that it can be sent again. What only some servers
- * take: `...beyond({ name: form.name })` (`core/beyond`).
+ * take: `...beyond({ name: form.name })` (`core/sending/beyond`).
  */
 export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
   const { workspace, folder, isReview, form } = writing

@@ -3,7 +3,7 @@ import { toJson } from '@/core/http'
 import { loadPart } from '@/core/parts'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { DraftFiles } from './files'
 import { lifetime } from './lifetime'
 import type { SendOptions } from './sendNew'
@@ -93,7 +93,7 @@ export class Drafts<Content extends object> {
   async sendOnce<Body extends object, Answer>(
     id: number | string,
     body: Body,
-    send: (body: Body & Press) => Promise<Answer>,
+    send: (body: Body & WriteId) => Promise<Answer>,
     options?: SendOptions,
   ) {
     await nextTick() // what was typed last is in the draft by now

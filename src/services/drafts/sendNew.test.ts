@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Http, isClaimed } from '@/core/http'
 import { later, wait } from '@/core/later'
 import { RoleStore } from '@/core/roles'

@@ -7,11 +7,11 @@ import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen, tell } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { Http, quietly, type ErrorBody } from '@/core/http'
-import { closed, isUnclear } from '@/core/outcomes'
+import { closed, isUnclear } from '@/core/sending/outcomes'
 import { wait } from '@/core/later'
 import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
-import { knowsWriteIds, newPress, sendWith, type Press } from '@/core/writes'
+import { knowsWriteIds, newWriteId, sendWith, type WriteId } from '@/core/sending/writes'
 import { toText } from '@/services/differences'
 import { findLost, tellLost } from '@/services/findLost'
 import { alone } from './alone'
@@ -39,8 +39,8 @@ interface NewRecord<Answer> {
   /** Of its draft in the browser: "editor.drafts 4". */
   draft: string
   mark: string
-  /** `press` goes into the record that is sent. With the id of an earlier version, it replaces that one. */
-  send: (press: Press & { id?: number }) => Promise<Answer>
+  /** `writeId` goes into the record that is sent. With the id of an earlier version, it replaces that one. */
+  send: (writeId: WriteId & { id?: number }) => Promise<Answer>
   /** The id in an answer, where a stored record can be replaced. */
   toId?: (answer: Answer) => number | undefined
   search?: Search<Answer>
@@ -64,8 +64,8 @@ interface Sending {
 /** Of the page: what it has sent for each writer, and still waits for; and texts that have arrived. */
 const running = new Map<string, Sending>()
 
-/** What the server has made of a press: null if it has never arrived, and undefined where nothing proves that. */
-export async function findArrived<Answer>({ $$write }: Press, find?: () => Promise<Answer | null | undefined>) {
+/** What the server has made of a write: null if it has never arrived, and undefined where nothing proves that. */
+export async function findArrived<Answer>({ $$write }: WriteId, find?: () => Promise<Answer | null | undefined>) {
   const answer = $$write && knowsWriteIds() ? await Http.findAnswer<Answer>($$write) : undefined
   if (answer !== undefined) return answer
   const data = await find?.()
@@ -148,13 +148,13 @@ async function sendAlone<Answer>(
   const replaced = arrived ? await askToReplace(toId?.(arrived.data)) : chosen
   if (signal.aborted) throw closed
   // What hasn't arrived so far may still do so: under the same id it counts once.
-  const press = arrived === null && earlier.mark === mark ? { $$write: earlier.$$write } : newPress()
-  const sent: Sent = { ...press, ...replaced, mark, at: Date.now(), after: search?.after ?? 0 }
+  const writeId = arrived === null && earlier.mark === mark ? { $$write: earlier.$$write } : newWriteId()
+  const sent: Sent = { ...writeId, ...replaced, mark, at: Date.now(), after: search?.after ?? 0 }
   note(key, sent)
   const stop = LastingStore.onChange(name, () => isThere?.() === false && withdrawal.abort()) // in another window
   const isLookedFor = ({ mayBeDone }: ErrorBody) => Boolean(search && mayBeDone)
   try {
-    const answer = sendWith({ signal }, () => send({ ...press, ...replaced }))
+    const answer = sendWith({ signal }, () => send({ ...writeId, ...replaced }))
     const stored = await quietly(answer, isLookedFor)
     note(key)
     return stored
@@ -164,7 +164,7 @@ async function sendAlone<Answer>(
       throw closed
     }
     const isOpen = isUnclear(failure as ErrorBody)
-    const isSearched = isOpen && !press.$$write && search
+    const isSearched = isOpen && !writeId.$$write && search
     if (isSearched) lost.add(key)
     const found = isSearched && (await findLost(failure as ErrorBody, () => search.find(sent)))
     if (found || !isOpen) note(key)
@@ -219,12 +219,12 @@ export interface SendOptions {
 export const sendBody = <Body extends object, Answer>(
   draft: string,
   body: Body,
-  send: (body: Body & Press) => Promise<Answer>,
+  send: (body: Body & WriteId) => Promise<Answer>,
   { isReplaceable, chosen = body }: SendOptions = {},
 ) =>
   sendNew({
     draft,
     mark: toMark(toText(chosen)),
-    send: (press) => send({ ...body, ...press }),
+    send: (writeId) => send({ ...body, ...writeId }),
     toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),
   })

@@ -1,10 +1,10 @@
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { lifetime } from './lifetime'
 
 /** One press, until somebody knows what has become of it. */
-export interface Sent extends Press {
+export interface Sent extends WriteId {
   /** Differs once somebody has changed what they write. */
   mark: string
   at: number

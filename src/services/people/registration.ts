@@ -1,5 +1,5 @@
 import { Http } from '@/core/http'
-import { changeOnce } from '@/core/user/newPassword'
+import { changeOnce } from '@/core/user/changeOnce'
 import type { Employee, LoginFormRecord } from '@/core/user/records'
 
 const beforeSignIn = { ignoreInterceptor: true, doubles: false }

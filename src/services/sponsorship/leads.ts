@@ -6,7 +6,7 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import {
   sponsorshipLeadNoteShape,
   sponsorshipLeadShape,
@@ -80,7 +80,7 @@ class SponsorshipClientLeadService {
   get(id: number) {
     return Http.get(apiPath`/sponsorship/lead/${id}`, { reads: sponsorshipLeadShape })
   }
-  postNote(lead: SponsorshipLead, written: { content: string } & Press) {
+  postNote(lead: SponsorshipLead, written: { content: string } & WriteId) {
     const note = { content: written.content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
     const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, ...written } }
     const answer = Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body, { doubles: true })

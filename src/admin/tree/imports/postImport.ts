@@ -6,7 +6,7 @@ import { day, list, select, tick, type FormField } from '@/components/ui/form/fi
 import { ask, choice, isConfirmed } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
@@ -38,8 +38,8 @@ const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
 
 const getInputs = (workspace?: Workspace) => workspace?.workspace_form?.workspace_form_inputs ?? []
 
-/** The server wants the whole field. A dry run isn't the press: its answer says nothing of the import. */
-function toBody({ fields = [], $$write, ...more }: PostImport & Press, workspace: Workspace, dryRun: boolean) {
+/** The server wants the whole field. A dry run isn't the write: its answer says nothing of the import. */
+function toBody({ fields = [], $$write, ...more }: PostImport & WriteId, workspace: Workspace, dryRun: boolean) {
   const findInput = (id: number | null) => getInputs(workspace).find((input) => Number(input.id) === id)
   return {
     ...more,

@@ -5,7 +5,7 @@ import { Modal } from '@/core/modal/modal'
 import { savedRecord, type Shape } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import { Accounts } from '@/services/people/accounts/accounts'
 import {
   toAccountForm,

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { OwnStore } from '@/core/storage'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { Drafts } from '@/services/drafts/drafts'
 
 interface Options<State, Kept> {
@@ -14,7 +14,7 @@ interface Options<State, Kept> {
 /** Sends an answer that makes something new, with its draft (`services/drafts/drafts`). */
 export type SendOnce = <Body extends object, Answer>(
   body: Body,
-  send: (body: Body & Press) => Promise<Answer>,
+  send: (body: Body & WriteId) => Promise<Answer>,
 ) => Promise<Answer>
 
 /** Keeps unsent answers when the panel is closed or the page loads again, until `forget` is called. */

@@ -1,3 +1,3 @@
 import type { Dialog } from '@/core/modal/modal'
 
-export const dialogs: Dialog[] = [{ modalName: 'display_rank', component: () => import('./DisplayRankPanel.vue') }]
+export const dialogs: Dialog[] = [{ modalName: 'display_rank', component: () => import('./DisplayRankDialog.vue') }]

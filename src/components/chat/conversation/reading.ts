@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
 import { watchPerson } from '@/core/user/person'
-import { hasAttention } from '@/services/chat/windowFocus'
+import { hasAttention } from '@/core/windowFocus'
 import type { Conversation } from '@/services/chat/conversation'
 
 /** Waits a moment after a new message, so that several in a row are marked as read together. */

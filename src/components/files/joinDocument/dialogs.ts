@@ -1,3 +1,3 @@
 import type { Dialog } from '@/core/modal/modal'
 
-export const dialogs: Dialog[] = [{ modalName: 'join_document', component: () => import('./JoinDocumentPanel.vue') }]
+export const dialogs: Dialog[] = [{ modalName: 'join_document', component: () => import('./JoinDocumentDialog.vue') }]

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { toModalRecord, Modal } from '@/core/modal/modal'
-import { upload } from '@/core/upload'
+import { upload } from '@/core/sending/upload'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { wait } from '@/core/later'
 import { JoinDocument } from './joinDocument'
 import * as posters from './posters'
 
-vi.mock('@/core/upload')
+vi.mock('@/core/sending/upload')
 vi.mock('@/presentation/images/chooseFiles')
 
 const [text, program] = ['a.txt', 'setup.exe'].map((name) => new File(['a'], name))

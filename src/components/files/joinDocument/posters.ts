@@ -1,6 +1,6 @@
 import { tell } from '@/core/alert/questions'
 import { wait } from '@/core/later'
-import { upload } from '@/core/upload'
+import { upload } from '@/core/sending/upload'
 import { act } from '@/services/actions'
 import { encodeCanvas } from '@/presentation/images/images'
 import type { UploadedFile } from '@/services/files/uploads/records'

@@ -5,7 +5,7 @@ import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { answerRequests, refuse, withoutWrites } from '@/core/testing'
-import { upload } from '@/core/upload'
+import { upload } from '@/core/sending/upload'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { UploadedFile } from '@/services/files/uploads/records'
@@ -21,7 +21,7 @@ import { toReaders } from './readersOf'
 import { findMissing, isKnown, isSendable, sendComment } from './sending'
 import { findObstacle } from './target'
 
-vi.mock('@/core/upload')
+vi.mock('@/core/sending/upload')
 
 const [me, lea] = [{ id: 1 }, { id: 2, first_name: 'Léa' }]
 

@@ -6,7 +6,7 @@ import { isGone } from '@/core/refusals'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import type { Seen } from '@/services/decisions'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
@@ -108,8 +108,8 @@ async function addOnce(
     isThere,
     draft: toName(key),
     mark: toMark(form),
-    send: ({ id, ...press }) =>
-      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...press }, target, Boolean(readers)),
+    send: ({ id, ...writeId }) =>
+      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...writeId }, target, Boolean(readers)),
     toId: ({ id }) => id,
     search: search(target),
   })

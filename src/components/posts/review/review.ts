@@ -1,6 +1,6 @@
 import { toMark } from '@/core/checksum'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isUnclear } from '@/core/outcomes'
+import { isUnclear } from '@/core/sending/outcomes'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
-import { Connection } from '@/core/connection'
-import '@/core/delivery' // it comes at once then
+import { Connection } from '@/core/sending/connection'
+import '@/core/sending/delivery' // it comes at once then
 import { Broadcast, type Begun } from '@/core/dispatcher'
 import { answerRequests, refuse } from '@/core/testing'
 import { RoleStore } from '@/core/roles'

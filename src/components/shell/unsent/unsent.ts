@@ -3,7 +3,7 @@
  * is cut, and from when it is lost with the session. The next page or sign-in tells them (`./reminder`).
  */
 import { watch } from 'vue'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Broadcast, type Begun } from '@/core/dispatcher'
 import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'

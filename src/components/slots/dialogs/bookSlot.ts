@@ -1,7 +1,7 @@
 import { Alert, isCancelled } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isOutdated } from '@/core/outcomes'
+import { isOutdated } from '@/core/sending/outcomes'
 import { getFailureText, isFinal } from '@/core/refusals'
 import { watchPage } from '@/core/router/currentPage'
 import { isWithin, reloadState } from '@/core/router/router'

@@ -34,7 +34,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
@@ -51,7 +51,7 @@ export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
   name: string
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model, about: About) => Promise<Model | undefined>
-  /** Sends it at once. Where something else must be loaded before, it sends by `sendFresh` (`core/writes`) itself. */
+  /** Sends it at once. Where something else must be loaded before, it sends by `sendFresh` (`core/sending/writes`) itself. */
   save: (model: Model, about: About, dialog: Held<Saved>) => Promise<Saved>
   /**
    * A record as its form shows it, with whatever that fills in by itself. It holds for the one that is edited and for the

@@ -13,7 +13,7 @@ export type Labels = () => FieldLabels | Promise<FieldLabels>
  * The record with what somebody has changed in it. Where others have changed the same field since, both versions are
  * shown and the person chooses; nothing comes back when they rather go on writing. What this person has sent themselves
  * counts as seen: `subject` names the record among all others, such as "brand 5". What comes back is sent by `sendFresh`
- * (`core/writes`).
+ * (`core/sending/writes`).
  */
 export async function joinChanges<Model extends object>(
   subject: string,

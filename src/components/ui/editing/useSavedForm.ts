@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
 import { sendRequest } from '@/core/request'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'

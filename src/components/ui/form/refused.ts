@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { toMark } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
-import { readAnew } from '@/core/readAnew'
+import { readAnew } from '@/core/sending/readAnew'
 import { getFieldReasons, getReason } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import type { Faults } from './faults'
@@ -38,7 +38,7 @@ function getReasons(record: object, failure: ErrorBody) {
 
 /**
  * How a form leaves, within `act`. It keeps what the server says of single fields when that refuses the record, and runs
- * `send` again when the stored record that it has read and joined has grown old on the way (`sendFresh`, `core/writes`).
+ * `send` again when the stored record that it has read and joined has grown old on the way (`sendFresh`, `core/sending/writes`).
  */
 export function sendForm<Answer>(record: object, send: () => Promise<Answer>) {
   known.delete(toRaw(record))

@@ -1,4 +1,4 @@
-import { beyond } from '@/core/beyond'
+import { beyond } from '@/core/sending/beyond'
 import { toMoment } from '@/core/moments'
 import { toBody } from '@/services/campaigns/body'
 import type { Campaign, CampaignFilter, CampaignQuestion } from '@/services/campaigns/records'

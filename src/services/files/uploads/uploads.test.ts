@@ -2,13 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
-import { upload } from '@/core/upload'
+import { upload } from '@/core/sending/upload'
 import { copyRecord } from '@/services/copyRecord'
 import { findRefusal, largestFile } from './refusals'
 import { isStored, toAttachment } from './toAttachment'
 import { sendFile, settleFiles, stopUpload, toUploads } from './uploads'
 
-vi.mock('@/core/upload')
+vi.mock('@/core/sending/upload')
 
 /** The uploads that the server has received and not yet answered. */
 let arrived: { name: string; answer: (hardName: string) => void; fail: (status: number) => void }[] = []

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Http } from '@/core/http'
-import { mustBeFresh } from '@/core/writes'
+import { mustBeFresh } from '@/core/sending/writes'
 import {
   hasCompleteContent,
   HelpdeskAdministration,

@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import { isEmptyHtml } from '@/core/html'
 import { fileShape, type FileAttachment } from '@/services/files/attachment/records'
 import {

@@ -2,7 +2,7 @@ import { compareTexts } from '@/core/compareTexts'
 import { list, records } from '@/core/answerShapes'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import {

@@ -1,5 +1,5 @@
 import { id, list, shape, text } from '@/core/answerShapes'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { apiPath, Http } from '@/core/http'
 import { setSwitch } from '@/services/actions'
 import {
@@ -45,7 +45,7 @@ class LevelsService {
     return Http.get('/level', { params: { id }, reads: organisationLevelShape })
   }
 
-  postLevel({ name, index, $$write }: Pick<Level, 'name' | 'index'> & Press) {
+  postLevel({ name, index, $$write }: Pick<Level, 'name' | 'index'> & WriteId) {
     return Http.post('/levels', { level: { name, index, $$write } }, { doubles: true })
   }
 

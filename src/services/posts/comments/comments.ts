@@ -1,7 +1,7 @@
-import { beyond } from '@/core/beyond'
+import { beyond } from '@/core/sending/beyond'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { list, shape } from '@/core/answerShapes'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
@@ -22,12 +22,12 @@ const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOpti
 /** Comments, whatever they are written on. */
 class CommentsService {
   /** With `isKept`, its sender sees to it that it goes out from another page if this one is closed. */
-  add(comment: CommentForm & Press, isKept = false) {
+  add(comment: CommentForm & WriteId, isKept = false) {
     return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, doubles: true, isKept })
   }
 
   /** Adds a comment that announces a post's new status. */
-  addPostStatus(body: { post_id: number; post_status_id: number } & Press) {
+  addPostStatus(body: { post_id: number; post_status_id: number } & WriteId) {
     return Http.post<Comment>('/comments/posts/statuses', body, { ...write, doubles: true, isKept: true })
   }
 

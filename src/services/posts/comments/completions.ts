@@ -2,14 +2,14 @@ import { watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/giveBack'
 import { tell } from '@/core/alert/questions'
-import { isBusy } from '@/core/busy'
+import { isBusy } from '@/core/sending/busy'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { getReason } from '@/core/refusals'
 import { toParagraph } from '@/core/translations/expressions'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import type { Press } from '@/core/writes'
+import type { WriteId } from '@/core/sending/writes'
 import { Drafts } from '@/services/drafts/drafts'
 import { sendNew } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
@@ -26,11 +26,11 @@ const longestPause = 60_000
 /** Two minutes, with these pauses. */
 const mostLooks = 6
 
-function send({ key: _key, ...completion }: Kept, press: Press) {
-  if ('post_status_id' in completion) return Comments.addPostStatus({ ...completion, ...press })
+function send({ key: _key, ...completion }: Kept, writeId: WriteId) {
+  if ('post_status_id' in completion) return Comments.addPostStatus({ ...completion, ...writeId })
   const { post_id, instruction } = completion
   const form = { content: toParagraph(instruction), post_id, mentionUserIds: [], isReviewInstruction: true }
-  return Comments.add({ ...form, ...press }, true)
+  return Comments.add({ ...form, ...writeId }, true)
 }
 
 const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
@@ -40,7 +40,7 @@ const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
     draft: drafts.toSentName(kept.key),
     mark:
       'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
-    send: (press) => send(kept, press),
+    send: (writeId) => send(kept, writeId),
     search: searchComments(
       () => Posts.find(kept.post_id)?.comments ?? [],
       () => Posts.readPost(kept.post_id),

@@ -1,6 +1,6 @@
-import { beyond } from '@/core/beyond'
+import { beyond } from '@/core/sending/beyond'
 import { Http } from '@/core/http'
-import { getAllowedExtensions } from '@/services/files/allowedExtensions'
+import { getAllowedExtensions } from '@/services/files/answerExtensions'
 import { formShape, type Workspace, type WorkspaceFormInputType } from '@/services/workspaces/records'
 import type { EditedForm, GatheredForm } from './records'
 

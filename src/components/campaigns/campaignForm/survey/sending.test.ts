@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { setUpPlatform } from '@/core/config/setup'
-import { Connection } from '@/core/connection'
+import { Connection } from '@/core/sending/connection'
 import { Http, isClaimed } from '@/core/http'
 import { later } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'

@@ -2,7 +2,7 @@ import { isFirstChosen, warning } from '@/core/alert/questions'
 import { runConcurrently } from '@/core/concurrency'
 import { isRefused, quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
-import { sendFresh } from '@/core/writes'
+import { sendFresh } from '@/core/sending/writes'
 import {
   findWithin,
   ResourceEditing,

@@ -1,4 +1,4 @@
-import { person } from './user/person'
+import { person } from '@/core/user/person'
 
 /**
  * The server keeps its answers to writes, and compares what decisions rest on. It says so among its settings: any other
@@ -7,17 +7,17 @@ import { person } from './user/person'
 export const knowsWriteIds = () => person.hasRole('HAS_WRITE_IDS')
 
 /**
- * The id of one press. Only who must find out after a reload what became of it makes one, and sends it within the
- * record: `{ ...record, ...newPress() }`. All other writes get theirs by themselves.
+ * The id under which a write counts once. Only who must find out after a reload what became of it makes one, and sends it
+ * within the record: `{ ...record, ...newWriteId() }`. All other writes get theirs by themselves.
  */
-export interface Press {
+export interface WriteId {
   $$write?: string
 }
 
 const newId = () =>
   `${person.getUserObject()?.id ?? 0}.${[...crypto.getRandomValues(new Uint32Array(3))].map((part) => part.toString(36)).join('')}`
 
-export const newPress = (): Press => (knowsWriteIds() ? { $$write: newId() } : {})
+export const newWriteId = (): WriteId => (knowsWriteIds() ? { $$write: newId() } : {})
 
 /** What is being sent right now: whether it was joined with a stored record, and what withdraws it. */
 let current: { isJoined?: boolean; signal?: AbortSignal } = {}
@@ -45,6 +45,6 @@ export const sendFresh = <Answer>(send: () => Answer) => sendWith({ isJoined: tr
 /** The id with which a body travels. It stands in the body itself, or in the record that this holds. */
 export function nameWrite(body: unknown) {
   if (!knowsWriteIds()) return undefined
-  const presses = [body, ...Object.values(Object(body))] as (Press | null | undefined)[]
-  return presses.find((each) => each?.$$write)?.$$write ?? newId()
+  const records = [body, ...Object.values(Object(body))] as (WriteId | null | undefined)[]
+  return records.find((each) => each?.$$write)?.$$write ?? newId()
 }

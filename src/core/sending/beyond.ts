@@ -1,5 +1,5 @@
 import { beyondSwitches } from './beyondSwitches'
-import { person } from './user/person'
+import { person } from '@/core/user/person'
 
 export type BeyondName = keyof typeof beyondSwitches
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setUpPlatform } from './config/setup'
+import { setUpPlatform } from '@/core/config/setup'
 import { Connection, watchConnection } from './connection'
-import { Http } from './http'
+import { Http } from '@/core/http'
 
 let answer: () => Promise<Response>
 const ok = () => new Response()

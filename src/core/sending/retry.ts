@@ -1,8 +1,8 @@
 import { isBusy, setFreeTime, type Question } from './busy'
-import { wait } from './later'
-import { limitConcurrency } from './concurrency'
-import type { WholeAnswer } from './start/answersAhead'
-import { tellBusy } from './page/busyNotice'
+import { wait } from '@/core/later'
+import { limitConcurrency } from '@/core/concurrency'
+import type { WholeAnswer } from '@/core/start/answersAhead'
+import { tellBusy } from '@/core/page/busyNotice'
 
 const longestPause = 30_000
 /** A server that asks for more has a wrong clock, or is better asked too early than never. */

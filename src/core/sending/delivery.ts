@@ -11,15 +11,15 @@
  * to it again but deletions, since what is gone stays gone. Where once more would double it, nobody is told that it has
  * failed.
  */
-import { parseRecords } from './answerShapes'
+import { parseRecords } from '@/core/answerShapes'
 import { isBusy } from './busy'
 import { Connection } from './connection'
-import { Broadcast, type Begun } from './dispatcher'
-import type { Answer, ErrorBody, Http, Method, Outcome } from './http'
-import { runAll } from './later'
+import { Broadcast, type Begun } from '@/core/dispatcher'
+import type { Answer, ErrorBody, Http, Method, Outcome } from '@/core/http'
+import { runAll } from '@/core/later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
-import type { WholeAnswer } from './start/answersAhead'
-import { watchPerson } from './user/person'
+import type { WholeAnswer } from '@/core/start/answersAhead'
+import { watchPerson } from '@/core/user/person'
 
 type Server = typeof Http
 

@@ -2,10 +2,10 @@
  * A busy server answers 429 or 503, and has done nothing: the same request may succeed later. `Http` repeats reads by
  * itself, a few times (`./retry`). A write is sent again when its writer presses again.
  */
-import { hasFirstScreen } from './firstScreen'
-import type { RequestOptions } from './http'
-import type { WholeAnswer } from './start/answersAhead'
-import { watchPerson } from './user/person'
+import { hasFirstScreen } from '@/core/firstScreen'
+import type { RequestOptions } from '@/core/http'
+import type { WholeAnswer } from '@/core/start/answersAhead'
+import { watchPerson } from '@/core/user/person'
 
 export const isBusy = (answer: { status?: number } | null | undefined) => [429, 503].includes(answer?.status ?? 0)
 

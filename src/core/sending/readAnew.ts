@@ -1,5 +1,5 @@
-import { Http, quietly } from './http'
-import { runAll } from './later'
+import { Http, quietly } from '@/core/http'
+import { runAll } from '@/core/later'
 import { isOutdated, mostRefusals } from './outcomes'
 
 /**

@@ -1,6 +1,6 @@
 import { toMark } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
-import { isUnclear } from '@/core/outcomes'
+import { isUnclear } from '@/core/sending/outcomes'
 
 /** What servers say of a link that has been used, and of a password that is the current one no more. */
 const spent = [

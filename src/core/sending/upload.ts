@@ -1,9 +1,9 @@
 import { Connection } from './connection'
 import { deliver, goOn } from './delivery'
-import { Http, resolveAddress, toData, type ErrorBody, type Outcome } from './http'
-import { runAll } from './later'
+import { Http, resolveAddress, toData, type ErrorBody, type Outcome } from '@/core/http'
+import { runAll } from '@/core/later'
 import { closed } from './outcomes'
-import { person, watchPerson } from './user/person'
+import { person, watchPerson } from '@/core/user/person'
 import { nameWrite } from './writes'
 
 export interface UploadFailure extends ErrorBody {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { Config } from './config/config'
-import { setUpPlatform } from './config/setup'
-import { Http } from './http'
+import { Config } from '@/core/config/config'
+import { setUpPlatform } from '@/core/config/setup'
+import { Http } from '@/core/http'
 import { upload } from './upload'
-import { User } from './user/user'
+import { User } from '@/core/user/user'
 
 /** Stands in for the browser's request: the test decides its answer. */
 class FakeRequest {

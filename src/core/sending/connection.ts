@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { Config } from './config/config'
-import { Broadcast } from './dispatcher'
-import { wait } from './later'
-import { checkLineWith } from './parts'
-import { ofPerson } from './user/person'
+import { Config } from '@/core/config/config'
+import { Broadcast } from '@/core/dispatcher'
+import { wait } from '@/core/later'
+import { checkLineWith } from '@/core/parts'
+import { ofPerson } from '@/core/user/person'
 
 const firstPause = 2000
 const longestPause = 15000

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setUpPlatform } from './config/setup'
-import { announceFirstScreen } from './firstScreen'
-import { Http, type ErrorBody } from './http'
+import { setUpPlatform } from '@/core/config/setup'
+import { announceFirstScreen } from '@/core/firstScreen'
+import { Http, type ErrorBody } from '@/core/http'
 import { retryWith } from './busy'
 import { getPause, retry } from './retry'
-import { getFailureText } from './refusals'
-import { answerRequests, refuse } from './testing'
-import { Translate } from './translations/translate'
+import { getFailureText } from '@/core/refusals'
+import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 
 beforeEach(() => {
   setUpPlatform()
