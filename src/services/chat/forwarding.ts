@@ -1,8 +1,8 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { watchPerson } from '@/core/user/person'
 import { postOnce } from './arrived'
+import { splitMessage, type BoxMessage } from './boxMessage'
 import { Channels } from './channels'
-import { splitMessage, type BoxMessage } from './outbox'
 import { checkReaders } from './readers'
 import type { ChatChannel, UserSuggestion } from './records'
 

@@ -5,8 +5,9 @@ import { answerRequests, refuse } from '@/core/testing'
 import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { BoxFile } from './boxMessage'
 import { openConversation } from './conversation'
-import { getOutbox, type BoxFile } from './outbox'
+import { getOutbox } from './outbox'
 import type { ChatMessage } from './records'
 
 const file = (name: string): BoxFile => ({ name, hard_name: `stored-${name}`, type: 'image/png' })

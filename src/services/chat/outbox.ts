@@ -13,16 +13,22 @@ import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
-import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
 import { findMessage, getLatestId, isSent, postOnce } from './arrived'
+import {
+  isEmpty,
+  isTravelling,
+  joinMessages,
+  newMessage,
+  normalizeContent,
+  splitMessage,
+  takeOut,
+  toMark,
+  toStored,
+} from './boxMessage'
 import { findConversation } from './conversation'
 import { checkReaders } from './readers'
-import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
-
-/** An uploaded file, or one that is still being uploaded. */
-export type BoxFile = OutgoingAttachment | (UploadedFile & { rotate?: number })
-export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: BoxFile[] }
+import type { ChatMessage, OutgoingMessage } from './records'
 
 /** A message that is being sent. */
 interface Sending {
@@ -46,61 +52,6 @@ interface StoredBox extends OutgoingMessage {
 interface Note extends Sending {
   channelId: number
 }
-
-export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
-
-const isStored = (file: BoxFile) => Boolean(file.hard_name)
-/** Whether the file is still being uploaded. Files that failed don't count. */
-export const isTravelling = (file: BoxFile) => isUpload(file) && !file.hard_name && !file.refusal && !file.errorMessage
-
-function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
-  const shownName = 'custom_name' in rest && rest.custom_name ? rest.custom_name : name
-  return { name: shownName, hard_name, type, native: toRaw(native), ...(rotate && { rotate }) }
-}
-
-/**
- * The server accepts one file for each message. So the other files are sent first, each alone, and the text goes with
- * the last one.
- */
-export function splitMessage(message: BoxMessage): OutgoingMessage[] {
-  const files = message.attachments.filter(isStored).map(toOutgoing)
-  const last = files.splice(-1)
-  const ahead = files.map((file) => ({ content: null, attachments: [file], link: null }))
-  return [...ahead, { ...message, attachments: last }]
-}
-
-/** Removes one line break at the end, which comes from pressing Enter to send. */
-export const normalizeContent = (content: string | null) => content?.replace(/\r?\n$/, '') || null
-
-/** Joins several messages into one to edit, in the order in which they were written. */
-function joinMessages(messages: BoxMessage[]): BoxMessage {
-  const texts = messages.map(({ content }) => content).filter(Boolean)
-  return {
-    content: texts.join('\n') || null,
-    attachments: messages.flatMap(({ attachments }) => attachments),
-    link: messages.findLast(({ link }) => link)?.link ?? null,
-    answer: messages.findLast(({ answer }) => answer)?.answer ?? null,
-  }
-}
-
-const toMark = ({ content, attachments, link, answer }: BoxMessage) =>
-  JSON.stringify([content || null, attachments.map(({ hard_name }) => hard_name), link?.url, answer?.id])
-const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMessage())
-
-/** Removes a part of the text box that turns out to have arrived. */
-function takeOut({ message: sent }: Sending, { content, attachments, link, answer }: BoxMessage): BoxMessage {
-  const isFirst = Boolean(sent.content && content?.startsWith(sent.content))
-  return {
-    content: (isFirst ? content!.slice(sent.content!.length).replace(/^\n/, '') : content) || null,
-    attachments: attachments.filter((file) => !sent.attachments.some(({ hard_name }) => hard_name === file.hard_name)),
-    link: link?.url === sent.link?.url ? null : link,
-    answer: answer?.id === sent.answer?.id ? null : answer,
-  }
-}
-
-/** Keeps only the members that a quote shows. */
-const toStoredAnswer = (answer?: ChatMessage | null) =>
-  answer && { id: answer.id, user: answer.user, content: answer.content, created_at: answer.created_at }
 
 const newNoteId = () => `${Date.now()} ${Math.random()}`
 
@@ -159,13 +110,9 @@ class Outbox {
   saveDraft() {
     if (this.hasLeft) return
     if (isEmpty(this.message)) return this.drafts.remove(this.channelId)
-    const { content, attachments, link, answer } = this.message
     const isEdited = !this.returned || this.returned.mark !== toMark(this.message)
-    const written = isEdited ? { content, attachments, link, answer } : newMessage()
     this.drafts.set(this.channelId, {
-      ...written,
-      attachments: written.attachments.filter(isStored).map((file) => ({ ...toOutgoing(file), native: undefined })),
-      answer: toStoredAnswer(written.answer) as ChatMessage,
+      ...toStored(isEdited ? this.message : newMessage()),
       readers: this.readers,
       outgoing: isEdited ? [] : this.returned!.entries,
     })
@@ -298,7 +245,7 @@ class Outbox {
     const { entries, mark } = this.returned
     const isSame = mark === toMark(this.message)
     const left = entries.filter((entry) => !arrived.includes(toRaw(entry)) && !arrived.includes(entry))
-    for (const entry of arrived) this.message = takeOut(entry, this.message)
+    for (const entry of arrived) this.message = takeOut(entry.message, this.message)
     this.returned = left.length ? { entries: left, mark: isSame ? toMark(this.message) : '' } : null
   }
 

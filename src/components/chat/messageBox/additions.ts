@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { findAddresses } from '@/presentation/html/findLinks'
-import type { BoxMessage } from '@/services/chat/outbox'
+import type { BoxMessage } from '@/services/chat/boxMessage'
 import { Posts } from '@/services/posts/posts'
 import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
 
