@@ -114,7 +114,9 @@ test('without cookies, the right password is not called wrong', async ({ open })
   await expect(page.getByText('essai(s) restant(s)')).toHaveCount(0)
 })
 
-test('the button says that the sign-in is under way, and a second press sends nothing', async ({ open }) => {
+test('the button says that the sign-in is under way, also while its code comes; a second press sends nothing', async ({
+  open,
+}) => {
   const page = await open(null, '/login')
   let requests = 0
   await page.route('**/api/login_check*', async (route) => {
@@ -122,10 +124,20 @@ test('the button says that the sign-in is under way, and a second press sends no
     await new Promise((resolve) => setTimeout(resolve, 300))
     await route.continue()
   })
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => (letGo = resolve))
+  const code = page.waitForRequest('**/assets/entrance-*.js')
+  await page.route('**/assets/entrance-*.js', async (route) => {
+    await held
+    await route.continue()
+  })
+  await page.reload()
+  await code
   await fillIn(page)
   const button = page.getByRole('button', { name: 'Se connecter' })
   await button.dblclick()
   await expect(button).toHaveAttribute('aria-busy', 'true')
+  letGo()
   await expect(page).toHaveURL(/\/posts$/)
   expect(requests).toBe(1)
 })

@@ -48,14 +48,15 @@ export async function tellMissing() {
   if (await isConfirmed({ text: t('POSTS_AVAILABLE_UPDATE_TEXT'), button })) await renewPage()
 }
 
-/**
- * Loads code that the first screen doesn't need right after it. The returned function runs an action once it is there.
- */
+/** Runs an action once its code is there. */
+export async function withPart<Module>(load: () => Promise<Module>, run: (part: Module) => unknown) {
+  const part = await loadPart(load).catch(() => null)
+  if (part) await run(part)
+  else await tellMissing()
+}
+
+/** Loads code that the first screen doesn't need right after it. The returned function runs an action in it. */
 export function afterFirstScreen<Module>(load: () => Promise<Module>) {
   firstScreen.then(() => loadPart(load)).catch(() => {}) // the action loads it again
-  return async (run: (part: Module) => unknown) => {
-    const part = await loadPart(load).catch(() => null)
-    if (part) run(part)
-    else tellMissing()
-  }
+  return (run: (part: Module) => unknown) => withPart(load, run)
 }

@@ -13,8 +13,7 @@ const refusals: Record<number, string> = {
 }
 
 /** The link of a registration's mail proves that the address is the visitor's own. */
-export async function handleValidationToken(token?: string) {
-  if (!token) return
+export async function handleValidationToken(token: string) {
   clearAddress()
   if (await confirmAddress(token)) go(Config.getHomeStateName(), {}, { replace: true })
 }
@@ -30,8 +29,4 @@ export async function confirmAddress(token: string) {
     tell(getSentWords(body) ?? refusals[body.status] ?? 'ERROR_UNEXPECTED_CAUGHT', 3500)
     return false
   }
-}
-
-export function handleUserToken(user_token?: string) {
-  if (user_token) go('magic-redirect', { user_token }, { replace: true })
 }

@@ -17,7 +17,7 @@ import { Password } from '@/core/user/password'
 import type { LoginFormRecord } from '@/core/user/records'
 import { SignIn } from '@/core/user/signIn'
 import { Session } from '@/core/user/session'
-import { findMissing, findMissingOfEmail, findMissingOfTerms } from '@/components/entrance/missing'
+import { findMissingOfLogin } from './login'
 import { attempts, LoginPage } from './page'
 
 const minute = 60000
@@ -34,15 +34,7 @@ export async function enterApplication(params: Params = {}, { byMagicLink = fals
   else await go(state, place, { replace: true })
 }
 
-export const findMissingOfLogin = () => ({
-  email: findMissingOfEmail(LoginPage.user.email),
-  password: findMissing(LoginPage.user.password),
-  ...findMissingOfTerms(LoginPage.userHasAcceptedConnectionTermsOfUse),
-})
-
-export const login = () => LoginPage.calls.run(signIn)
-
-/** The sign-in itself, for callers that run within `LoginPage.calls` already. */
+/** For callers that run within `LoginPage.calls`. */
 export async function signIn() {
   const { user } = LoginPage
   const { email, password } = user

@@ -4,7 +4,8 @@ import { getFailureWords } from '@/core/refusals'
 import { Registration } from '@/services/people/registration'
 import { findRefusal } from './refusal'
 import { LoginPage } from '@/components/entrance/login/page'
-import { findMissing, findMissingOfEmail, findMissingOfPassword } from '@/components/entrance/missing'
+import { findMissing, findMissingOfEmail } from '@/components/entrance/missing'
+import { findMissingOfPassword } from './missing'
 
 export function findMissingOfChange() {
   const { email, password, password_new, password_check } = LoginPage.user

@@ -7,12 +7,8 @@ import type { LoginFormRecord } from '@/core/user/records'
 import { Registration } from '@/services/people/registration'
 import { Config } from '@/core/config/config'
 import { attempts, LoginPage } from '@/components/entrance/login/page'
-import {
-  findMissing,
-  findMissingOfEmail,
-  findMissingOfPassword,
-  findMissingOfTerms,
-} from '@/components/entrance/missing'
+import { findMissing, findMissingOfEmail, findMissingOfTerms } from '@/components/entrance/missing'
+import { findMissingOfPassword } from '@/components/entrance/passwords/missing'
 import { signIn } from '@/components/entrance/login/signIn'
 
 const birthDate = ['birth_date_day', 'birth_date_month', 'birth_date_year'] as const
