@@ -163,11 +163,14 @@ test("mailed links never lead silently into a colleague's account that is open o
   await isIn(employee.email)
 })
 
-test('a reset link sets a new password once', async ({ open, server }) => {
+test("a reset link sets a new password once, by the platform's own rules", async ({ open, server }) => {
+  server.settings.setFlag('MANAGE_PASSWORD_RULES_FROM_ADMIN', true)
+  server.settings.setText('PASSWORD_MIN_LENGTH', 12)
   const person = server.people.byName(emailOf('employee'))!
   const address = `/reset/${server.sessions.createToken('reset', person)}`
   const page = await open(null, address)
-  await choosePassword(page, 'Nouveau mot de passe', 'court')
+  await expect(page.getByText('Au moins 12 caractères')).toBeVisible()
+  await choosePassword(page, 'Nouveau mot de passe', 'trop-court')
   await press(page, 'Modifier mon mot de passe')
   await expect(page.getByText("Ce mot de passe n'est pas assez solide")).toBeVisible()
   await choosePassword(page, 'Nouveau mot de passe')

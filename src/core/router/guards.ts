@@ -44,6 +44,7 @@ export function installGuards() {
     return redirect(state, params)
   })
 
+  transitionService.onBefore({ to: 'reset' }, boot) // the platform sets the rules for passwords
   transitionService.onBefore({ to: isWithinTree('auth') }, enterSignedIn, beforeLazyParts)
   transitionService.onBefore({ to: isWithinTree('public') }, boot, beforeLazyParts)
 
