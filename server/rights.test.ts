@@ -135,6 +135,25 @@ it('lets nobody into a workspace, or write there, who belongs to none of its gro
   expect(statuses).toEqual([403, 403])
 })
 
+it('lets whoever manages a workspace name its files and delete its posts, unless those are frozen', async () => {
+  const { files, people, posts, workspaces } = started.server
+  const { garden } = demoWorkspaces
+  const author = people.byName('external@demo.test')!
+  const post = posts.all.find(({ workspaceId, attachmentIds }) => workspaceId === garden && attachmentIds.length > 0)!
+  posts.all.update(post.id, { userId: author.id })
+  const file = files.attachments.update(post.attachmentIds[0], { personId: author.id })!
+  const asks = async (email: string) => {
+    const visitor = await started.visitor(email)
+    const named = await visitor.put(`/attachments/${file.id}`, { name: 'semis.pdf' })
+    return [named.status, (await visitor.request('DELETE', `/api/posts/${post.id}`)).status]
+  }
+  expect(await asks('employee@demo.test')).toEqual([403, 403])
+  workspaces.all.update(garden, { not_editable: true })
+  expect(await asks('pauline.soulie@orival.test')).toEqual([200, 403])
+  workspaces.all.update(garden, { not_editable: false })
+  expect(await asks('pauline.soulie@orival.test')).toEqual([200, 200])
+})
+
 it('shows the code of a live survey to those who present it', async () => {
   const { campaigns } = started.server
   const { id, participation_code } = campaigns.all.find(({ is_event }) => Boolean(is_event))!

@@ -71,6 +71,8 @@ export function defineRules(server: Server) {
 
   const managesPost = (post: Post, person: Person) =>
     posts.mayRead(post, person) && workspaces.mayManage(posts.workspaceOf(post), person)
+  const filesPost = (post: Post, person: Person) =>
+    managesPost(post, person) || (post.userId === person.id && posts.mayRead(post, person))
   const administersSlot = (slot: StoredSlot, person: Person) => slots.administers(slots.trackOf(slot), person)
 
   /** Records that only administrators change, while others may refer to them. */
@@ -149,6 +151,10 @@ export function defineRules(server: Server) {
       // Visitors can open the files of public articles.
       read: (file, person: Person | null) => files.mayRead(file, person),
       change: (file, person) => files.mayChange(file, person),
+      rename(file, person) {
+        const post = posts.present(file.postId)
+        return files.mayChange(file, person) || Boolean(post && filesPost(post, person))
+      },
     }),
     folder: kind((id) => workspaces.folders.get(id), {
       know: everybody,
@@ -214,7 +220,7 @@ export function defineRules(server: Server) {
       delete: (post, person) => posts.mayRead(post, person) && posts.mayDelete(post, person),
       manage: managesPost,
       // Into another folder
-      file: (post, person) => managesPost(post, person) || (post.userId === person.id && posts.mayRead(post, person)),
+      file: filesPost,
       // The summary is shown in the list of a shared tag.
       summarise: (post, person) =>
         posts.mayRead(post, person) &&

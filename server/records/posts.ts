@@ -251,8 +251,9 @@ export class Posts {
   mayDelete(post: Post, person: Person): boolean {
     const workspace = this.workspaceOf(post)
     if (hasRole(person, 'ROLE_ADMIN') || workspace.ownerId === person.id) return true
-    if (post.waiting_for_review && this.workspaces.isManager(workspace, person)) return true
-    return post.userId === person.id && !workspace.not_editable
+    const isManager = this.workspaces.isManager(workspace, person)
+    if (post.waiting_for_review && isManager) return true
+    return (post.userId === person.id || isManager) && !workspace.not_editable
   }
 
   mayComment(post: Post, person: Person): boolean {

@@ -11,12 +11,11 @@ export default defineRoutes(({ api, files }) => {
     return { hard_name: file.id, ...(isTrue(save) && { attachment: { id: files.attach(file).id } }) }
   })
 
-  const changing = needs({ id: 'change file' })
-  const naming = takes(Each(Text, 'name', 'custom_name'), changing)
+  const naming = takes(Each(Text, 'name', 'custom_name'), needs({ id: 'rename file' }))
   api.put('/attachments/:id(\\d+)', naming, ({ named, body: { custom_name, name } }) => {
     files.attachments.update(named.file.id, { ...(name && { name }), custom_name: custom_name || name || refuse(400) })
   })
-  api.delete('/attachments/:id(\\d+)', changing, ({ named }) => files.remove(named.file))
+  api.delete('/attachments/:id(\\d+)', needs({ id: 'change file' }), ({ named }) => files.remove(named.file))
 
   const visitors = { config: { ...open.config, ...download.config } }
   for (const path of ['/download/attachments/:id(\\d+)/internal.json', '/before/download/attachments/:id(\\d+)']) {

@@ -4,7 +4,6 @@ import { ask, choice, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { keepEnding } from '@/core/fileEnding'
 import { hasAction, runAction } from '@/core/navbar/actions'
-import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -17,6 +16,7 @@ import { see } from '@/services/decisions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { SecurityLevels } from '@/services/files/attachment/records'
 import { getAnswerFiles } from '@/services/posts/answers'
+import { createCardContext, rules } from '@/services/posts/permissions'
 import { Posts } from '@/services/posts/posts'
 import type { DocumentItem, Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -40,10 +40,18 @@ const types = {
 export const getType = ({ type }: DocumentItem) => t(types[type] ?? 'OTHER')
 export const isCustomPost = ({ type }: DocumentItem) => type.startsWith('custom_post')
 
-/** The author of the post, and who manages the workspace. */
-function mayManage({ post: { user, workspace } }: DocumentItem) {
-  if (User.isMe(user.id) || User.hasRole('ROLE_ADMIN') || RoleStore.has(`${workspace.id}_ADMIN`)) return true
-  return Boolean(workspace.owner && User.isMe(workspace.owner.id))
+/** The author of the post and who manages its data feed, as far as the data feed lets them. */
+function getRights({ post }: DocumentItem) {
+  const context = createCardContext(post)
+  const isAdministrator = User.hasRole('ROLE_ADMIN')
+  const isManager = isAdministrator || rules.isWorkspaceAdmin(post, context)
+  const isManaged = isManager || User.isMe(post.user.id)
+  const isEditable = isAdministrator || rules.canEdit(post, context) || rules.allowToEdit(post, context)
+  return {
+    isManaged,
+    mayEdit: isManaged && isEditable,
+    mayDelete: rules.canDelete(post, context) || (isManager && !post.workspace.not_editable),
+  }
 }
 
 export const openAttachment = ({ attachment, post }: DocumentItem, isSaved = false) =>
@@ -118,7 +126,7 @@ async function deletePost(document: DocumentItem, onDeleted: () => void) {
 
 /** What one can do with a document, judged by the workspace of its own post. */
 export function showDocumentActions(document: DocumentItem, onDeleted: () => void) {
-  const isManaged = mayManage(document)
+  const { isManaged, mayEdit, mayDelete } = getRights(document)
   const entries = [
     {
       label: document.post.security_level === SecurityLevels.viewing ? 'UI_SEE_FILE' : 'DOWNLOAD_ATTACHMENT',
@@ -128,9 +136,9 @@ export function showDocumentActions(document: DocumentItem, onDeleted: () => voi
     { label: 'QV_POST_VIEW_SHARE_LINK', isOffered: document.link, run: openLink },
     { label: 'ACTION_RENAME', isOffered: document.attachment && isManaged, run: renameDocument },
     { label: 'VIEW_RELATED_POST', isOffered: true, run: () => Tree.goToPost(document.post) },
-    { label: 'POST_EDIT', isOffered: isManaged && hasAction('openComposer'), run: editPost },
+    { label: 'POST_EDIT', isOffered: mayEdit && hasAction('openComposer'), run: editPost },
     { label: 'ACTION_MOVE', isOffered: isManaged, run: movePost },
-    { label: 'POST_DELETE', isOffered: isManaged, run: (given: DocumentItem) => deletePost(given, onDeleted) },
+    { label: 'POST_DELETE', isOffered: mayDelete, run: (given: DocumentItem) => deletePost(given, onDeleted) },
   ]
   const buttons = entries
     .filter(({ isOffered }) => isOffered)
