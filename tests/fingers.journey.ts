@@ -154,3 +154,12 @@ test('on a narrow phone, each number of people opens its own list', async ({ ope
   await finger.tap(writers)
   await expect(page.getByRole('dialog', { name: /contributeurs/i })).toBeVisible()
 })
+
+test('the magnifier of a directory leads into the field for names', async ({ openByTouch }) => {
+  for (const path of ['/phonebook', '/phonebook/v2']) {
+    const { page, finger } = await openByTouch('employee', path)
+    const bar = page.getByRole('banner')
+    await finger.tap(bar.getByRole('button', { name: /^Filtre/ }))
+    await expect(page.getByRole('combobox').first()).toBeFocused()
+  }
+})

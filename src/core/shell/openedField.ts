@@ -1,26 +1,29 @@
 import { nextTick } from 'vue'
 
-const openers = 'button:is([aria-expanded=false]:not([aria-haspopup]), [data-opens-field])'
+const openers = '[aria-expanded=false]:not([aria-haspopup]), [data-opens-field]'
+const magnifier = '.icon-search'
 const writing =
   'textarea, select, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
 
-const findFields = () =>
-  [...document.querySelectorAll<HTMLElement>(writing)].filter(
+const findFields = (box: ParentNode | null | undefined = document) =>
+  [...(box?.querySelectorAll<HTMLElement>(writing) ?? [])].filter(
     (field) => !field.matches(':disabled, [readonly]') && field.getClientRects().length,
   )
 
 /**
  * Whoever opens a field writes in it next: on its button, the first blank would close it again. This goes for buttons that
- * unfold something, and for others with `data-opens-field`. On a phone, the keyboard would cover a form of several fields.
+ * unfold something, for others with `data-opens-field`, and for magnifiers, also beside a search that is still empty. On a
+ * phone, the keyboard would cover a form of several fields: only a magnifier promises one.
  */
 export function focusOpened() {
-  let opener: Element | null = null
+  let opener: HTMLButtonElement | null = null
   let focused: Element | null = null
   let known = new Set<HTMLElement>()
   addEventListener(
     'click',
     ({ target }) => {
-      opener = (target as Element).closest(openers)
+      const button = (target as Element).closest('button')
+      opener = button?.matches(openers) || button?.querySelector(magnifier) ? button : null
       focused = document.activeElement
       known = new Set(opener ? findFields() : [])
     },
@@ -28,9 +31,14 @@ export function focusOpened() {
   )
   addEventListener('click', async () => {
     if (!opener) return
+    const isSearch = opener.querySelector(magnifier) !== null
+    const [beside] = isSearch ? findFields(opener.parentElement) : []
     await nextTick()
-    if (![focused, document.body].includes(document.activeElement)) return // somebody knows a better place
+    const { activeElement } = document
+    const isPlaced = isSearch ? activeElement?.matches(writing) : ![focused, document.body].includes(activeElement)
+    if (isPlaced) return // somebody knows a better place
     const [field, ...others] = findFields().filter((each) => !known.has(each))
-    if (field && !(others.length && matchMedia('(pointer: coarse)').matches)) field.focus()
+    if (field && (isSearch || !others.length || !matchMedia('(pointer: coarse)').matches)) field.focus()
+    else if (beside instanceof HTMLInputElement && !beside.value) beside.focus()
   })
 }

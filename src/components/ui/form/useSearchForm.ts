@@ -51,5 +51,5 @@ export function useSearchForm<Form extends object>(name: string, read: () => For
     address = write(form)
     return JSON.parse(address) as Form
   }
-  return { form: form as Reactive<Form>, press }
+  return { form: form as Reactive<Form>, press, field }
 }
