@@ -180,12 +180,11 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await expect(comment.locator('strong')).toHaveText(['bravo', 'aussi'])
   await expect(comment.locator('.mention[data-id="4"]')).toHaveText(/@Marc Élie/)
 
+  // From an empty line, nothing is sent.
   await keyboard.press('Enter')
-  await keyboard.press('Enter')
-  await keyboard.press('ArrowUp')
   await keyboard.press('Control+Enter')
   await expect(page.getByText('0 envoyé(s)')).toBeVisible()
-  await keyboard.press('ArrowDown')
+  await keyboard.press('Backspace')
   await keyboard.press('Control+Enter')
   await expect(page.getByText('1 envoyé(s)')).toBeVisible()
   await expect(comment).toHaveText('')

@@ -19,16 +19,9 @@ class QuillService {
     return ids.filter((id) => !previousIds.includes(id))
   }
 
-  /** Ctrl+Enter, also in an empty line at the end of a text. In any other empty line it does nothing. */
+  /** Ctrl+Enter. In an empty line it does nothing. */
   getBindings(callback: () => void) {
-    function handler(
-      this: { quill: { getLength: () => number } },
-      { index }: { index: number },
-      line: { empty: boolean },
-    ) {
-      const isAtEnd = index > 0 && index === this.quill.getLength() - 1
-      if (!line.empty || isAtEnd) callback()
-    }
+    const handler = (_range: object, line: { empty: boolean }) => void (line.empty || callback())
     return { submit: { key: 'Enter', ctrlKey: true, handler } }
   }
 

@@ -74,3 +74,25 @@ it('lets the keyboard go on from a text whose editor can’t be loaded', async (
   failure.isCut = false
   app.unmount()
 })
+
+it('sends nothing from an empty line of the plain field either', async () => {
+  failure.isCut = true
+  const sent = vi.fn()
+  const holder = document.body.appendChild(document.createElement('div'))
+  const app = createApp(() => h(RichText, { label: 'Texte', onSubmit: sent }))
+  app.mount(holder)
+  const field = holder.querySelector('textarea')!
+  const press = () => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', ctrlKey: true }))
+  for (const [text, count] of [
+    ['', 0],
+    ['Bonjour\n', 0],
+    ['Bonjour', 1],
+  ] as const) {
+    field.value = text
+    field.setSelectionRange(text.length, text.length)
+    press()
+    expect(sent, text).toHaveBeenCalledTimes(count)
+  }
+  failure.isCut = false
+  app.unmount()
+})
