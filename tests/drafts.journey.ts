@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { closeReminder, demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
+import { closeReminder, demoPassword, emailOf, expect, holdBack, phone, signIn, test } from './fixtures'
 
 /** A new post of the manager's without comments. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -120,6 +120,29 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await sendButton(page).click()
   await expect(commentOf(page, 'Bravo')).toHaveCount(1)
   expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)
+})
+
+test('what is written on in a second window stays when the first answer comes', async ({ open, server }) => {
+  const { id, path } = addPost(server)
+  const first = await open('manager', path)
+  await write(first, 'Bravo')
+  const second = await first.context().newPage()
+  await second.goto(path)
+  await expect(box(second)).toHaveText('Bravo')
+  const letArrive = await holdBack(first, /\/api\/posts\/comments/)
+  await sendButton(first).click()
+  await box(second).press('Control+End')
+  await second.keyboard.type(' à tous')
+  await sendButton(second).click()
+  letArrive()
+  await expect(commentOf(first, 'Bravo')).toHaveCount(1)
+  await expect(box(first)).toHaveText('Bravo à tous')
+  await second.getByRole('button', { name: 'Remplacer' }).click()
+  for (const window of [first, second]) {
+    await expect(commentOf(window, 'Bravo à tous')).toHaveCount(1)
+    await expect(box(window)).toHaveCount(0)
+  }
+  expect(server.discussions.commentsOf('post', id)).toHaveLength(1)
 })
 
 test('a comment stays when somebody closes or locks the post, and says why', async ({ open, server }) => {

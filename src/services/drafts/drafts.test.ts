@@ -72,6 +72,23 @@ test('a window left open undoes nothing that another one has written', () => {
   ])
 })
 
+test('what another window writes after a press is none that has been sent', () => {
+  const [sender, other] = [open(), open()]
+  sender.set(5, { content: 'a' })
+  const isChanged = () => sender.press(5).isChanged
+  const first = isChanged()
+  sender.set(5, { content: 'a.' }) // the form itself, such as the preview of a link
+  expect([first(), read(other)]).toEqual([false, 'a.'])
+  other.set(5, { content: 'ab' })
+  expect(first()).toBe(true)
+
+  sender.follow((id, draft) => sender.set(id, { content: draft!.content }))
+  const second = isChanged()
+  dispatchEvent(new StorageEvent('storage', { key: 'quorvel.channel.drafts' }))
+  expect(second()).toBe(true)
+  expect(isChanged()()).toBe(false)
+})
+
 test('nothing is kept in the name of somebody assisted, nor missed where storage is full', () => {
   User.switch = 'lea'
   const drafts = open()
@@ -96,14 +113,14 @@ test('what is written once a text is gone is another one, also in another window
   const name = first.toSentName(5)
   first.set(5, { content: 'ab' })
   expect([read(second), second.toSentName(5), open().toSentName(5)]).toEqual(['ab', name, name])
-  const isThere = first.watch(5)
+  const isThere = first.press(5).isThere
   expect(isThere()).toBe(true)
   second.remove(5)
   expect(isThere()).toBe(false)
   second.set(5, { content: 'ab' })
   expect([isThere(), second.toSentName(5) === name]).toEqual([false, false])
   first.set(5, { content: 'ab' }) // as before, so it isn't written again
-  expect(first.watch(5)()).toBe(true) // whoever presses there sends it all the same
+  expect(first.press(5).isThere()).toBe(true) // whoever presses there sends it all the same
 })
 
 test.each([true, false])(

@@ -23,6 +23,18 @@ interface Entry extends Dated {
 }
 type Entries = Record<string, Entry>
 
+/** A text at the moment when somebody sends it, and what has become of it since: other windows may hold it, too. */
+export interface Pressed {
+  /** What it is called while its answer is missing. */
+  draft: string
+  /** No later text gets that name. */
+  isOneText: boolean
+  /** False once another form has sent it, or discarded it. */
+  isThere: () => boolean
+  /** Another window has gone on writing: that stays when the answer comes. */
+  isChanged: () => boolean
+}
+
 const isFresh = (entry?: Dated | null) => Date.now() - Date.parse(entry?.date ?? '') < lifetime
 
 /**
@@ -40,6 +52,8 @@ export class Drafts<Content extends object> {
   private readonly seen = new Map<string, string>()
   /** By id: which text this form holds. */
   private readonly texts = new Map<string, string>()
+  /** By id: what the form has taken over from another window (`follow`). */
+  private readonly heard = new Map<string, string>()
 
   readonly files: DraftFiles
 
@@ -54,6 +68,11 @@ export class Drafts<Content extends object> {
   get(id: number | string): (Content & Dated) | null {
     const entries = this.read()
     return this.open(`${id}`, entries[this.findKey(entries, `${id}`)])
+  }
+
+  /** When it was last changed, here or in another window. */
+  getDate(id: number | string) {
+    return this.findOwn(`${id}`)?.date
   }
 
   getAll() {
@@ -78,7 +97,8 @@ export class Drafts<Content extends object> {
     this.texts.delete(`${id}`)
     const entries = this.read()
     const key = this.findKey(entries, `${id}`)
-    if (this.isOwn(entries[key]) && toText(entries[key]) === this.seen.get(`${id}`)) {
+    if (this.isOwn(entries[key])) {
+      if (toText(entries[key]) !== this.seen.get(`${id}`)) return
       delete entries[key]
       this.seen.delete(`${id}`)
       this.store.set(this.name, entries)
@@ -97,7 +117,8 @@ export class Drafts<Content extends object> {
     options?: SendOptions,
   ) {
     await nextTick() // what was typed last is in the draft by now
-    return (await loadPart(loadSending)).sendBody(this.toSentName(id), body, send, options)
+    const { draft, isChanged } = this.press(id)
+    return (await loadPart(loadSending)).sendBody({ draft, isChanged }, body, send, options)
   }
 
   /** Removes the draft if it has arrived, although its answer never came. `begin` then empties the form. */
@@ -116,17 +137,27 @@ export class Drafts<Content extends object> {
       const drafts = this.getAll()
       for (const id of new Set([...before.keys(), ...drafts.keys()])) {
         if (!drafts.has(id)) this.seen.delete(id)
-        if (this.seen.get(id) !== before.get(id)) heard(id, drafts.get(id) ?? null)
+        const text = this.seen.get(id)
+        if (text === before.get(id)) continue
+        if (text) this.heard.set(id, text)
+        heard(id, drafts.get(id) ?? null)
       }
     })
   }
 
-  /** Returns whether the text is still there later on: another form may have sent it, or discarded it. */
-  watch(id: number | string) {
-    const text = this.findText(`${id}`)
+  /** Call it as soon as somebody sends the draft. */
+  press(id: number | string): Pressed {
+    const key = `${id}`
+    const [text, content, heard] = [this.findText(key), this.findContent(key), this.heard.get(key)]
     // Browsers may refuse that, and another form may have stored its own text there.
-    const isKept = text !== undefined && this.findStoredText(`${id}`) === text
-    return () => !isKept || this.findStoredText(`${id}`) === text
+    const isKept = text !== undefined && this.findStoredText(key) === text
+    return {
+      draft: this.toSentName(id),
+      isOneText: text !== undefined,
+      isThere: () => !isKept || this.findStoredText(key) === text,
+      isChanged: () =>
+        this.heard.get(key) !== heard || ![undefined, content, this.seen.get(key)].includes(this.findContent(key)),
+    }
   }
 
   /** What a text is called while its answer is missing. */
@@ -134,18 +165,21 @@ export class Drafts<Content extends object> {
     return `${this.name} ${this.findText(`${id}`) ?? id}`
   }
 
-  /** Returns whether that is the name of one text, which no later one gets. */
-  isNamed(id: number | string) {
-    return this.findText(`${id}`) !== undefined
-  }
-
   private findText(id: string) {
     return this.texts.get(id) ?? this.findStoredText(id)
   }
-  private findStoredText(id: string) {
+  private findOwn(id: string) {
     const entries = this.read()
     const entry = entries[this.findKey(entries, id)]
-    return this.isOwn(entry) ? toTextId(id, entry) : undefined
+    return this.isOwn(entry) ? entry : undefined
+  }
+  private findStoredText(id: string) {
+    const entry = this.findOwn(id)
+    return entry && toTextId(id, entry)
+  }
+  private findContent(id: string) {
+    const entry = this.findOwn(id)
+    return entry && toText(entry)
   }
 
   private read(): Entries {

@@ -15,7 +15,7 @@ import { knowsWriteIds, newWriteId, sendWith, type WriteId } from '@/core/sendin
 import { toText } from '@/services/differences'
 import { findLost, tellLost } from '@/services/findLost'
 import { alone } from './alone'
-import type { Drafts } from './drafts'
+import type { Drafts, Pressed } from './drafts'
 import { name, note, read, toKey, type Sent } from './unanswered'
 
 /**
@@ -35,8 +35,8 @@ export const unlessCut =
     throw failure
   }
 
-interface NewRecord<Answer> {
-  /** Of its draft in the browser: "editor.drafts 4". */
+/** With what `Drafts.press` tells of its draft in the browser. */
+interface NewRecord<Answer> extends Partial<Pressed> {
   draft: string
   mark: string
   /** `writeId` goes into the record that is sent. With the id of an earlier version, it replaces that one. */
@@ -44,12 +44,8 @@ interface NewRecord<Answer> {
   /** The id in an answer, where a stored record can be replaced. */
   toId?: (answer: Answer) => number | undefined
   search?: Search<Answer>
-  /** Of a draft that others may send or delete (`Drafts.watch`): once it is gone, what hasn't left stays here. */
-  isThere?: () => boolean
   /** Nobody presses again: what may have arrived isn't sent once more. */
   isByItself?: boolean
-  /** The draft's name is that of one text: another form that has taken it up sends a version of it, also later on. */
-  isOneText?: boolean
 }
 
 interface Sending {
@@ -110,7 +106,7 @@ export async function hasArrived<Answer>(draft: string, date?: string, search?: 
 
 /** For `Drafts`: `begin` empties the form of a draft that is none. */
 export async function dropArrived(drafts: Drafts<object>, id: number | string, begin: () => unknown) {
-  const getDate = () => drafts.get(id)?.date
+  const getDate = () => drafts.getDate(id)
   const date = getDate()
   if (!(await hasArrived(drafts.toSentName(id), date)) || getDate() !== date) return
   drafts.remove(id)
@@ -130,16 +126,18 @@ async function askToReplace(id?: number) {
 /** Finds out first what has become of an earlier press that has no answer yet, also one from a closed window. */
 async function sendAlone<Answer>(
   key: string,
-  { mark, send, toId, search, isThere, isByItself }: NewRecord<Answer>,
+  { mark, send, toId, search, isThere, isChanged, isByItself }: NewRecord<Answer>,
   withdrawal: AbortController,
   earlierOfPage?: { id?: number },
 ) {
   const { signal } = withdrawal
+  /** Whoever has gone on writing in another window is asked what becomes of this version. */
+  const settle = () => isChanged?.() || note(key)
   if (isThere?.() === false) throw closed
   const earlier = read()[key]
   const arrived = earlier && (await findEarlier(earlier, search))
   if (arrived && earlier.mark === mark) {
-    note(key)
+    settle()
     return arrived.data
   }
   if (earlier && arrived === undefined && isByItself)
@@ -156,7 +154,7 @@ async function sendAlone<Answer>(
   try {
     const answer = sendWith({ signal }, () => send({ ...writeId, ...replaced }))
     const stored = await quietly(answer, isLookedFor)
-    note(key)
+    settle()
     return stored
   } catch (failure) {
     if (signal.aborted) {
@@ -167,8 +165,11 @@ async function sendAlone<Answer>(
     const isSearched = isOpen && !writeId.$$write && search
     if (isSearched) lost.add(key)
     const found = isSearched && (await findLost(failure as ErrorBody, () => search.find(sent)))
-    if (found || !isOpen) note(key)
-    if (found) return found
+    if (found) {
+      settle()
+      return found
+    }
+    if (!isOpen) note(key)
     throw isLookedFor(failure as ErrorBody) ? tellLost(failure as ErrorBody) : failure
   } finally {
     lost.delete(key)
@@ -189,19 +190,20 @@ export async function withdraw(draft: string) {
  * writer chooses what becomes of both versions.
  */
 export async function sendNew<Answer>(record: NewRecord<Answer>): Promise<Answer> {
-  const { draft, mark, toId, isOneText } = record
+  const { draft, mark, toId, isOneText, isChanged } = record
   const key = toKey(draft)
   const own = running.get(key) as { mark: string; answer: Promise<Answer> } | undefined
   const first = own && (await own.answer.then((data) => ({ data })).catch(() => null))
   if (first && own.mark === mark) return first.data
   const replaced = first ? await askToReplace(toId?.(first.data)) : undefined
+  if (first) note(key) // they have decided about it
   const withdrawal = new AbortController()
   const answer = alone(key, () => sendAlone(key, record, withdrawal, replaced))
   const sending: Sending = { mark, withdrawal, answer, at: Date.now() }
   running.set(key, sending)
   try {
     const stored = await answer
-    sending.isStored = isOneText
+    sending.isStored = isOneText && !isChanged?.()
     return stored
   } finally {
     if (running.get(key) === sending && !sending.isStored) running.delete(key)
@@ -217,13 +219,13 @@ export interface SendOptions {
 
 /** The same for a whole body. */
 export const sendBody = <Body extends object, Answer>(
-  draft: string,
+  pressed: Pick<Pressed, 'draft' | 'isChanged'>,
   body: Body,
   send: (body: Body & WriteId) => Promise<Answer>,
   { isReplaceable, chosen = body }: SendOptions = {},
 ) =>
   sendNew({
-    draft,
+    ...pressed,
     mark: toMark(toText(chosen)),
     send: (writeId) => send({ ...body, ...writeId }),
     toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),

@@ -281,11 +281,7 @@ export function useDraft(editor: Editor, resumes = false) {
 
   return {
     /** What is being sent, by its name while its answer is missing. */
-    watchText: () => ({
-      draft: drafts.toSentName(`${id}`),
-      isOneText: drafts.isNamed(`${id}`),
-      isThere: drafts.watch(`${id}`),
-    }),
+    press: () => drafts.press(`${id}`),
     retrieveDraft,
     saveDraft,
     isBegun,

@@ -7,6 +7,7 @@ import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { toText } from '@/services/differences'
 import { asRead } from '@/services/drafts/asRead'
+import type { Pressed } from '@/services/drafts/drafts'
 import { hasArrived, sendNew, unlessCut, type Search } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post, PostForm } from '@/services/posts/records'
@@ -132,7 +133,7 @@ async function isAccepted(editor: Editor) {
 /** A new post is sent once, however often its writer presses; another place is another post. */
 export function sendOnce(
   editor: Editor,
-  text: Pick<Parameters<typeof sendNew>[0], 'draft' | 'isThere' | 'isOneText'>,
+  text: Pick<Parameters<typeof sendNew>[0], keyof Pressed>,
   body: PostForm,
   send: (body: PostForm) => Promise<unknown>,
 ) {

@@ -30,7 +30,7 @@ test('a post for a few that gets lost on its way asks before others read it', as
     getChanges: () => null,
     changeForm: (change: () => void) => change(),
     isBegun: () => true,
-    watchText: () => ({ draft: 'editor.drafts 4', isThere: () => true }),
+    press: () => ({ draft: 'editor.drafts 4', isThere: () => true }),
   } as unknown as EditorDrafts
   const end = submit(editor, drafts)
   await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))

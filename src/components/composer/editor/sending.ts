@@ -76,7 +76,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   let isChanged = false
   const reload = whileHere(reloadState)
   drafts.saveDraft()
-  const text = drafts.watchText()
+  const text = drafts.press()
   async function sendJoined() {
     if (!(await settleFiles(editor.form.attachments))) return
     // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and

@@ -46,7 +46,7 @@ export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== d
 const drafts = reactive(new Map<string, Draft>())
 /** Of the person: drafts that they agreed to leave, with their content at that moment: nobody is asked about these again. */
 const left = new Map<string, string>()
-const stops = new WeakMap<Draft, () => void>()
+const keepers = new WeakMap<Draft, { keep: () => void; stop: () => void }>()
 /** Of the person: where they are kept. */
 let stored: Drafts<StoredDraft>
 
@@ -54,9 +54,7 @@ export const getDraft = (key: string) => drafts.get(key)
 /** What it is called while its answer is missing. */
 export const toName = (key: string) => stored.toSentName(key)
 /** When it was last changed. */
-export const getDate = (key: string) => stored.get(key)?.date
-/** Returns whether it is still to be sent later on: another window has the same. */
-export const watchDraft = (key: string) => stored.watch(key)
+export const getDate = (key: string) => stored.getDate(key)
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
 
 /** Tells somebody's part in a campaign from the campaign itself, which may have the same type and id. */
@@ -82,7 +80,7 @@ function add(key: string, content: Draft) {
   }
   const scope = effectScope(true)
   scope.run(() => watch(draft, keep, { deep: true }))
-  stops.set(toRaw(draft), () => scope.stop())
+  keepers.set(toRaw(draft), { keep, stop: () => scope.stop() })
   drafts.set(key, draft)
 }
 
@@ -102,10 +100,16 @@ export function startRewriting(comment: Comment, object: Commented) {
   if (!comment.waiting_for_review) Object.assign(drafts.get(key)!, { comment: { ...comment }, place: toPlace(object) })
 }
 
+/** Call it when somebody sends it. What was typed last is in the stored one by now. */
+export function pressDraft(key: string) {
+  keepers.get(toRaw(getDraft(key)!))!.keep()
+  return stored.press(key)
+}
+
 export function dropDraft(key: string) {
   const draft = drafts.get(key)
   if (!draft) return
-  stops.get(toRaw(draft))!()
+  keepers.get(toRaw(draft))!.stop()
   drafts.delete(key)
   stored.remove(key)
   stored.files.set(key, [])

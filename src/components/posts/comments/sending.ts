@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -9,6 +8,7 @@ import { User } from '@/core/user/user'
 import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import type { Seen } from '@/services/decisions'
+import type { Pressed } from '@/services/drafts/drafts'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { searchComments, toMark } from '@/services/posts/comments/arrived'
 import { Comments } from '@/services/posts/comments/comments'
@@ -18,7 +18,7 @@ import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Quill } from '@/services/quill'
 import { sendForm } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDate, getDraft, hasText, toName, watchDraft, type Draft } from './drafts'
+import { dropDraft, getDate, getDraft, hasText, pressDraft, toName, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { readTarget } from './readTarget'
 import { seeReaders } from './readers'
@@ -95,18 +95,10 @@ async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
 }
 
 /** What is for a few leaves right after the server has said who reads it by now, or asks that anew. */
-async function addOnce(
-  key: string,
-  form: ReturnType<typeof toForm>,
-  target: TargetProps,
-  isThere: () => boolean,
-  readers?: Seen,
-) {
-  await nextTick() // its draft is stored by now
+async function addOnce(pressed: Pressed, form: ReturnType<typeof toForm>, target: TargetProps, readers?: Seen) {
   await readers?.check()
   return sendNew<Comment>({
-    isThere,
-    draft: toName(key),
+    ...pressed,
     mark: toMark(form),
     send: ({ id, ...writeId }) =>
       id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...writeId }, target, Boolean(readers)),
@@ -121,18 +113,18 @@ export async function sendComment(sending: Sending) {
   const draft = getDraft(key)
   if (!draft || !isSendable(draft)) return
   const form = toForm(draft, sending)
-  const isThere = watchDraft(key)
+  const pressed = pressDraft(key)
   const readers = draft.readers && seeReaders(target.postItem)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(key, form, target, isThere, readers))),
+    send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(pressed, form, target, readers))),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
       if (target.postItem) void renewRecord(target.postItem) // it may be closed: its editor says so
     },
     settle(answer) {
-      dropDraft(key)
+      if (!pressed.isChanged()) dropDraft(key)
       isHeld = form.has_forbidden_word && (!comment || Boolean(answer.waiting_for_review))
       if (comment || !isHeld) done?.(answer)
     },

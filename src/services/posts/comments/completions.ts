@@ -10,7 +10,7 @@ import { toParagraph } from '@/core/translations/expressions'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import type { WriteId } from '@/core/sending/writes'
-import { Drafts } from '@/services/drafts/drafts'
+import { Drafts, type Pressed } from '@/services/drafts/drafts'
 import { sendNew } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
 import { searchComments, toMark, toStatusMark } from './arrived'
@@ -33,11 +33,10 @@ function send({ key: _key, ...completion }: Kept, writeId: WriteId) {
   return Comments.add({ ...form, ...writeId }, true)
 }
 
-const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
+const sendOnce = (kept: Kept, pressed: Pressed) =>
   sendNew({
-    isThere,
+    ...pressed,
     isByItself: true,
-    draft: drafts.toSentName(kept.key),
     mark:
       'instruction' in kept ? toMark({ content: toParagraph(kept.instruction) }) : toStatusMark(kept.post_status_id),
     send: (writeId) => send(kept, writeId),
@@ -50,12 +49,12 @@ const sendOnce = (kept: Kept, drafts: Drafts<Kept>, isThere: () => boolean) =>
 async function sendUntilStored(kept: Kept) {
   const drafts = new Drafts<Kept>(name)
   drafts.set(kept.key, kept)
-  const isThere = drafts.watch(kept.key)
+  const pressed = drafts.press(kept.key)
   const isSame = watchPerson()
   let looks = 0
   for (let pause = firstPause; isSame(); pause = Math.min(2 * pause, longestPause)) {
     try {
-      const comment = await quietly(sendOnce(kept, drafts, isThere))
+      const comment = await quietly(sendOnce(kept, pressed))
       drafts.remove(kept.key)
       return comment
     } catch (error) {
