@@ -97,7 +97,8 @@ export class Chat {
     this.forwardsWith = this.messages.groupedBy(({ from }) => from?.attachmentId)
     people.all.follow((id, before) => {
       const person = id === null ? null : people.all.get(id)
-      if (before && person && before.enabled !== person.enabled) this.noteAccount(person)
+      const isSame = before?.enabled === person?.enabled && before?.full_name === person?.full_name
+      if (before && person && !isSame) this.noteAccount(person)
     })
     links.allow(
       this.messages,
@@ -253,7 +254,7 @@ export class Chat {
   removeMember(channel: Channel, personId: number) {
     channel.members = channel.members.filter(({ id }) => id !== personId)
     channel.leftId = personId
-    this.live.notify([personId], 'leave_channel', { channelId: channel.id })
+    this.dismiss(channel, [personId])
     if (!channel.members.length) return this.removeChannel(channel)
     this.replaceOwner(channel, personId)
     this.change(channel)
@@ -281,7 +282,13 @@ export class Chat {
       this.messages.remove(message.id)
     }
     this.channels.remove(channel.id)
-    this.live.notify(this.idsOf(channel), 'leave_channel', { channelId: channel.id })
+    this.dismiss(channel, this.idsOf(channel))
+  }
+
+  /** Its name is for its members alone: the notification that has brought somebody there goes with them. */
+  private dismiss({ id }: Channel, personIds: number[]) {
+    this.notices.takeBack(personIds, ({ channelId }) => channelId === id)
+    this.live.notify(personIds, 'leave_channel', { channelId: id })
   }
 
   write(channel: Channel, author: Person, sent: SentMessage) {

@@ -69,6 +69,11 @@ export class Notices {
     }
   }
 
+  /** Somebody may no longer know what these are about. */
+  takeBack(personIds: Iterable<number>, isMeant: (notice: Notice) => boolean) {
+    for (const id of personIds) for (const notice of this.given(id).filter(isMeant)) this.all.remove(notice.id)
+  }
+
   private mustNotDisturb(personId: number, isMessage: boolean) {
     const has = (name: string) => Boolean(this.settings.choiceOf(name, personId))
     return has('HAS_DO_NOT_DISTURB') && !(isMessage && has('HAS_DO_NOT_DISTURB_PRIVATE_MESSAGE'))

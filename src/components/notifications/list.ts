@@ -150,12 +150,12 @@ export type { NotificationList }
 
 export const createNotificationList = (limit: number) => reactive(new NotificationList(limit)) as NotificationList
 
-/** Loads the list, and again when something new has come. */
+/** Loads the list, and again when something new has come, or is taken back. */
 export function useNotifications(list: NotificationList) {
   list.load()
-  const newestLive = computed(() => User.getUserObject()?.notificationsData?.[0]?.id)
+  const live = computed(() => String(User.getUserObject()?.notificationsData?.map(({ id }) => id)))
   // While a group is open, the list isn't loaded again.
-  watch([newestLive, () => Notifications.otherChanges], () => list.group || list.load())
+  watch([live, () => Notifications.otherChanges], () => list.group || list.load())
   // What comes while they use another window is still new to them.
   let seen = 0
   watch(

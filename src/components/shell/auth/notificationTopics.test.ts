@@ -78,3 +78,9 @@ test('the newest notification comes first and the list keeps its length; a comme
   expect(unread_comments).toEqual([11])
   expect(showAchievement).toHaveBeenCalledExactlyOnceWith({ id: 91 })
 })
+
+test('whoever is taken out of a conversation keeps no notification with its name', async () => {
+  await receive('new_channel_invitation', { id: 90, title: 'La discussion « Fermeture »', channelId: 5 })
+  expect((await receive('leave_channel', { channelId: 5 })).counts).toBe(0)
+  expect(User.user!.notificationsData.map(({ id }) => id)).not.toContain(90)
+})

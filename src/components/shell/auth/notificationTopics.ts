@@ -49,6 +49,18 @@ function count(notification: LiveNotification) {
   })
 }
 
+/** Whoever is no longer in a conversation doesn't keep its name, which the invitation holds. */
+function forgetChannel({ channelId }: LiveNotification) {
+  const user = User.getUserObject()
+  if (!user) return
+  const isInvitation = (notice: LiveNotification) => Number(notice.channelId) === Number(channelId)
+  const seen = user.last_notification_id_viewed_from_panel ?? 0
+  const isNew = ({ id, read }: NotificationRecord) => !read && id > seen
+  const invitations = user.notificationsData.filter(isInvitation)
+  user.unread_notifications = Math.max(0, user.unread_notifications - invitations.filter(isNew).length)
+  user.notificationsData = user.notificationsData.filter((notice) => !isInvitation(notice))
+}
+
 const refreshPosts = (notification: LiveNotification) => Broadcast.dispatch('posts:update-tree', notification)
 
 /** Whoever changes a post gets the list anew by themselves: to them it is no news. */
@@ -118,7 +130,12 @@ const rules: Rule[] = [
   },
   { topics: ['delete_comment_posts', 'delete_comment_blog_article'], changes: ['posts', 'notifications', 'user'] },
   { topics: ['post_message', 'post_message_reaction'], changes: ['channel.message'] },
-  { topics: ['leave_channel', 'update_channel'], changes: ['channels', 'channel.message'] },
+  { topics: ['update_channel'], changes: ['channels', 'channel.message'] },
+  {
+    topics: ['leave_channel'],
+    changes: ['channels', 'channel.message', 'notifications', 'user'],
+    follow: forgetChannel,
+  },
   {
     topics: ['new_channel_invitation'],
     changes: ['channels', 'channel.message', 'notifications', 'user'],
