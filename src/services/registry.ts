@@ -15,7 +15,7 @@ interface Options<Kind> {
   drop?: (record: Kind) => void
   /** Whether the answer holds a record of another kind, which isn't registered. */
   isOther?: (record: Kind) => boolean
-  /** Members that only the client sets. They are kept when the server doesn't send them. */
+  /** Members that are kept when the server doesn't send them, such as those that only the client sets. */
   own?: (keyof Kind)[]
   /** Lists of records within the record. These records also stay the same objects. */
   lists?: (keyof Kind)[]
@@ -110,6 +110,11 @@ export class Registry<Kind extends Entry> {
   async read(answer: Promise<Kind>): Promise<Kind> {
     const [fresh, [own]] = await Promise.all([answer, this.keep(answer.then((record) => [copyRecord(record)]))])
     return this.options.isOlder?.(fresh, toRaw(own)) ? own : fresh
+  }
+
+  /** The shared object of a record that comes within another one. */
+  share(fresh: Kind): Kind {
+    return toRaw(this.merge(fresh, ++time))
   }
 
   private async renew(record: Kind, tries = 3): Promise<void> {

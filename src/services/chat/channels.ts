@@ -14,7 +14,7 @@ import { Dispatcher } from '@/services/notifications/topics'
 import { ignoreOlderAnswers, Registry } from '@/services/registry'
 import { hasAttention } from '@/core/windowFocus'
 import { countUnread, isMuted } from './list'
-import { isNewcomer } from './members'
+import { isNewcomer, toMembersMark } from './members'
 import {
   channelShape,
   messageShape,
@@ -36,8 +36,6 @@ const latest = onlyLatest()
 const asked = ofPerson(new Set<string>())
 
 type Source = 'event' | 'topic'
-
-const toRecordId = ({ id }: { id: number }) => Number(id)
 
 /**
  * The person's conversations and their unread counts. Bars, lists and widgets all show `all`; for another order, sort a
@@ -156,13 +154,13 @@ class ChannelsService {
       last_message: message.id ? message : { ...channel.last_message!, created_at: message.created_at },
       ...(!isOnScreen && !User.isMe(message.user.id) && { unread: countUnread(channel) + 1 }),
     })
-    if (channel.users && isNewcomer(Number(message.user.id), channel.users, asked, `${id}`)) void this.renew()
+    if (channel.users && isNewcomer(message.user, channel.users, asked, `${id}`)) void this.renew()
   }
 
   /** The open conversation has read its name and members anew. */
   noteInfo({ channel: { id, name, cover }, users }: ChannelInfo) {
     const channel = this.find(id)
-    const isSame = channel?.name === name && String(channel.users?.map(toRecordId)) === String(users.map(toRecordId))
+    const isSame = channel?.name === name && toMembersMark(channel.users ?? []) === toMembersMark(users)
     if (channel && !isSame) change(channel, { name, cover, users })
   }
 

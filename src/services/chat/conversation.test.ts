@@ -82,6 +82,26 @@ test('the first sign of somebody unknown brings the members anew, once if they h
   leave()
 })
 
+test('somebody with another name has it in the title, among the members and on older messages once they write', async () => {
+  Config.apiUrl = '/api'
+  User.user = { id: 9, roles: [] } as unknown as UserRecord
+  const lea = (last_name: string) => ({ id: 8, first_name: 'Léa', last_name })
+  const toMessage = (id: number, last_name: string) => {
+    return { id, user: lea(last_name), content: 'Oui', created_at: `2026-01-01 10:0${id}:00` }
+  }
+  const toInfo = (last_name: string) => ({ channel: { id: 2, name: `Léa ${last_name}` }, users: [lea(last_name)] })
+  const answers = { 'GET /channels/2': toInfo('Roy'), 'GET /user': { id: 8, enabled: true } }
+  answerRequests({ ...answers, 'GET /channels/2/messages': { messages: [toMessage(1, 'Roy'), toMessage(2, 'Roy')] } })
+  const heard = vi.spyOn(Sockets, 'on')
+  const { conversation, leave } = openConversation(2, false)
+  await vi.waitFor(() => expect(conversation.info && conversation.areMessagesLoaded).toBeTruthy())
+  answerRequests({ ...answers, 'GET /channels/2': toInfo('Haddad') })
+  heard.mock.calls.findLast(([name]) => name === 'post_message_2')![1](toMessage(3, 'Haddad'))
+  expect(conversation.messages.map(({ user }) => user.last_name)).toEqual(['Haddad', 'Haddad', 'Haddad'])
+  await vi.waitFor(() => expect(conversation.info).toMatchObject(toInfo('Haddad')))
+  leave()
+})
+
 test('whoever writes to a closed account is told, also where it is still named among the members', async () => {
   Config.apiUrl = '/api'
   User.user = { id: 9, roles: [] } as unknown as UserRecord

@@ -6,6 +6,7 @@ import { reading } from '@/core/answerShapes'
 import { isGone } from '@/core/refusals'
 import { Sockets } from '@/core/sockets'
 import { ofPerson, onPersonChange } from '@/core/user/person'
+import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Dispatcher } from '@/services/notifications/topics'
@@ -14,7 +15,7 @@ import { Channel } from './channel'
 import { Channels } from './channels'
 import { toTime } from './dates'
 import { noteMembers, type MemberChange } from './memberChanges'
-import { isNewcomer } from './members'
+import { isNewcomer, toMembersMark } from './members'
 import {
   messageReactionShape,
   messageShape,
@@ -241,8 +242,7 @@ export class Conversation {
 
   /** Somebody else has asked who reads along. */
   async takeInfo(info: ChannelInfo, askedAt: number) {
-    if (String(info.users.map(toId).sort()) !== String(this.users.map(toId).sort()))
-      await this.showInfo(Promise.resolve(info), askedAt)
+    if (toMembersMark(info.users) !== toMembersMark(this.users)) await this.showInfo(Promise.resolve(info), askedAt)
   }
 
   /** Some servers name people among the members who can't sign in any more. */
@@ -260,8 +260,8 @@ export class Conversation {
     await this.loadInfo().catch((failure: ErrorBody) => isRefused(failure) && this.fail(failure))
   }
 
-  private meet(userId: number) {
-    if (this.info && isNewcomer(userId, this.users, this.askedFor)) void this.renewInfo()
+  private meet(person: UserRef) {
+    if (this.info && isNewcomer(person, this.users, this.askedFor)) void this.renewInfo()
   }
 
   find(id?: number | null) {
@@ -279,7 +279,7 @@ export class Conversation {
     this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
     if (known) return
-    this.meet(toId(message.user))
+    this.meet(message.user)
     this.arrivals++
     if (User.isMe(message.user.id)) return this.noteWriting([message])
     this.hasNews = true
@@ -410,7 +410,7 @@ export class Conversation {
   private startTyping(userId: number) {
     if (User.isMe(userId) || this.typing.includes(userId)) return
     this.typing = [userId, ...this.typing]
-    this.meet(userId)
+    this.meet({ id: userId })
   }
 
   private stopTyping(userId: number) {
@@ -419,7 +419,7 @@ export class Conversation {
 
   private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {
     const member = this.users.find((user) => toId(user) === Number(userId))
-    if (!member) return this.meet(Number(userId))
+    if (!member) return this.meet({ id: userId })
     Object.assign(member, { updated_at: this.getNewestDate() ?? member.updated_at, is_muted: muted ?? member.is_muted })
   }
 

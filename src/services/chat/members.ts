@@ -1,4 +1,5 @@
 import { compareTexts } from '@/core/compareTexts'
+import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { ChannelInfo, ChannelMember } from './records'
 
@@ -8,13 +9,21 @@ export const isOwner = ({ channel }: ChannelInfo, { id, is_owner }: ChannelMembe
 export const isAdministrator = (info: ChannelInfo, member: ChannelMember) =>
   isOwner(info, member) || Boolean(member.is_admin)
 
+type Named = Pick<UserRef, 'id' | 'first_name' | 'last_name'>
+
+const toMark = ({ id, first_name, last_name }: Named) => `${id} ${first_name ?? ''} ${last_name ?? ''}`
+/** Differs once somebody has come or gone, or has another name. */
+export const toMembersMark = (users: Named[]) => String(users.map(toMark).sort())
+
 /**
- * Most servers don't say that somebody was added: the first sign of them does. `asked` keeps who is unknown although the
- * members were read anew: they have left since, and aren't asked for again.
+ * Most servers don't say that somebody was added, or has another name: the first sign of them does. `asked` keeps who is
+ * unknown although the members were read anew: they have left since, and aren't asked for again.
  */
-export function isNewcomer(id: number, members: { id: number }[], asked: Set<string>, about = '') {
-  const key = `${about}/${id}`
-  const isKnown = !id || User.isMe(id) || members.some((member) => Number(member.id) === id)
+export function isNewcomer(person: Named, members: Named[], asked: Set<string>, about = '') {
+  const hasName = Boolean(person.first_name || person.last_name) // whoever is typing comes without
+  const mark = hasName ? toMark : ({ id }: Named) => `${id}`
+  const key = `${about}/${mark(person)}`
+  const isKnown = !Number(person.id) || User.isMe(person.id) || members.some((member) => mark(member) === mark(person))
   if (isKnown) asked.delete(key)
   return !isKnown && asked.size < asked.add(key).size
 }

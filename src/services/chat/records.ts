@@ -2,7 +2,21 @@ import { flag, id, list, listIfSent, needed, number, person, shape, staff, type 
 import type { UserRef } from '@/core/user/records'
 import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
 import { type Link, linkShape } from '@/services/files/links/records'
+import { Registry } from '@/services/registry'
 import { isEmoji } from './emoji'
+
+const people = new Registry<UserRef>({
+  own: ['first_name', 'last_name', 'full_name', 'image_profile_name', 'image_profile', 'employee', 'user_achievement'],
+})
+
+/** Whoever writes is one object in all their messages, so that another name shows on each of them. */
+const author: Shape<UserRef> = {
+  ...person,
+  read(value) {
+    const user = person.read(value)
+    return user?.id ? people.share(user) : user
+  },
+}
 
 export interface MessageReaction {
   message_id: number
@@ -13,7 +27,7 @@ export interface MessageReaction {
 const emoji: Shape<string> = needed({ read: (value) => (isEmoji(value) ? value : undefined) })
 
 export const messageReactionShape = shape<MessageReaction>({
-  user: person,
+  user: author,
   emoji,
 })
 
@@ -40,7 +54,7 @@ const innerMessage: Shape<ChatMessage> = { read: (value) => messageShape.read(va
 
 export const messageShape: Shape<ChatMessage> = shape({
   id,
-  user: person,
+  user: author,
   attachment: fileShape,
   link: linkShape,
   answer: innerMessage,
@@ -78,7 +92,14 @@ export interface ChannelMember extends UserRef {
   updated_at?: string | null
 }
 
-const memberShape = shape<ChannelMember>({ id, employee: staff })
+const ownMembers = shape<ChannelMember>({ id, employee: staff })
+const memberShape: Shape<ChannelMember> = {
+  read(value) {
+    const member = ownMembers.read(value)
+    if (member && people.find(member.id)) people.share({ ...member })
+    return member
+  },
+}
 
 export interface ChannelInfo {
   channel: { id: number; name: string; cover?: string | null; owner?: { id: number } | null }
