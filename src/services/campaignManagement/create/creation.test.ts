@@ -120,7 +120,8 @@ test.each<[string, Partial<CampaignQuestion>, string[]]>([
   ['free_text', {}, ['UI_ONLY_EXPLANATIONS']],
   ['text', { answers: [{ title: '' }] }, []],
   ['range', { answers: [{ title: '', min: 5, max: '5' }] }, ['UI_RANGE_NEEDS_ROOM']],
-  ['range', { answers: [{ title: '', min: -2 }] }, []],
+  ['range', { answers: [{ title: '', min: '0', max: 3 }] }, []],
+  ['range', { answers: [{ title: '', max: 3 }] }, ['UI_RANGE_NEEDS_ROOM']],
   ['text', { conditional: true }, ['UI_CONDITION_NEEDS_ANSWER']],
 ])('whoever launches a survey has given people something to answer with: %s %j', (type, more, faults) => {
   const questions = [{ title: 'Q', type: { type }, ...more }] as CampaignQuestion[]

@@ -6,7 +6,7 @@ import { findWrongEnd } from '@/services/period'
 import { findUnknownStores } from './audience'
 import type { CampaignModel } from './records'
 import type { CampaignQuestion } from '@/services/campaigns/records'
-import { hasChoices, isRangeEmpty, isWordless, lacksCondition, lacksPoints, lacksWords } from './questions'
+import { findRangeFaults, hasChoices, isWordless, lacksCondition, lacksPoints, lacksWords } from './questions'
 import { isLocked } from './rewards'
 
 /** A reason why a campaign can't be saved. */
@@ -94,7 +94,9 @@ const rules: Rule[] = [
   },
   ofSurvey('UI_ANSWERS_NEED_WORDS', (titled) => titled.some(lacksSurveyAnswers)),
   ofSurvey('UI_RANGE_NEEDS_ROOM', (titled) =>
-    titled.some((question) => question.type?.type === 'range' && isRangeEmpty(question)),
+    titled.some(
+      (question) => question.type?.type === 'range' && Object.values(findRangeFaults(question)).some(Boolean),
+    ),
   ),
   ofSurvey('UI_SHARING_NEEDS_POINTS', (titled) => titled.some(lacksPoints)),
   ofSurvey('UI_CONDITION_NEEDS_ANSWER', (titled, all) => titled.some((question) => lacksCondition(question, all))),

@@ -18,10 +18,14 @@ export const isWordless = ({ title, document }: Partial<QuestionAnswer>, takesPi
 export const lacksWords = (answers: Partial<QuestionAnswer>[] = [], takesPictures = false) =>
   !answers.length || answers.some((answer) => isWordless(answer, takesPictures))
 
-/** Whether the slider couldn't be moved. The first answer holds the limits; one that is missing counts as 0. */
-export function isRangeEmpty({ answers }: CampaignQuestion) {
+/** What keeps the slider from moving. The first answer holds its limits; one that is missing is asked for, not guessed. */
+export function findRangeFaults({ answers }: CampaignQuestion) {
   const { min, max } = answers?.[0] ?? {}
-  return (Number(min) || 0) >= (Number(max) || 0)
+  const [low, high] = [min, max].map((limit) => (limit == null || limit === '' ? NaN : Number(limit)))
+  return {
+    min: isNaN(low) && 'UI_FILL_IN',
+    max: isNaN(high) ? 'UI_FILL_IN' : low >= high && 'UI_RANGE_NEEDS_ROOM',
+  }
 }
 
 /** Whether there is nothing to share out among its answers. */
