@@ -171,6 +171,13 @@ export const listIfSent = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
   blank: (absent) => (absent === null ? [] : (undefined as unknown as Entry[])),
 })
 
+const texts = listIfSent(text)
+/** What a field offers. Forms may hold lines that nobody has filled in. */
+export const choices: Shape<string[]> = {
+  ...texts,
+  read: (value) => texts.read(value)?.filter((choice) => choice.trim()),
+}
+
 /** The same for lists whose entries are right as they are. */
 export const records: Shape<never[]> = listIfSent({ read: (record) => record as never })
 

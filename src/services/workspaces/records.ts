@@ -1,4 +1,4 @@
-import { flag, id, list, listIfSent, number, records, shape, text } from '@/core/answerShapes'
+import { choices, flag, id, list, listIfSent, number, records, shape, text } from '@/core/answerShapes'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Category } from './categories/records'
@@ -88,8 +88,6 @@ export interface WorkspaceFormInput {
 const texts = listIfSent(text)
 /** Where a tick was stored in place of the list, nothing is limited. */
 const fileTypes = { ...texts, read: (value: unknown) => (String(value) === 'true' ? [] : texts.read(value)) }
-/** What a field offers. Forms may hold lines that nobody has filled in. */
-export const choices = { ...texts, read: (value: unknown) => texts.read(value)?.filter((choice) => choice.trim()) }
 
 export const formInputShape = shape<WorkspaceFormInput>({
   id,

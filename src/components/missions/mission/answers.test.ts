@@ -12,7 +12,7 @@ import {
   choose,
   followChoice,
   forgetAnswer,
-  getAnswer,
+  beginAnswer,
   keyOf,
   openAnswers,
 } from './answers'
@@ -24,22 +24,22 @@ const photo = (id: number): AnswerFile => ({ id, name: `${id}.jpg`, type: 'image
 test('what a colleague sends meanwhile joins the answer, and what one has taken out stays out', () => {
   const mission: Mission = { id: 1, title: 'Vitrine', steps: [{ id: 1, title: 'Photo', answer_files: [photo(1)] }] }
   const [step] = mission.steps!
-  const answer = getAnswer(mission, 0)
+  const answer = beginAnswer(mission, 0)
   answer.files = []
   step.answer_files = [photo(1), photo(2)]
   addFilesOfColleagues(answer, step)
   addFilesOfColleagues(answer, step)
-  expect(getAnswer(mission, 0).files).toEqual([photo(2)])
+  expect(beginAnswer(mission, 0).files).toEqual([photo(2)])
 })
 
 test('a photo that is taken while a colleague answers joins the answer that shows by then', async () => {
   const mission: Mission = { id: 6, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
-  getAnswer(mission, 0)
+  beginAnswer(mission, 0)
   let take = (_photos: File[]) => {}
   vi.mocked(chooseFiles).mockReturnValue(new Promise((resolve) => (take = resolve)))
   const added = addFiles(mission, 0)
   mission.steps![0].answer_files = [photo(1)]
-  const shown = getAnswer(mission, 0)
+  const shown = beginAnswer(mission, 0)
   take([new File(['…'], '2.jpg', { type: 'image/jpeg' })])
   await added
   expect(shown.files.map(({ name }) => name)).toEqual(['2.jpg', '1.jpg'])
@@ -47,10 +47,10 @@ test('a photo that is taken while a colleague answers joins the answer that show
 
 test('a remark that is taken back letter by letter stays open', () => {
   const mission: Mission = { id: 3, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
-  const answer = getAnswer(mission, 0)
+  const answer = beginAnswer(mission, 0)
   answer.comment = 'a'
   answer.comment = ''
-  expect(getAnswer(mission, 0)).toBe(answer)
+  expect(beginAnswer(mission, 0)).toBe(answer)
 })
 
 test('what a store has answered stays chosen when a manager corrects its words', () => {
@@ -59,9 +59,9 @@ test('what a store has answered stays chosen when a manager corrects its words',
     title: 'Vitrine',
     steps: [{ id: 1, title: 'Vitres', answer: 0, answers: [{ title }, { title: 'Sales' }] }],
   })
-  getAnswer(ask('Propre'), 0)
+  beginAnswer(ask('Propre'), 0)
   const corrected = ask('Propres')
-  const answer = getAnswer(corrected, 0)
+  const answer = beginAnswer(corrected, 0)
   followChoice(answer, corrected.steps![0])
   expect(answer.answer).toBe(0)
 })
@@ -70,12 +70,12 @@ test('what another window has written since outlasts the answer that was sent fr
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   tellPersonChange()
   const mission: Mission = { id: 4, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
-  getAnswer(mission, 0).comment = 'Fait'
+  beginAnswer(mission, 0).comment = 'Fait'
   await nextTick()
   const key = keyOf(mission, 0)
   const other = openAnswers()
   other.set(key, { ...other.get(key)!, comment: 'Fait, sauf la porte' })
-  getAnswer(mission, 0) // its step is drawn anew
+  beginAnswer(mission, 0) // its step is drawn anew
   forgetAnswer(key)
   expect(openAnswers().get(key)?.comment).toBe('Fait, sauf la porte')
   User.user = null
@@ -85,9 +85,9 @@ test('what another window has begun shows once the step is opened again', () => 
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   tellPersonChange()
   const mission: Mission = { id: 5, title: 'Vitrine', steps: [{ id: 1, title: 'Photo' }] }
-  const { answer, seen } = getAnswer(mission, 0)
+  const { answer, seen } = beginAnswer(mission, 0)
   openAnswers().set(keyOf(mission, 0), { answer, seen, files: [], comment: 'Fait', asked: 'Photo' })
-  expect(getAnswer(mission, 0).comment).toBe('Fait')
+  expect(beginAnswer(mission, 0).comment).toBe('Fait')
   User.user = null
 })
 
@@ -98,13 +98,13 @@ test('what is begun stays with its step and its choice while a manager still arr
     steps: steps.map(([title, ...choices], id) => ({ id, title, answers: choices.map((each) => ({ title: each })) })),
   })
   const begin = (mission: Mission, index: number, choice: number) =>
-    choose(getAnswer(mission, index), mission.steps![index], choice)
+    choose(beginAnswer(mission, index), mission.steps![index], choice)
   const first = ask(['Allées', 'Propres', 'Sales'], ['Bassin', 'Plein', 'Vide'], ['Photo'])
   begin(first, 0, 0)
   begin(first, 1, 1)
   const read = (mission: Mission) =>
     mission.steps!.map((step, index) => {
-      const answer = getAnswer(mission, index)
+      const answer = beginAnswer(mission, index)
       followChoice(answer, step)
       return step.answers![answer.answer ?? -1]?.title
     })

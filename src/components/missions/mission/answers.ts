@@ -92,8 +92,11 @@ export function addFilesOfColleagues(answer: StepAnswer, step: MissionStep) {
 export const getRemoved = ({ seen, files }: StepAnswer) =>
   seen.filter((id) => !files.some((file) => Number((file as AnswerFile).id) === id))
 
-/** What the person has begun, or what the store has answered so far. */
-export function getAnswer(mission: Mission, index: number): StepAnswer {
+/** The answer to a step, once its form has been open. */
+export const getAnswer = (mission: Mission, index: number) => answers.get(keyOf(mission, index))
+
+/** For the form: what the person has begun, or else a new answer, with what the store has answered so far. */
+export function beginAnswer(mission: Mission, index: number): StepAnswer {
   const key = keyOf(mission, index)
   const step = mission.steps![index]
   const given = {
@@ -143,10 +146,6 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   return answer
 }
 
-/** The answer in the open form, where `getAnswer` would begin an untouched one anew. */
-export const getShownAnswer = (mission: Mission, index: number) =>
-  answers.get(keyOf(mission, index)) ?? getAnswer(mission, index)
-
 export function choose(answer: StepAnswer, { answers: choices }: MissionStep, index: number | null) {
   Object.assign(answer, { answer: index, chosen: choices?.[index ?? -1]?.title })
 }
@@ -182,7 +181,8 @@ export async function addFiles(mission: Mission, index: number) {
     ? { allowedExtensions: selectedExtensions, accept: selectedExtensions.join(',') }
     : {}
   const files = await joinFiles({ multiple: true, ...limits })
-  const answer = getShownAnswer(mission, index) // a colleague may have answered while the photo was taken
+  // A colleague may have answered while the photo was taken.
+  const answer = getAnswer(mission, index) ?? beginAnswer(mission, index)
   answer.files = [...files, ...answer.files]
 }
 

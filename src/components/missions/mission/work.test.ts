@@ -6,7 +6,7 @@ import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
-import { getAnswer } from './answers'
+import { beginAnswer } from './answers'
 import { judgeStep, saveStep } from './work'
 
 const commented = 'POST /campaigns/comments'
@@ -59,7 +59,7 @@ test('what is written after a failed save goes along with the next one', async (
     'POST /dashboard/missions/campaigns/submits': 'ok',
   }
   const requests = answerRequests(answers)
-  const shown = getAnswer(mission as unknown as Mission, 0)
+  const shown = beginAnswer(mission as unknown as Mission, 0)
   expect(await saveStep(mission as unknown as Mission, 0)).toBe(false)
   shown.comment = 'Fait'
   answers['GET /dashboard/mission/realization/rm/6'] = mission

@@ -28,9 +28,10 @@ import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { Missions } from '@/components/missions/missions'
 import {
   addFilesOfColleagues,
+  beginAnswer,
   forgetAnswer,
+  getAnswer,
   getRemoved,
-  getShownAnswer,
   isAskedOtherwise,
   keyOf,
   openAnswers,
@@ -77,7 +78,7 @@ const readOwnWork = ({ id }: Mission) =>
 export function saveStep(mission: Mission, index: number) {
   const step = mission.steps![index]
   const key = keyOf(mission, index)
-  const given = getShownAnswer(mission, index)
+  const given = getAnswer(mission, index) ?? beginAnswer(mission, index)
   const answer = step.answers?.length ? given.answer : 0
   let attachments: FileAttachment[] = []
   return act(step, 'save', {

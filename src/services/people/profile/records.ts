@@ -1,5 +1,4 @@
-import { id, shape } from '@/core/answerShapes'
-import { choices } from '@/services/workspaces/records'
+import { choices, id, shape } from '@/core/answerShapes'
 
 /** A profile field of the platform, with the person's answer. */
 export interface ProfileContent {
