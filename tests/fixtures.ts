@@ -30,7 +30,7 @@ import { clock, type Clock } from './clock'
 import { holdAnswersBack, holdEventsBack } from './delays'
 import { answerBy, findHabit, tellBy, type HabitName } from './habits'
 import { watchRequests } from './interface/extra'
-import { comeByKeys } from './presses'
+import { comeToControls } from './presses'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
 
 process.env.QUORVEL_TEST = '1'
@@ -303,7 +303,7 @@ export const test = base.extend<Fixtures, SharedFixtures>({
       const window = await openWindow(browser, { baseURL: server.url, viewport, timezoneId }, startsCold)
       windows.push(window)
       const { page } = window
-      comeByKeys(page)
+      comeToControls(page)
       await clock.add(page.context())
       if (who) await signIn(page.context(), server, who)
       await page.goto(path)

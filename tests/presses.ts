@@ -1,19 +1,35 @@
 /** Presses as people do: a mouse that stays where it was, a finger or a key, with human pauses between two of them. */
 import type { Locator, Page } from '@playwright/test'
 
+/** The mouse was somewhere else meanwhile. */
+const comeFromElsewhere = (control: Locator, timeout?: number) =>
+  control.evaluate(
+    ({ ownerDocument: { body } }) =>
+      body.dispatchEvent(new PointerEvent('pointermove', { bubbles: true, clientX: -999, clientY: -999 })),
+    null,
+    { timeout },
+  )
+
 /**
- * Playwright leaps to a control to press a key there. People come by keys, so that what they press next is meant for it:
- * the client can tell by that.
+ * Playwright leaps to a control. People come there, by keys or by mouse, so that what they press next is meant for it: the
+ * client can tell by that.
  */
-export function comeByKeys(page: Page) {
-  const locators = Object.getPrototypeOf(page.locator('body')) as Locator & { comesByKeys?: true }
-  if (locators.comesByKeys) return
+export function comeToControls(page: Page) {
+  const locators = Object.getPrototypeOf(page.locator('body')) as Locator & { isComing?: true }
+  if (locators.isComing) return
   const { press } = locators
   locators.press = async function (this: Locator, key, options) {
     if (/^(Enter|Space| )$/.test(key)) await press.call(this, 'Shift', options)
     return press.call(this, key, options)
   }
-  locators.comesByKeys = true
+  for (const name of ['click', 'tap', 'check', 'uncheck'] as const) {
+    const act = locators[name]
+    locators[name] = async function (this: Locator, options?: { timeout?: number }) {
+      await comeFromElsewhere(this, options?.timeout)
+      return act.call(this, options)
+    }
+  }
+  locators.isComing = true
 }
 
 export type Hand = 'mouse' | 'finger' | 'Enter'
@@ -46,4 +62,14 @@ export async function pressTwice(control: Locator, gap: number, hand: Hand = 'mo
   const first = await press(page, place, hand, 1)
   await page.waitForTimeout(gap - 60)
   return (await press(page, place, hand, gap < 500 ? 2 : 1)) - first // browsers call it a double click until then
+}
+
+/** Aims at a control, and presses it `after` ms later, wherever it is by then: people look first, and reach then. */
+export async function aimAndPress(control: Locator, after: number, hand: 'mouse' | 'finger' = 'mouse') {
+  const page = control.page()
+  const { x, y, width, height } = (await control.boundingBox())!
+  const place = { x: x + width / 2, y: y + height / 2 }
+  await page.waitForTimeout(after)
+  if (hand === 'mouse') await page.mouse.move(place.x, place.y)
+  await press(page, place, hand, 1)
 }

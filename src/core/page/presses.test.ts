@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Broadcast } from '@/core/dispatcher'
+import { focusOn } from '@/core/shell/focus'
 import { guardPresses } from './presses'
 
 beforeAll(() => {
@@ -13,14 +14,20 @@ let below: Element | null = null
 let counted: string[] = []
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] })
+  dispatchEvent(new Event('wheel')) // nothing is left of the test before
   counted = []
-  document.body.innerHTML = '<button id="open"></button><input id="name" /><button id="menu" aria-expanded></button>'
+  document.body.innerHTML =
+    '<div id="page"><button id="open"></button><button id="menu" aria-expanded></button></div>' +
+    '<div id="question" inert><input id="name" /></div>'
   document.body.onclick = ({ target }) => void counted.push((target as Element).id)
   document.body.onkeydown = ({ target, key }) => void (key === 'Enter' && counted.push((target as Element).id))
 })
 
 const find = (id: string) => document.getElementById(id)!
-const click = (id: string, detail: number) => find(id).dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+function click(id: string, detail: number) {
+  find(id).dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+  find(id).dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+}
 /** Presses a key where the focus is, some time after the one before. */
 function press(key: string, after = 0, init: KeyboardEventInit = {}) {
   vi.advanceTimersByTime(after)
@@ -29,11 +36,28 @@ function press(key: string, after = 0, init: KeyboardEventInit = {}) {
   document.activeElement!.dispatchEvent(event)
 }
 
+const lead = (id: string) => find(id).focus()
+/** A question opens, with its field. */
+function open() {
+  find('page').toggleAttribute('inert', true)
+  find('question').removeAttribute('inert')
+  lead('name')
+}
+/** It is answered, and leads back. */
+function answer(after = 0) {
+  open()
+  press('a', 700)
+  press('Enter')
+  vi.advanceTimersByTime(after)
+  find('page').removeAttribute('inert')
+  focusOn(find('open'))
+}
+
 test.each<[string, () => void, string[]]>([
   ['counts each time on what keeps the focus, as a chat’s field', () => press('Enter', 100), ['open', 'open']],
-  ['counts on nothing that has just got the focus', () => (find('name').focus(), press('Enter', 400)), ['open']],
-  ['counts there once one has seen it', () => (find('name').focus(), press('Enter', 600)), ['open', 'name']],
-  ['counts there at once after a letter', () => (find('name').focus(), press('a'), press('Enter')), ['open', 'name']],
+  ['counts on nothing that has just come', () => (open(), press('Enter', 400)), ['open']],
+  ['counts there once one has seen it', () => (open(), press('Enter', 600)), ['open', 'name']],
+  ['counts there at once after a letter', () => (open(), press('a'), press('Enter')), ['open', 'name']],
   [
     'counts on nothing that is inert by now',
     () => (find('open').setAttribute('inert', ''), press('Enter', 600)),
@@ -41,16 +65,21 @@ test.each<[string, () => void, string[]]>([
   ],
   ['counts once while it is held', () => (find('name').focus(), press('Enter', 900, { repeat: true })), ['open']],
   [
+    'counts at once on what was there before: programs lead people without a key',
+    () => (lead('menu'), press('Enter')),
+    ['open', 'menu'],
+  ],
+  [
+    'doesn’t count there if the page itself has led the focus',
+    () => (focusOn(find('menu')), press('Enter', 400)),
+    ['open'],
+  ],
+  [
     'doesn’t open a question again that has just been answered',
-    () => {
-      find('name').focus()
-      press('a', 700)
-      press('Enter')
-      find('open').focus()
-      press('Enter', 900)
-    },
+    () => (answer(), press('Enter', 900)),
     ['open', 'name'],
   ],
+  ['opens it again after a slow answer', () => (answer(1500), press('Enter', 300)), ['open', 'name', 'open']],
 ])('Enter %s', (_, go, expected) => {
   find('open').focus()
   press('Tab')
@@ -80,8 +109,8 @@ test.each([
   vi.advanceTimersByTime(5000) // a slow answer
   below = find('menu')
   vi.advanceTimersByTime(after)
-  below.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
-  expect(document.querySelector('[data-beside-dialogs]') === null).toBe(isTaken)
+  click('menu', 1)
+  expect(counted).toEqual(isTaken ? ['open', 'menu'] : ['open'])
 })
 
 test.each([
@@ -96,9 +125,10 @@ test.each([
   below = find('menu')
   vi.advanceTimersByTime(300)
   Broadcast.dispatch('press:begun', { ended: Promise.resolve() }) // a question was asked first
-  const rests = () => document.querySelector('[data-beside-dialogs]') !== null
   vi.advanceTimersByTime(600)
-  expect(rests()).toBe(isResting)
+  click('menu', 1)
+  expect(counted).toEqual(isResting ? ['open'] : ['open', 'menu'])
   vi.advanceTimersByTime(200)
-  expect(rests()).toBe(false)
+  click('menu', 1)
+  expect(counted.at(-1)).toBe('menu')
 })

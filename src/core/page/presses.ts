@@ -9,9 +9,13 @@
  */
 
 import { Broadcast } from '@/core/dispatcher'
+import { isLed } from '@/core/shell/focus'
+import { isAtPost, keepGaps } from './gaps'
 
 /** Sooner than this, nobody has seen what they press, in ms. */
 const reaction = 500
+/** Whoever waits for the next entry has seen it by then. */
+const seeing = 250
 /** What has been done leads back to where one was: whoever presses again doesn't want to begin anew. */
 const goingBack = 1000
 /** How long the answer to a press may take to change what lies there. */
@@ -35,25 +39,13 @@ const isSame = (one: Meant, other: Meant) =>
 
 const getWord = ({ control }: Meant) => control?.textContent?.trim().split(/\s/)[0]
 
-/** Lies over the place of the last press while that rests, and takes what isn't meant for anything there. */
-function createCover() {
-  const cover = document.createElement('div')
-  cover.dataset.besideDialogs = ''
-  cover.setAttribute('aria-hidden', 'true')
-  Object.assign(cover.style, {
-    position: 'fixed',
-    zIndex: 2 ** 31 - 1,
-    width: `${2 * reach}px`,
-    height: `${2 * reach}px`,
-    borderRadius: '50%',
-    userSelect: 'none',
-  })
-  cover.addEventListener('mousedown', (event) => event.preventDefault()) // the focus stays
-  return cover
+const drop = (event: Event) => {
+  event.preventDefault()
+  event.stopImmediatePropagation()
 }
 
+/** What has come under the finger since its last press. */
 function guardPointer() {
-  const cover = createCover()
   let last: {
     x: number
     y: number
@@ -64,45 +56,56 @@ function guardPointer() {
     at: number
     hasBegun?: boolean
   } | null = null
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let rest: ReturnType<typeof setTimeout> | undefined
   let frame = 0
+  /** The press under way is meant for nothing here. */
+  let isDropped = false
   const isNear = ({ clientX, clientY }: MouseEvent) =>
     last !== null && Math.hypot(clientX - last.x, clientY - last.y) < reach
 
-  function rest({ x, y }: NonNullable<typeof last>) {
-    Object.assign(cover.style, { left: `${x - reach}px`, top: `${y - reach}px` })
-    document.body.append(cover)
-    timer = setTimeout(endRest, reaction)
-  }
   /** What was asked first has begun only after its question has closed. In a list, the next entry comes at once. */
   function endRest() {
     const isNext = last?.word !== undefined && last.word === getWord(last.meant)
     const left = last?.hasBegun && !isNext ? last.at + goingBack - performance.now() : 0
-    if (left > 0) return void (timer = setTimeout(endRest, left))
-    cover.remove()
+    if (left > 0) return void (rest = setTimeout(endRest, left))
+    rest = undefined
     watch()
   }
   function watch() {
     cancelAnimationFrame(frame)
-    if (!last || cover.isConnected) return
+    if (!last || rest) return
     if (performance.now() > last.at + patience) return forget()
     const now = findMeant(document.elementFromPoint(last.x, last.y))
     const hasCome = now.control && ![last.pressed, last.meant].some((known) => isSame(now, known))
     last.meant = now
-    if (hasCome) rest(last)
+    if (hasCome) rest = setTimeout(endRest, isAtPost() ? seeing : reaction)
     else frame = requestAnimationFrame(watch)
   }
   function forget() {
-    clearTimeout(timer)
+    clearTimeout(rest)
     cancelAnimationFrame(frame)
-    cover.remove()
+    rest = undefined
     last = null
   }
 
   addEventListener(
+    'pointerdown',
+    (event) => {
+      if (isNear(event)) watch()
+      else forget()
+      isDropped = last !== null && rest !== undefined && !isSame(findMeant(event.target as Element), last.pressed)
+      if (isDropped) drop(event)
+    },
+    true,
+  )
+  for (const type of ['mousedown', 'mouseup', 'pointerup', 'dblclick'])
+    addEventListener(type, (event) => isDropped && drop(event), true)
+  addEventListener(
     'click',
-    ({ detail, target, clientX: x, clientY: y }) => {
-      if (!detail || target === cover) return // a key or a program that helps somebody; or what was meant for nothing
+    (event) => {
+      const { detail, target, clientX: x, clientY: y } = event
+      if (!detail) return // a key, or a program that helps somebody
+      if (isDropped) return drop(event)
       forget()
       const pressed = findMeant(target as Element)
       const word = pressed.control?.closest('[role=dialog]') ? undefined : getWord(pressed)
@@ -112,7 +115,6 @@ function guardPointer() {
     true,
   )
   Broadcast.addListener('press:begun', () => last && (last.hasBegun = true))
-  addEventListener('pointerdown', (event) => (isNear(event) ? watch() : forget()), true)
   // The second half of a double click would mark a word of whatever text has come there.
   addEventListener('mousedown', (event) => {
     if (event.detail > 1 && last?.pressed.control && !isSame(findMeant(event.target as Element), last.pressed))
@@ -122,11 +124,6 @@ function guardPointer() {
   // Somebody moves the page or writes, and sees what comes.
   for (const type of ['wheel', 'touchmove', 'keydown', 'input'])
     addEventListener(type, forget, { passive: true, capture: true })
-}
-
-const drop = (event: Event) => {
-  event.preventDefault()
-  event.stopImmediatePropagation()
 }
 
 /** What a second click would close again, or open twice, takes one. */
@@ -149,6 +146,10 @@ function dropSecondClicks() {
   )
 }
 
+/** What somebody can reach by now. */
+const findReachable = () =>
+  new WeakSet<EventTarget>(document.querySelectorAll(`:is(${controls}, [tabindex]):not([inert] *)`))
+
 function guardKeys() {
   /** A blank in a text is a letter. */
   const isPress = ({ key, target }: KeyboardEvent) =>
@@ -158,15 +159,25 @@ function guardKeys() {
   /** What was pressed last, by whatever hand, and before that. */
   let before: EventTarget | null = null
   let last: EventTarget | null = null
+  let pressedAt = -Infinity
+  /** At the last press. Programs that help people lead them there without a key. */
+  let reachable = new WeakSet<EventTarget>()
   /** Whether nothing else was done since the last press of a key. */
   let isStill = false
   let arrivedAt = 0
   let isDropped = false
 
   function note(target: EventTarget | null) {
+    pressedAt = performance.now()
+    reachable = findReachable()
     if (target === last) return
     before = last
     last = target
+  }
+  /** What somebody hasn't chosen rests until they can have noticed it. */
+  function getRestEnd(target: EventTarget) {
+    if (reachable.has(target) && !isLed(target)) return 0
+    return target === before ? Math.max(pressedAt + goingBack, arrivedAt + seeing) : arrivedAt + reaction
   }
   addEventListener('focusin', () => (arrivedAt = performance.now()), true)
   // Words may also be dictated, pasted or put together.
@@ -177,10 +188,9 @@ function guardKeys() {
     (event) => {
       const { target, repeat, timeStamp } = event
       if (!isPress(event)) return void (isStill = false)
-      const rest = target === before ? goingBack : reaction
       // A busy browser leaves the focus in what has become inert until it draws its next frame.
       const isInert = (target as Element).closest('[inert]') !== null
-      isDropped = isInert || (isStill && target !== last && (repeat || timeStamp - arrivedAt < rest))
+      isDropped = isInert || (isStill && target !== last && (repeat || timeStamp < getRestEnd(target!)))
       if (isDropped) return drop(event)
       note(target)
       isStill = true
@@ -191,6 +201,7 @@ function guardKeys() {
 }
 
 export function guardPresses() {
+  keepGaps()
   guardPointer()
   dropSecondClicks()
   guardKeys()

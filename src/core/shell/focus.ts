@@ -6,9 +6,14 @@ export const headings = 'h1, h2, h3, h4, h5, h6'
 export const findBeginning = (content: HTMLElement | null) =>
   content?.querySelector<HTMLElement>('[data-after-menu]') ?? content
 
+/** Where the page itself has led the focus, and not the person. */
+let led: Element | null = null
+export const isLed = (element: EventTarget | null) => element === led
+
 /** Takes the focus to a control, or to a text that one reads from there. */
 export function focusOn(element?: HTMLElement | null) {
   if (!element) return
+  led = element
   if (element.tabIndex < 0) element.tabIndex = -1
   element.focus({ preventScroll: true })
 }

@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { watchScreen } from '@/core/router/currentPage'
+import { isGap } from '@/core/page/gaps'
 import { focusOn, headings } from './focus'
 
 const controls = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
@@ -45,7 +46,8 @@ export function noteFocus(element: Element | null) {
     const gap = way.find(({ parent }) => parent.isConnected)
     if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
     const { parent, tag, next, previous } = gap
-    const follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
+    let follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
+    while (follower && isGap(follower)) follower = follower.nextElementSibling
     for (const beside of [follower, previous]) {
       const isReplacement = beside === follower && beside !== next
       if (beside?.parentElement !== parent || (beside.tagName !== tag && !isReplacement)) continue

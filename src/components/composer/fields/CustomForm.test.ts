@@ -21,7 +21,11 @@ test('a second press on "next" doesn’t leave out a page that nobody has seen y
   Element.prototype.scrollIntoView = Element.prototype.scrollTo = () => {}
   document.elementFromPoint = () => next
   guardPresses()
+  const heard = vi.fn()
+  document.body.addEventListener('pointerdown', heard)
   next.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
-  await vi.waitFor(() => expect(document.querySelector('[data-beside-dialogs]')).not.toBeNull())
+  await vi.waitFor(() => expect(document.querySelector('.steps')).toHaveProperty('dataset.about', '1'))
+  next.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+  expect(heard).not.toHaveBeenCalled()
   app.unmount()
 })

@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { expect, test } from './fixtures'
+import { aimAndPress } from './presses'
+
+// Whoever knows their screen presses fast, and each press is for what they have seen.
+
+/** Comments that wait for a moderator. */
+function addComments({ discussions, posts, workspaces, people }: RunningServer, count: number) {
+  const manager = people.byName('manager@demo.test')!
+  const known = discussions.comments.find(
+    ({ kind, subjectId }) =>
+      kind === 'post' && workspaces.mayManage(posts.workspaceOf(posts.all.get(subjectId)!), manager),
+  )!
+  discussions.comments.removeWhere((comment) => comment.waiting_for_review)
+  for (let index = 1; index <= count; index++)
+    discussions.comments.insert({ ...known, id: undefined, content: `Remarque ${index}.`, waiting_for_review: true })
+}
+
+/** Slow answers, as on an ordinary line. */
+function slowDown(page: Page) {
+  let count = 0
+  return page.route(/\/api\/.*comments/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 50 + (count++ % 5) * 200))
+    await route.continue()
+  })
+}
+const findWaiting = ({ discussions }: RunningServer) =>
+  discussions.comments.filter((each) => each.waiting_for_review).map(({ content }) => content)
+
+test('a moderator goes through twenty comments, one every 400 ms', async ({ open, server }) => {
+  addComments(server, 20)
+  const page = await open('manager', '/posts/review?tab=comments')
+  const comment = (index: number) => page.getByRole('listitem').filter({ hasText: `Remarque ${index}.` })
+  await expect(comment(1)).toBeVisible()
+  await slowDown(page)
+  for (let index = 1; index <= 20; index++) {
+    const button = comment(index).getByRole('button', { name: 'Publier' })
+    await button.scrollIntoViewIfNeeded()
+    await aimAndPress(button, 340)
+  }
+  await expect.poll(() => findWaiting(server)).toEqual([])
+})
+
+test('a moderator who stays at one place gets each next comment there', async ({ open, server }) => {
+  const count = 5
+  addComments(server, count)
+  const page = await open('manager', '/posts/review?tab=comments')
+  const button = page.getByRole('button', { name: 'Publier' }).first()
+  await expect(button).toBeVisible()
+  await slowDown(page)
+  const { x, y } = (await button.boundingBox())!
+  await page.mouse.move(x + 20, y + 20)
+  for (let left = count; left > 0; left = findWaiting(server).length) {
+    await page.mouse.down()
+    await page.waitForTimeout(80)
+    await page.mouse.up()
+    await page.waitForTimeout(1000)
+    expect(left - findWaiting(server).length).toBeLessThan(2)
+  }
+})
