@@ -198,7 +198,12 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   })
   expect(printed).toBe(all)
 
+  // Each new status shows in its row, though the filter asks for another.
+  await unfold()
+  await page.getByLabel('Statut', { exact: true }).selectOption('Signalé')
+  await page.getByRole('button', { name: 'Valider ma sélection' }).click()
   const row = page.getByRole('row').nth(1)
+  await expect(row).toContainText('Signalé')
   await row.getByRole('button', { name: 'Modifier le statut' }).click()
   await page.getByRole('button', { name: 'Prendre en charge' }).click()
   await expect(row).toContainText('En cours')
@@ -226,6 +231,7 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(post.getByRole('link', { name: 'Résolu' })).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(row).toContainText('Résolu')
+  await expect(row.getByRole('button', { name: 'Modifier le statut' })).toHaveCount(0)
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {

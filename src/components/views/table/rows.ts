@@ -1,6 +1,7 @@
 import { compareTexts } from '@/core/compareTexts'
 import { toRaw } from 'vue'
 import type { UserRef } from '@/core/user/records'
+import { Posts } from '@/services/posts/posts'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 
 /** A post by its columns: each value stands under the column's type. */
@@ -9,6 +10,7 @@ export interface TableRow {
   post_status?: WorkspacePostStatus | null
   author?: Pick<UserRef, 'id' | 'first_name' | 'last_name'>
   status?: (Pick<WorkspacePostStatus, 'label' | 'color'> & { id?: number }) | null
+  isStatusSetHere?: boolean
   [type: string]: unknown
 }
 
@@ -41,6 +43,21 @@ export function sortRows(rows: TableRow[], { type, isDescending }: TableSorting)
     return direction * (first || second ? Number(first) - Number(second) : compare(one.value, other.value))
   })
   return valued.map(({ row }) => row)
+}
+
+/** Whoever sets a status sees it in its row until they filter anew: the row stays also where it no longer fits. */
+export const takeStatus = (row: TableRow, status: WorkspacePostStatus) =>
+  Object.assign(row, { status, post_status: status, isStatusSetHere: true })
+
+/** A status may also have been set in the opened post. */
+export function keepChanged(shown: TableRow[], fresh: TableRow[]) {
+  const ids = new Set(fresh.map(({ id }) => id))
+  const gone = shown.filter(({ id }) => !ids.has(id))
+  for (const row of gone) {
+    const status = 'status' in row && Posts.find(row.id)?.post_status
+    if (status && status.label !== row.status?.label) takeStatus(row, status)
+  }
+  return [...fresh, ...gone.filter(({ id, isStatusSetHere }) => isStatusSetHere && !Posts.find(id)?.isDeleted)]
 }
 
 /** What a numeric column comes to, and what its rows have on average. */

@@ -10,7 +10,7 @@ import { complete } from '@/services/posts/comments/completions'
 import { Posts } from '@/services/posts/posts'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
-import type { TableRow } from './rows'
+import { takeStatus, type TableRow } from './rows'
 
 export const canEditPostStatus = ({ post_status }: TableRow, { id, post_status: statuses }: Workspace) =>
   RoleStore.has(`${id}_ADMIN`) && Boolean(statuses?.length) && !post_status?.final
@@ -23,7 +23,9 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
   const isSet = await act(row, 'status', {
     send: () => Posts.applyPostStatus(row.id, chosen),
     settle(status) {
-      row.status = status
+      takeStatus(row, status)
+      const post = Posts.find(row.id)
+      if (post) post.post_status = status
       announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
     },
   })
