@@ -42,6 +42,24 @@ const types = () => [
   { value: 'instructions', name: t('EXPORT_PDF_TYPE_INSTRUCTION') },
 ]
 
+export const getFields = ({ user }: PdfExportConfig) => [
+  choices('type', 'EXPORT_PDF_TYPE', types()),
+  field('workspaces_target', 'UI_SOURCES', WorkspacesField, {
+    required: true,
+    props: { options: workspaces, placeholder: 'QV_CREATE_CAMPAIGN_CHOOSE_WORKSPACE' },
+  }),
+  picker('workspace', 'EXPORT_PDF_DATAFEED', { required: true, props: { options: workspaces } }),
+  picker('user', 'UI_USER_EXPORT', {
+    required: true,
+    hint: user ? `${t('UI_CURRENT_USER')} ${nameOf(user)}` : undefined,
+    props: {
+      placeholder: t('UI_USER_WHO_PUBLISH_POST'),
+      search: (typed: string) => Workspaces.findUsersByCriteria(typed),
+      textOf: nameOf,
+    },
+  }),
+]
+
 /** Posts of some data feeds that the server gathers in a PDF and publishes in another. */
 export default defineList<PdfExportConfig>({
   title: 'EXPORTS_PDF',
@@ -67,25 +85,9 @@ export default defineList<PdfExportConfig>({
     title: 'UI_CONFIGURE_NEW_PDF_EXPORT',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADD_EXPORT_PDF',
-    blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
+    blank: () => ({ workspaces_target: [], workspace: null, user: null }),
     reloads: true,
-    fields: ({ user }) => [
-      choices('type', 'EXPORT_PDF_TYPE', types(), { required: true }),
-      field('workspaces_target', 'UI_SOURCES', WorkspacesField, {
-        required: true,
-        props: { options: workspaces, placeholder: 'QV_CREATE_CAMPAIGN_CHOOSE_WORKSPACE' },
-      }),
-      picker('workspace', 'EXPORT_PDF_DATAFEED', { required: true, props: { options: workspaces } }),
-      picker('user', 'UI_USER_EXPORT', {
-        required: true,
-        hint: user ? `${t('UI_CURRENT_USER')} ${nameOf(user)}` : undefined,
-        props: {
-          placeholder: t('UI_USER_WHO_PUBLISH_POST'),
-          search: (typed: string) => Workspaces.findUsersByCriteria(typed),
-          textOf: nameOf,
-        },
-      }),
-    ],
+    fields: getFields,
   },
   // Asks nothing before: a deleted export is quickly set up again.
   rowActions: (config, list) => [

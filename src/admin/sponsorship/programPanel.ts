@@ -17,8 +17,6 @@ const texts = [
   ['contact_title', 'PALVOREN_TEMPLATE_CONTACT_LABEL'],
   ['rgpd_phrase', 'PALVOREN_TEMPLATE_RGPD_LABEL'],
 ] as const
-/** People have to tick it, so there has to be something that they agree to. */
-const consent = 'rgpd_phrase'
 const colors = [
   ['background_color', 'PALVOREN_TEMPLATE_HEADER_BG_LABEL'],
   ['header_color', 'PALVOREN_TEMPLATE_HEADER_COLOR_LABEL'],
@@ -113,7 +111,7 @@ const getProgramFields = (): FormField[] => [
 ]
 const getTemplateFields = (): FormField[] => [
   ...colors.map(([name, label]) => color(`template.${name}`, label, { isHalf: true })),
-  ...texts.map(([name, label]) => longText(`template.${name}`, label, { hint: tags, required: name === consent })),
+  ...texts.map(([name, label]) => longText(`template.${name}`, label, { hint: tags })),
   ...pictures.map(([name, label]) =>
     field(`template.${name}`, label, ProgramFileField, { props: { options: { accept: 'image/*' } } }),
   ),

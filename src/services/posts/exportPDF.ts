@@ -6,7 +6,7 @@ import { workspaceShape, type Workspace } from '@/services/workspaces/records'
 /** Makes a PDF of posts at regular times and publishes it. */
 export interface PdfExportConfig {
   id?: number
-  type: string
+  type?: string
   /** The workspaces whose posts are exported. The server sends ids and expects records. */
   workspaces_target: (number | Workspace)[]
   /** The workspace in which it is published, and the author. */
