@@ -253,6 +253,8 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
 })
 
 test('an import is corrected and run, and posts move from one form to another', async ({ open, server }) => {
+  const wording = { IMPORT_DATA_POST_CONFIRM: 'Voici {{ total_updated_posts }} nouvelles actualités' }
+  server.settings.setText('CUSTOM_TRANSLATIONS', { fr: wording })
   const page = await open('admin', '/admin/tree?cId=2')
   await rowOf(page, 'Travaux et incidents').getByRole('button', { name: 'Modifier' }).click()
   await page.getByRole('button', { name: 'Importer des données' }).click()
@@ -294,7 +296,7 @@ test('an import is corrected and run, and posts move from one form to another', 
   await form.getByRole('button', { name: 'Valider' }).click()
   await expect(page.getByText('Cette opération va importer 2 actualité(s)')).toBeVisible()
   await page.getByRole('button', { name: 'Confirmer' }).click()
-  await expect(page.getByText('2 actualité(s) importée(s)')).toBeVisible()
+  await expect(page.getByText('Voici 2 nouvelles actualités')).toBeVisible()
   await expect(form).toBeHidden()
   const { posts, workspaces } = server
   const imported = posts.all.all().at(-1)!

@@ -58,12 +58,15 @@ async function isDateMeant({ date }: PostImport) {
   })
 }
 
+/** Some servers don't count. */
+type Counts = { total_imported_posts?: number; total_updated_posts?: number } | null
+
 interface Kind {
   modalName: string
   title: string
   help: string
   prepare: (model: PostImport) => Promise<boolean>
-  steps: (model: PostImport, workspace: Workspace) => Import<object>
+  steps: (model: PostImport, workspace: Workspace) => Import<Counts>
 }
 
 const createPanel = ({ modalName, prepare, steps }: Kind) => {
@@ -87,8 +90,7 @@ async function replaceFile(model: PostImport) {
   if (corrected) model.attachment = corrected
 }
 
-/** Some servers don't count. */
-const isEmpty = (counts: object) => Object.values(Object(counts)).includes(0)
+const isEmpty = (counts: Counts) => Object.values(Object(counts)).includes(0)
 
 const importKind: Kind = {
   modalName: 'import_custom_post_form',
@@ -101,7 +103,8 @@ const importKind: Kind = {
     title: 'IMPORT_DATA_CONFIRM_TITLE',
     isEmpty,
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
-    done: (counts) => ['IMPORT_DATA_POST_CONFIRM', { ...counts }],
+    // Some platforms name the number in their own wording as that of an update.
+    done: (counts) => ['IMPORT_DATA_POST_CONFIRM', { ...counts, total_updated_posts: counts?.total_imported_posts }],
   }),
 }
 const updateKind: Kind = {
