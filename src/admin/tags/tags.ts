@@ -105,11 +105,17 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     flagColumn('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING_SHORT'),
     flagColumn('isPostsStacked', 'ADMIN_TAGS_IS_POST_STACKED_SHORT'),
     {
+      key: 'groups',
       name: 'TAG_ORGANIZATIONAL_UNIT_LABEL',
+      selector: ({ organizationalUnits }) => toNames(organizationalUnits).join(' '),
+      sortable: true,
       cell: ({ organizationalUnits }) => drawLines(toNames(organizationalUnits), t('TAG_ORGANIZATIONAL_UNIT_EMPTY')),
     },
     {
+      key: 'managers',
       name: 'TAG_USERS_LABEL',
+      selector: ({ tagUsers }) => (tagUsers ?? []).map(({ email }) => email).join(' '),
+      sortable: true,
       minWidth: '140px',
       style: { overflowWrap: 'anywhere' },
       cell: (tag) =>
