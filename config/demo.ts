@@ -30,6 +30,7 @@ const demo: BuildConfig = {
   addedExtensions: ['.webp'],
   is_v5: true,
   pushed_campaign_positions: [1, 8],
+  QV_mode: true,
   terms_url: 'https://www.quorvel.test/conditions',
   catch_phrase_1: 'Tout ce qui se passe chez nous,',
   catch_phrase_2: 'au même endroit.',

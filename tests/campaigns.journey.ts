@@ -400,6 +400,10 @@ test('what is shared, liked and commented shows on every card at once', async ({
   await expect(page.getByText('20 points en attente')).toBeVisible()
   await press(page.getByRole('dialog'), 'Voir mon classement')
   await expect(page.getByRole('dialog').getByRole('listitem')).toHaveCount(3)
+
+  await press(other, 'Accéder à')
+  await press(other, 'Les badges')
+  await expect(other).toHaveURL(/badges/)
 })
 
 test('what a campaign shares is seen, played or read, each in its place', async ({ open, server }) => {

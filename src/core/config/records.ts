@@ -118,6 +118,8 @@ export interface BuildConfig {
   otherCostPerClick?: number
   allow_files_in_channels?: boolean
   allow_export_qv?: boolean
+  /** From the campaigns, a menu leads to the badges that people earn with them. */
+  QV_mode?: boolean
   /** The points that new campaigns begin with, by kind. */
   rewards_management?: Record<string, DefaultRewards | undefined>
   disable_comments_on_campaign?: boolean

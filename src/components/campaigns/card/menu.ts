@@ -15,7 +15,7 @@ async function copyLinkAddress({ type, id }: Campaign) {
 
 export function showActions(campaign: Campaign) {
   const following = User.isSubscribedToCampaign(campaign.id)
-    ? { label: t('POST_UNFOLLOW'), callback: () => void unSubscribe(campaign) }
+    ? { label: t('POST_UNFOLLOW'), classes: ['red'], callback: () => void unSubscribe(campaign) }
     : { label: t('CAMPAIGN_FOLLOW'), callback: () => chooseFollowing(campaign, () => showActions(campaign)) }
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
