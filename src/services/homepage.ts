@@ -1,6 +1,6 @@
 import { list, shape } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
-import { audienceTargetingShape, withTotals, type AudienceTargeting } from './workspaces/audience'
+import { audienceTargetingShape, completeAudience, type AudienceTargeting } from './workspaces/audience'
 
 /** A "did you know" of the home page. */
 export interface HomepageTip {
@@ -30,6 +30,6 @@ export const Homepage = {
   getEvents: () => Http.get('/events', { reads: list(homepageEventShape) }),
   /** The date is sent in UTC. */
   saveEvent: async (event: HomepageEvent) =>
-    Http.post<HomepageEvent>('/events', { event: await withTotals(event) }, { doubles: !event.id }),
+    Http.post<HomepageEvent>('/events', { event: await completeAudience(event) }, { doubles: !event.id }),
   deleteEvent: ({ id }: HomepageEvent, seen?: string) => Http.delete(apiPath`/event/${id}`, { seen }),
 }

@@ -10,7 +10,7 @@ import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF'
 import { toExportState } from '@/services/posts/exportState'
-import { restoreTargets } from '@/services/workspaces/audience'
+import { findChosen } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
@@ -19,16 +19,15 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 let workspaces: Workspace[] = []
 onPersonChange(() => (workspaces = []))
 
-/** Data feeds that this person's list doesn't hold stay in the export. */
 const toForm = (config: PdfExportConfig): PdfExportConfig => ({
   ...config,
-  workspaces_target: restoreTargets(config.workspaces_target, workspaces),
+  workspaces_target: findChosen(config.workspaces_target, workspaces),
   workspace: workspaces.find(({ id }) => id === config.workspace?.id) ?? config.workspace,
 })
 const nameOf = (user?: UserRef | null) => user?.name ?? `${user?.first_name ?? ''} ${user?.last_name ?? ''}`.trim()
-const namesOf = (config: PdfExportConfig) =>
-  toForm(config)
-    .workspaces_target.map((source) => (typeof source === 'object' ? source.name : `ID ${source}`))
+const namesOf = ({ workspaces_target }: PdfExportConfig) =>
+  findChosen(workspaces_target, workspaces)
+    .map(({ name }) => name)
     .join(', ')
 
 const panel = new EditPanel<PdfExportConfig>({

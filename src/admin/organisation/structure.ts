@@ -11,5 +11,4 @@ export async function loadStructure() {
   Object.assign(structure, { levels, configs })
 }
 
-export const nameOfLevel = (level: Pick<Level, 'id' | 'name'> | number | string) =>
-  typeof level === 'object' && level.name ? level.name : `ID ${typeof level === 'object' ? level.id : level}`
+export const nameOfLevel = ({ id, name }: Pick<Level, 'id' | 'name'>) => name || `ID ${id}`

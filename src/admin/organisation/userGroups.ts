@@ -9,7 +9,7 @@ import { ofPerson } from '@/core/user/person'
 import { getLevelName } from '@/services/people/organisation/names'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/services/people/organisation/records'
-import { restoreTargets } from '@/services/workspaces/audience'
+import { findChosen } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { loadStructure, nameOfLevel, structure } from './structure'
@@ -19,17 +19,15 @@ const workspaces = ofPerson(shallowRef<Workspace[]>([]))
 const targets = ['readable_workspaces_target', 'writable_workspaces_target', 'levels_target'] as const
 type Target = (typeof targets)[number]
 
-/** The records behind the ids. What isn't listed any more stays as it is, and is sent back. */
+/** The records behind the ids. */
 const toForm = (unit: OrganizationalUnit): OrganizationalUnitForm => ({
   ...unit,
-  readable_workspaces_target: restoreTargets(unit.readable_workspaces_target, workspaces.value),
-  writable_workspaces_target: restoreTargets(unit.writable_workspaces_target, workspaces.value),
-  levels_target: restoreTargets(unit.levels_target, structure.levels),
+  readable_workspaces_target: findChosen(unit.readable_workspaces_target, workspaces.value),
+  writable_workspaces_target: findChosen(unit.writable_workspaces_target, workspaces.value),
+  levels_target: findChosen(unit.levels_target, structure.levels),
   // The server compares them with what comes back.
   ...Object.fromEntries(targets.map((target) => [`${target}_selected`, unit[target] ?? []])),
 })
-const toRecords = (entries: unknown[] = []) =>
-  entries.map((entry) => (typeof entry === 'object' ? entry : { id: Number(entry) })) as { id: number }[]
 
 const panel = new EditPanel<OrganizationalUnitForm>({
   name: 'add_organizational_unit',
@@ -40,7 +38,7 @@ const panel = new EditPanel<OrganizationalUnitForm>({
   save: (unit) =>
     OrganizationalUnits.postOrganizationalUnit({
       ...unit,
-      ...Object.fromEntries(targets.map((target) => [target, toRecords(unit[target])])),
+      ...Object.fromEntries(targets.map((target) => [target, unit[target] ?? []])),
     }).then(tellUnknown),
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',

@@ -8,10 +8,10 @@ import type { Trigger } from '@/services/posts/triggers/records'
 import { toTriggerState } from '@/services/posts/triggers/comparedState'
 import { Triggers } from '@/services/posts/triggers/triggers'
 import { isArchived } from '@/services/workspaces/archived'
+import { toTarget } from '@/services/workspaces/audience'
 import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import { Folders } from '@/services/workspaces/folders/folders'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
-import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { drawLines, toNames } from './cells'
 import { describeCondition } from './conditions'
@@ -25,10 +25,6 @@ const panel = new EditPanel<Trigger>({
   toForm: (trigger) => ({ ...blank(), ...trigger }),
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
 })
-
-/** What a trigger keeps of a workspace: the rest, its form above all, is large. */
-const toTarget = ({ id, name, icon_name, icon_color, category, reader }: Workspace) =>
-  ({ id, name, icon_name, icon_color, reader, category: { id: category?.id, name: category?.name } }) as Workspace
 
 async function loadChoices() {
   const [tags, categories, workspaces, folders] = await Promise.all([

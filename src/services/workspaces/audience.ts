@@ -2,6 +2,8 @@ import { number, records, shape } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { Levels } from '@/services/people/organisation/levels'
 import type { Level } from '@/services/people/organisation/records'
+import { WorkspaceAdministration } from './administration'
+import { WorkspaceLists } from './lists'
 import type { Workspace } from './records'
 import { Workspaces } from './workspaces'
 
@@ -39,10 +41,23 @@ export const createAudience = (): AudienceTargeting => ({
 const idOf = (entry: unknown) =>
   String(typeof entry === 'object' && entry ? (entry as { id: number }).id : (entry as number))
 
-/** Finds the record for each id. Entries that are no longer in the list stay as they are. */
-export function restoreTargets<Row extends { id: number }>(entries: unknown[] | null | undefined, listed: Row[]) {
+/** The records of what was chosen. What has been deleted since is chosen no longer. */
+export function findChosen<Row extends { id: number }>(entries: unknown[] | null | undefined, listed: Row[]) {
   const byId = new Map(listed.map((row) => [String(row.id), row]))
-  return (entries ?? []).map((entry) => byId.get(idOf(entry)) ?? (entry as Row))
+  return (entries ?? []).flatMap((entry) => byId.get(idOf(entry)) ?? [])
+}
+
+/** What stays of a chosen workspace: the rest, its form above all, is large. */
+export const toTarget = ({ id, name, icon_name, icon_color, category, reader }: Workspace) =>
+  ({ id, name, icon_name, icon_color, reader, category: { id: category?.id, name: category?.name } }) as Workspace
+
+/** The workspaces that can be chosen, and those of the chosen ones that no longer can, such as secret ones. */
+export async function loadWorkspaces(chosen?: unknown[] | null) {
+  const offered = await WorkspaceLists.getAllPublicWorkspaces([])
+  const ids = new Set(offered.map(({ id }) => String(id)))
+  const others = (chosen ?? []).filter((entry) => !ids.has(idOf(entry)))
+  if (!others.length) return offered
+  return [...offered, ...findChosen(others, await WorkspaceAdministration.getAllWorkspaces()).map(toTarget)]
 }
 
 /** The server sends ids and expects records. */
@@ -70,17 +85,28 @@ export const countReaders = (workspaces: unknown[]) =>
     }),
   )
 
-const countHolders = async (levels: unknown[]) =>
-  countUsers(restoreTargets(levels, await quietly(Levels.getLevelsDetails())))
+/** Without an answer, nobody knows what has been deleted. */
+async function findIn<Row extends { id: number }>(load: () => Promise<Row[]>, chosen?: unknown[] | null) {
+  const listed = chosen?.length ? await quietly(load()).catch(() => []) : []
+  return listed.length || !chosen?.length ? findChosen(chosen, listed) : null
+}
 
-/** The record with the numbers of people that it reaches by now. What can't be counted stays as it was. */
-export async function withTotals<Kind extends AudienceTargeting>(record: Kind): Promise<Kind> {
-  const { workspaces_target: workspaces, workspaces_total_readers, levels_target: levels, levels_total_users } = record
+/** The record with what is chosen, and with the numbers of people that it reaches by now. What can't be loaded stays as it was. */
+export async function completeAudience<Kind extends AudienceTargeting>(record: Kind): Promise<Kind> {
+  const { workspaces_target, levels_target, workspaces_total_readers, levels_total_users } = record
+  const [foundWorkspaces, levels] = await Promise.all([
+    findIn(() => loadWorkspaces(workspaces_target), workspaces_target),
+    findIn(() => Levels.getLevelsDetails(), levels_target),
+  ])
+  const workspaces = foundWorkspaces ?? workspaces_target!
   return {
     ...record,
-    workspaces_total_readers: workspaces?.length
+    workspaces_target: workspaces,
+    workspaces_total_readers: workspaces.length
       ? await countReaders(workspaces).catch(() => workspaces_total_readers)
       : 0,
-    levels_total_users: levels?.length ? await countHolders(levels).catch(() => levels_total_users) : 0,
+    levels_target: levels ?? levels_target,
+    levels_total_users: levels ? countUsers(levels) : levels_total_users,
+    ...(levels?.length && { levels_target_index: String(levels.at(-1)!.index) }),
   }
 }

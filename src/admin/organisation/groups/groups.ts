@@ -6,7 +6,7 @@ import { t } from '@/core/translations/translate'
 import { Groups } from '@/services/people/organisation/groups'
 import { getLevelName } from '@/services/people/organisation/names'
 import { groupConfigShape, type GroupConfig, type Level } from '@/services/people/organisation/records'
-import { restoreTargets } from '@/services/workspaces/audience'
+import { findChosen } from '@/services/workspaces/audience'
 import { loadStructure, nameOfLevel, structure } from '@/admin/organisation/structure'
 import GroupsOfRule from './GroupsOfRule.vue'
 
@@ -23,11 +23,10 @@ const toForm = (rule: GroupConfig): GroupRule => ({
   ...rule,
   levelIndex: toText(rule.level_index),
   adminLevelIndex: toText(rule.admin_level_index),
-  excludedLevelValues: restoreTargets(rule.excluded_level_values, structure.levels),
-  adminLevelValues: restoreTargets(rule.admin_level_values, structure.levels),
+  excludedLevelValues: findChosen(rule.excluded_level_values, structure.levels),
+  adminLevelValues: findChosen(rule.admin_level_values, structure.levels),
 })
-const toIds = (levels: (Level | number | string)[] = []) =>
-  levels.map((level) => (typeof level === 'object' ? level.id : level))
+const toIds = (levels: Level[] = []) => levels.map(({ id }) => id)
 
 const panel = new EditPanel<GroupRule, GroupRule>({
   name: 'add_group_config',

@@ -10,7 +10,7 @@ import {
   audienceTargetingShape,
   createAudience,
   toAudience,
-  withTotals,
+  completeAudience,
   type AudienceTargeting,
 } from '@/services/workspaces/audience'
 import { helpdeskCategoryShape, type HelpdeskCategory } from './records'
@@ -109,7 +109,7 @@ export const HelpdeskAdministration = {
     Http.post<AdminCategory>('/helpdesks/categories', { category }, { doubles: !category.id }),
   saveArticle: async (article: AdminArticle) => {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
-    const body = { article: { ...(await withTotals(article)), ...dates } }
+    const body = { article: { ...(await completeAudience(article)), ...dates } }
     const send = () => Http.post<AdminArticle>('/helpdesks/articles', body, { doubles: !article.id })
     return article.id ? sendFresh(send) : send()
   },

@@ -1,6 +1,7 @@
 import type { Employee, UserRecord } from '@/core/user/records'
 import type { Level, LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
 import { toIndexedList } from '@/services/people/organisation/levels'
+import { findChosen } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** Roles for managing campaigns. Each can be limited to an audience. */
@@ -63,11 +64,6 @@ export const createAccount = (): AccountForm => ({
 
 const isEmpty = (value?: object | null) => !value || !Object.keys(value).length
 const forEachRole = <Value>(make: () => Value) => Object.fromEntries(campaignRoles.map((role) => [role, make()]))
-const idOf = (entry: unknown) => String(typeof entry === 'object' && entry ? (entry as { id: number }).id : entry)
-
-/** Finds the offered record for each id. One that isn't offered stays as it is. */
-export const findRecords = <Kind extends { id: number }>(refs: Ref<Kind>[] = [], offered: Kind[]) =>
-  refs.map((ref) => offered.find((each) => idOf(each) === idOf(ref)) ?? ref) as Kind[]
 
 /** Converts an account of the list for the form. Rights and groups are loaded when the form opens. */
 export function toAccountForm(listed: Partial<UserRecord> | Partial<AccountForm>): AccountForm {
@@ -148,8 +144,7 @@ export const hasInvisibleCharacter = (text?: unknown) => /[\u200b-\u200f\ufeff]/
 /** Groups the levels of a mission manager by dimension, as the server expects. */
 function groupLevels(chosen: AccountForm['missions_manager_levels'], levels: Level[]) {
   const groups: Record<number, Pick<Level, 'id' | 'name'>[]> = {}
-  for (const { id, name, index } of findRecords(chosen as Ref<Level>[], levels))
-    if (index) (groups[index] ??= []).push({ id, name })
+  for (const { id, name, index } of findChosen(chosen, levels)) if (index) (groups[index] ??= []).push({ id, name })
   return toIndexedList(groups)
 }
 
