@@ -255,6 +255,24 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await expect(page.getByLabel('Ce que vous aviez écrit')).toHaveValue('Encore là ?')
 })
 
+test('what a closed window has left is in the box again, in its order and without what had arrived', async ({
+  open,
+  server,
+}) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const page = await open('employee', path)
+  await page.route('**/messages', async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback()
+    await route.fetch() // it arrives, and its answer doesn't
+  })
+  for (const text of ['Un', 'Deux', 'Trois']) await write(page, text)
+  await expect.poll(() => written(server, id)).toEqual(['Un'])
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await expect(bubble(page, 'Un')).toHaveCount(1)
+  await expect(box(page)).toHaveValue('Deux\nTrois')
+})
+
 test.describe('where the server knows ids of writes', () => {
   test.use({ habit: 'ids' })
 

@@ -212,18 +212,37 @@ test('a message that has come back goes from this box once another window has se
   expect(box.message.content).toBeNull()
 })
 
-test('what a lost session has left behind is not in the box when the conversation has it', async () => {
+test('what a closed window has left is back in its order, above what was typed, without what has arrived', async () => {
   tellPersonChange()
-  const { box } = await open()
+  const { box, leave } = await open()
   box.message.content = 'Un'
   box.enqueue()
   await settled(box)
-  const message = { content: 'Un', attachments: [] }
-  const note = { id: 'a', message, sentAfter: 1, channelId: id, user_id: person, date: new Date().toISOString() }
-  localStorage.setItem('quorvel.channel.notes', JSON.stringify({ a: note }))
-  box.takeOver()
+  box.message.content = 'Quatre'
+  box.saveDraft()
+  leave()
+  tellPersonChange()
+
+  const notes = ['Un', 'Deux', 'Trois'].map((content, index) => ({
+    id: `${index} 0.5`,
+    message: { content, attachments: [] },
+    sentAfter: index ? undefined : 1,
+    channelId: id,
+    user_id: person,
+    date: new Date().toISOString(),
+  }))
+  const byId = Object.fromEntries(notes.map((note) => [note.id, note]))
+  localStorage.setItem('quorvel.channel.notes', JSON.stringify(byId))
+  const next = getOutbox(id)
   await vi.waitFor(() => expect(localStorage.getItem('quorvel.channel.notes')).toBe('{}'))
-  expect(box.message.content).toBeNull()
+  expect(next.message.content).toBe('Un\nDeux\nTrois\nQuatre') // the conversation is still loading
+  next.noteArrived(stored)
+  expect(next.message.content).toBe('Deux\nTrois\nQuatre')
+  next.saveDraft()
+  next.retrieveDraft()
+  expect(next.enqueue()).toBe(true)
+  await settled(next)
+  expect(stored.slice(1).map(({ content }) => content)).toEqual(['Un', 'Deux', 'Trois', 'Quatre'])
 })
 
 test('a draft waits for its person alone, with its files', async () => {

@@ -25,6 +25,7 @@ import {
   takeOut,
   toMark,
   toStored,
+  type BoxMessage,
 } from './boxMessage'
 import { findConversation } from './conversation'
 import { checkReaders } from './readers'
@@ -43,9 +44,19 @@ interface Sending {
   sentAfter?: number
 }
 
+/** Messages that have come back to the box, as long as nobody has changed it. They may have arrived all the same. */
+interface Returned {
+  /** In the order in which they were written. */
+  entries: Sending[]
+  /** What was typed below them. */
+  below: BoxMessage
+  /** The content of the box at that time; empty once it has been changed. */
+  mark: string
+}
+
 interface StoredBox extends OutgoingMessage {
   readers?: number[] | null
-  /** What has come back to the box, as long as nobody has changed it. */
+  /** They stand above it. */
   outgoing: Sending[]
 }
 /** Outlives the window that sends it. */
@@ -54,6 +65,9 @@ interface Note extends Sending {
 }
 
 const newNoteId = () => `${Date.now()} ${Math.random()}`
+const inOrder = (entries: Sending[]) => entries.toSorted((one, other) => parseInt(one.id) - parseInt(other.id))
+const joinReturned = (entries: Sending[], below: BoxMessage) =>
+  joinMessages([...entries.map(({ message }) => message), below])
 
 const savingPause = 300
 /** Older ones go back to the box: nobody remembers that they wanted to say this now. */
@@ -72,11 +86,7 @@ class Outbox {
   pending = 0
   /** The ids of those who read the conversation when somebody began to write this. */
   private readers: number[] | null = null
-  /**
-   * Messages that came back to the box without an answer. They may have arrived all the same. `mark` is the content of
-   * the box at that time.
-   */
-  private returned: { entries: Sending[]; mark: string } | null = null
+  private returned: Returned | null = null
   /** The text that is to be sent as soon as its files and previews are loaded. */
   private held: string | null = null
   private isSending = false
@@ -101,21 +111,25 @@ class Outbox {
   private show(stored: StoredBox | null) {
     const { content = null, attachments = [], link = null, answer = null, outgoing = [] } = stored ?? {}
     this.readers = stored?.readers ?? null
-    const written = { content, attachments, link, answer }
-    this.message = joinMessages([...outgoing.map(({ message }) => message), written])
+    const below = { content, attachments, link, answer }
+    this.message = joinReturned(outgoing, below)
     this.typed = toMark(this.message)
-    this.returned = outgoing.length ? { entries: outgoing, mark: this.typed } : null
+    this.returned = outgoing.length ? { entries: outgoing, below, mark: this.typed } : null
+  }
+
+  /** What has come back, unless somebody has changed it since. */
+  private findReturned() {
+    return this.returned?.mark === toMark(this.message) ? this.returned : null
   }
 
   saveDraft() {
     if (this.hasLeft) return
-    if (isEmpty(this.message)) return this.drafts.remove(this.channelId)
-    const isEdited = !this.returned || this.returned.mark !== toMark(this.message)
-    this.drafts.set(this.channelId, {
-      ...toStored(isEdited ? this.message : newMessage()),
-      readers: this.readers,
-      outgoing: isEdited ? [] : this.returned!.entries,
-    })
+    if (isEmpty(this.message)) {
+      this.returned = null
+      return this.drafts.remove(this.channelId)
+    }
+    const { entries, below } = this.findReturned() ?? { entries: [], below: this.message }
+    this.drafts.set(this.channelId, { ...toStored(below), readers: this.readers, outgoing: entries })
   }
 
   /** The session has ended: when its writer is back, the next box takes up the draft, and what is still to be sent. */
@@ -196,12 +210,12 @@ class Outbox {
       return false
     }
     this.held = null
-    const { returned } = this
-    const isSame = returned && returned.mark === toMark(this.message)
+    const returned = this.findReturned()
     const readers = this.readers ?? findConversation(this.channelId)?.users.map(({ id }) => Number(id))
     const pressed = readers?.length ? { at: Date.now(), readers: [...readers] } : undefined
-    const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Omit<Sending, 'id'> => ({ message }))
-    for (const each of isSame ? returned.entries : sent) {
+    const typed = returned ? returned.below : { ...toRaw(this.message), content }
+    const sent = isEmpty(typed) ? [] : splitMessage(typed).map((message): Omit<Sending, 'id'> => ({ message }))
+    for (const each of [...(returned?.entries ?? []), ...sent]) {
       const entry = { ...each, id: newNoteId(), write: each.write ?? newWriteId().$$write, pressed }
       this.queue.push(entry)
       this.hold(entry.id)
@@ -231,22 +245,18 @@ class Outbox {
     if (isWanted && !this.tellFailed()) this.enqueue()
   }
 
-  /** For servers that don't keep their answers: a message that came back to the box is in the conversation. */
+  /** What has come back to the box and stands in the conversation has arrived, although its answer was lost. */
   noteArrived(messages: ChatMessage[]) {
-    if (!this.returned || knowsWriteIds()) return
+    if (!this.returned) return
+    const { entries, below } = this.returned
     const isThere = ({ message, sentAfter }: Sending) =>
       sentAfter !== undefined && messages.some((each) => isSent(message, sentAfter, each))
-    this.dropArrived(this.returned.entries.filter(isThere))
-  }
-
-  /** Removes from the box what has arrived although its answer was lost. */
-  private dropArrived(arrived: Sending[]) {
-    if (!this.returned || !arrived.length) return
-    const { entries, mark } = this.returned
-    const isSame = mark === toMark(this.message)
-    const left = entries.filter((entry) => !arrived.includes(toRaw(entry)) && !arrived.includes(entry))
-    for (const entry of arrived) this.message = takeOut(entry.message, this.message)
-    this.returned = left.length ? { entries: left, mark: isSame ? toMark(this.message) : '' } : null
+    const left = entries.filter((entry) => !isThere(entry))
+    if (left.length === entries.length) return
+    const isSame = Boolean(this.findReturned())
+    if (isSame) this.message = joinReturned(left, below)
+    else for (const { message } of entries.filter(isThere)) this.message = takeOut(message, this.message)
+    this.returned = left.length ? { entries: left, below, mark: isSame ? toMark(this.message) : '' } : null
   }
 
   /** Sends one message at a time, so that they keep their order. */
@@ -303,12 +313,14 @@ class Outbox {
   }
 
   private putInBox(entries: Sending[]) {
-    const typed = this.message
-    this.message = joinMessages([...entries.map(({ message }) => message), typed])
-    const isAlone = isEmpty(typed)
-    this.returned = { entries, mark: isAlone ? toMark(this.message) : '' }
+    const known = this.findReturned()
+    const below = known?.below ?? this.message
+    const all = inOrder([...(this.returned?.entries ?? []), ...entries])
+    const isChanged = Boolean(this.returned && !known)
+    this.message = joinReturned(isChanged ? entries : all, below)
+    this.returned = { entries: all, below, mark: isChanged ? '' : toMark(this.message) }
     this.readers = entries[0]?.pressed?.readers ?? this.readers
-    if (isAlone) this.typed = this.returned.mark // whoever sends it from another window takes it from here
+    if (isEmpty(below)) this.typed = this.returned.mark // whoever sends it from another window takes it from here
     this.noteArrived(findConversation(this.channelId)?.messages ?? []) // that may have been there first
     this.saveDraft()
     for (const entry of entries) this.forget(entry)
