@@ -205,7 +205,8 @@ describe('links and passwords', () => {
     await visitor.post('/magic/connection/mail', { username: email })
     const token = tokenOf(started.mailedLink(email, 'Choisir un nouveau mot de passe'))
     expect((await reset(token, 'court')).body.error).toBe('PASSWORD_NOT_ENOUGH_STRONG')
-    expect((await reset(token, 'assez-long')).status).toBe(200)
+    const twice = await Promise.all([reset(token, 'assez-long'), reset(token, 'assez-long')])
+    expect(twice.map(({ status }) => status).sort()).toEqual([200, 400])
     expect((await reset(token, 'assez-long')).status).toBe(400)
     expect((await visitor.signIn(email, 'assez-long')).status).toBe(200)
 
@@ -266,7 +267,8 @@ describe('links and passwords', () => {
     const { articles } = new Helpdesk(started.server)
     const [first, second] = articles.filter(({ is_homescreen }) => is_homescreen)
     articles.update(first.id, { visibility: 'mobile' })
-    articles.update(second.id, { visibility: undefined }) // whoever saved it named no place
+    // Whoever saved it named no place, and nobody noted when.
+    articles.update(second.id, { visibility: undefined, created_at: undefined, isFirstConnectionHomescreen: true })
     // Whoever closes them without accepting is asked at the next start.
     for (const [is_mobile, count] of [
       [false, 1],

@@ -13,7 +13,8 @@ export interface HelpdeskCategory {
 /** A help page, or a screen that people read after signing in. */
 export interface HelpdeskArticle extends Audience {
   id: number
-  created_at: string
+  /** Missing in data from before it was noted: the article has always been there. */
+  created_at?: string
   position: number
   homescreen_position: number
   is_homescreen: boolean

@@ -54,10 +54,13 @@ export default defineRoutes((server) => {
     return found(employee)
   }
 
-  /** Sets what somebody has chosen in place of another password. */
-  async function renewPassword(person: Person, password: string, session?: FastifyRequest['session']) {
+  async function refuseUsed(person: Person, password: string) {
     if (await sessions.hasUsed(person, password, settings.json('PASSWORD_LIMIT', 0)))
       refuse(400, { error: 'NEW_PASSWORD_HAS_BEEN_ALREADY_USED' })
+  }
+  /** Sets what somebody has chosen in place of another password. */
+  async function renewPassword(person: Person, password: string, session?: FastifyRequest['session']) {
+    await refuseUsed(person, password)
     await sessions.setPassword(person, password, session)
   }
 
@@ -153,11 +156,14 @@ export default defineRoutes((server) => {
   )
 
   api.post('/users/reset/password', takes(newPassword, open), async ({ body }) => {
+    const refuseLink = () => refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
     const token = sessions.findToken('reset', body.token)
-    if (!token || token.expired) refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
+    if (!token || token.expired) return refuseLink()
     // The link can be used again if the password is refused.
     const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)
-    await renewPassword(found(people.all.get(token.personId)), password)
+    await refuseUsed(found(people.all.get(token.personId)), password)
+    const person = sessions.useToken('reset', body.token) ?? refuseLink() // somebody else may have been faster
+    await sessions.setPassword(person, password)
   })
 
   api.put('/users/change/profile/password', takes(newPassword), async ({ body, user, sender, session }) => {

@@ -16,7 +16,7 @@ export default defineRoutes((server) => {
     const elsewhere = visits.at(-1)?.is_mobile ? 'web' : 'mobile'
     // Whoever came for the first time when the screen was there already is asked until it is accepted.
     const isFirst = ({ created_at, startsAt }: HelpdeskArticle) =>
-      firstVisit >= created_at && firstVisit >= (startsAt ?? '')
+      firstVisit >= (created_at ?? '') && firstVisit >= (startsAt ?? '')
     return helpdesk.articles
       .filter((article) => article.is_homescreen && article.visibility !== elsewhere)
       .filter(({ startsAt, endsAt }) => (!startsAt || startsAt <= now()) && (!endsAt || endsAt > now()))
