@@ -41,6 +41,7 @@ export class Notices {
   /** Whether what a notification asks to moderate still waits for that. The module that owns posts sets this function. */
   isWaiting: (notice: Notice) => boolean = () => true
   private readonly given: (personId: number) => Notice[]
+  private isKnown = false
 
   constructor(
     private readonly store: Store,
@@ -55,12 +56,30 @@ export class Notices {
     return this.store.collection<Notice>('notices')
   }
 
+  /** What somebody has taken back, such as a like: who was told of it needn't hear of it again. */
+  private get takenBack() {
+    return this.store.collection<{ id: string }>('taken_back')
+  }
+  noteTakenBack(deed: string) {
+    this.takenBack.insert({ id: deed })
+  }
+  /** Runs what tells of a deed. Open pages learn of it in any case. */
+  tellOnce(deed: string, tell: () => void) {
+    this.isKnown = Boolean(this.takenBack.get(deed))
+    try {
+      tell()
+    } finally {
+      this.isKnown = false
+    }
+  }
+
   /**
    * Adds a notification to each person's list and informs their open pages. Some topics need a larger record: `wrap`
    * creates it from the notification. Whoever doesn't want to be disturbed gets it as read: their pages show what is new
    * all the same.
    */
   give(personIds: Iterable<number>, topic: string, notice: NewNotice, wrap = (given: Notice): unknown => given) {
+    if (this.isKnown) return
     for (const personId of new Set(personIds)) {
       const read = this.mustNotDisturb(personId, isPrivate(notice))
       const given = this.all.insert({ ...notice, personId, read, created: this.now() } as Notice)

@@ -615,6 +615,21 @@ it('tells the people concerned what becomes of a post, until they stop following
   expect([told('employee'), told('manager')]).toEqual(before.map((count) => count + 1))
 })
 
+it('tells the author once of a like or reaction that is taken back and given again', async () => {
+  const { id: post_id, post } = await write(manager, 'news')
+  const told = () => started.server.notices.of(idOf('manager')).filter(({ postId }) => postId === post_id).length
+  const [before, reaction_id] = [told(), post.workspace.reactions[0].id]
+  for (let count = 0; count < 3; count++) {
+    const like = await employee.post('/posts/likes', { post_id })
+    const reaction = await employee.post('/posts/reactions', { post_id, reaction_id })
+    await employee.request('DELETE', `/api/likes/${like.body.id}`)
+    await employee.request('DELETE', `/api/posts/${reaction.body.id}/reaction`)
+  }
+  expect(told()).toBe(before + 2)
+  await admin.post('/posts/likes', { post_id })
+  expect(told()).toBe(before + 3)
+})
+
 it('publishes a scheduled post when its time has come, and lets it go when its days are over', async () => {
   const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
   time += 2 * day

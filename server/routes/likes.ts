@@ -7,7 +7,7 @@ import { defineRoutes, needs, refuse, takes } from '../requests'
 
 /** Likes, for all kinds of records and for comments on them. */
 export default defineRoutes((server) => {
-  const { api, discussions, posts, people, now } = server
+  const { api, discussions, notices, posts, people, now } = server
   const { comments, likes } = discussions
   const news = new PostNews(server)
 
@@ -22,12 +22,13 @@ export default defineRoutes((server) => {
     if (comment.kind === 'post') news.commentLiked(like, comment, posts.all.get(comment.subjectId)!, isNew)
   }
 
+  const toDeed = ({ kind, subjectId, personId }: Like) => `like ${kind} ${subjectId} ${personId}`
   function like(kind: SubjectKind, subjectId: number, person: Person) {
     const subject = discussions.readable(kind, subjectId, person)
     const own = discussions.likesOf(kind, subjectId).find(({ personId }) => personId === person.id)
     if (own) return discussions.likeRecord(own)
     const given = likes.insert({ kind, subjectId, personId: person.id, created_at: now() })
-    subject.onLike?.(given)
+    notices.tellOnce(toDeed(given), () => subject.onLike?.(given))
     return discussions.likeRecord(given)
   }
   api.post('/posts/likes', takes({ post_id: Named('read post') }), ({ user, named }) =>
@@ -45,6 +46,7 @@ export default defineRoutes((server) => {
   })
   api.delete('/likes/:id(\\d+)', needs({ id: 'own like' }), ({ named }) => {
     likes.remove(named.like.id)
+    notices.noteTakenBack(toDeed(named.like))
     discussions.subject(named.like.kind).onUnlike?.(named.like)
   })
 

@@ -1,6 +1,6 @@
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
-import type { Post } from '../records/posts'
+import type { Post, PostReaction } from '../records/posts'
 import { Figure, Flag, Html, Id, Named, OneOf } from '../bodies'
 import { defineRoutes, found, needs, only, refuse, takes } from '../requests'
 
@@ -8,15 +8,15 @@ const reading = needs({ id: 'read post' })
 
 /** Actions on posts: reacting, following, tagging, reporting, moving. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, people, discussions, files, badges, now } = server
+  const { api, posts, workspaces, people, discussions, files, badges, notices, now } = server
   const news = new PostNews(server)
   const manages = (post: Post, person: Person) => workspaces.mayManage(posts.workspaceOf(post), person)
 
-  server.notices.isWaiting = ({ postReviewId, commentReviewId }) => {
+  notices.isWaiting = ({ postReviewId, commentReviewId }) => {
     const held = postReviewId ? posts.present(postReviewId) : discussions.comments.get(commentReviewId)
     return Boolean(held?.waiting_for_review)
   }
-  server.notices.setPostDescription((postId, personId) => {
+  notices.setPostDescription((postId, personId) => {
     const post = posts.all.get(postId)
     const person = people.all.get(personId)
     if (!post || !person || !posts.mayRead(post, person)) return undefined
@@ -41,6 +41,7 @@ export default defineRoutes((server) => {
     }
   })
 
+  const toDeed = ({ postId, personId }: PostReaction) => `reaction ${postId} ${personId}`
   const reacting = takes({ post_id: Named('read post'), reaction_id: Named('know reactionKind') })
   api.post('/posts/reactions', reacting, ({ user, named: { post, reactionKind: kind } }) => {
     if (posts.isClosed(post)) refuse(409, { error: 'REFUSED_CLOSED' })
@@ -50,12 +51,13 @@ export default defineRoutes((server) => {
     if (earlier?.reactionId === kind.id) return posts.reactionRecord(earlier)
     if (earlier) withdraw(earlier.id)
     const reaction = posts.reactions.insert({ postId: post.id, personId: user.id, reactionId: kind.id })
-    news.reacted(reaction, post, user)
+    notices.tellOnce(toDeed(reaction), () => news.reacted(reaction, post, user))
     return posts.reactionRecord(reaction)
   })
   function withdraw(id: number) {
     const reaction = posts.reactions.get(id)!
     posts.reactions.remove(id)
+    notices.noteTakenBack(toDeed(reaction))
     news.reactionWithdrawn(reaction, posts.all.get(reaction.postId)!)
   }
   api.delete('/posts/:id(\\d+)/reaction', needs({ id: 'own reaction' }), ({ named }) => withdraw(named.reaction.id))
