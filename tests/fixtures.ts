@@ -156,12 +156,12 @@ export async function leavePostFrame(page: Page) {
     }, isHidden)
   // Only the second visit keeps a place for what stands above the posts.
   await page.waitForFunction(() =>
-    ['hasScheduledPosts', 'hasSuggestedPost'].every((name) => `quorvel.${name}` in localStorage),
+    ['hasScheduledPosts', 'hasSuggestedPost'].every((name) => `quorvel.noted.${name}` in localStorage),
   )
   await page.reload()
   await page.locator('[data-post] a').first().waitFor()
   await hide(true)
-  await page.waitForFunction(() => 'quorvel.postFrame' in localStorage)
+  await page.waitForFunction(() => 'quorvel.noted.postFrame' in localStorage)
   await hide(false)
 }
 

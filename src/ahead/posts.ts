@@ -1,6 +1,6 @@
 // Draws the words of the first post before the client is there, in the frame that the client has left at the last visit
 // (`components/posts/feed/postFrame.ts`). `start.ts` has asked for the posts, and loads this script.
-import { LastingStore } from '@/core/storage'
+import { NotedStore } from '@/core/storage'
 import { isOrderly } from '@/presentation/html/orderly'
 import { frameKey, getFilled, marks, type PostFrame } from '@/services/posts/postFrame'
 import { copyPlain, create, findAnswer } from './drawing'
@@ -40,7 +40,7 @@ function draw(element: HTMLElement, { html, texts }: PostFrame, post: Entry) {
 }
 
 async function start() {
-  const frame = LastingStore.get<PostFrame>(frameKey)
+  const frame = NotedStore.get<PostFrame>(frameKey)
   const [posts, person] = await answers
   const element = document.querySelector<HTMLElement>('.first-frame')
   if (!frame || !posts?.isOk || !person?.isOk || !element?.clientHeight) return // refused, or the client was quicker

@@ -5,7 +5,7 @@ import '@/core/start/oldBrowsers'
 import { isPhoneShell } from '@/core/config/browser'
 import { encodeText } from '@/core/encoders'
 import { readWhole, toKey } from '@/core/start/answersAhead'
-import { LastingStore } from '@/core/storage'
+import { LastingStore, NotedStore } from '@/core/storage'
 import { frameKey } from '@/services/posts/postFrame'
 import { watchScripts } from './missingScripts'
 
@@ -68,7 +68,7 @@ if (isReturn) {
   const files = document.currentScript?.dataset.files?.match(/\S+/g)
   if (isFeed) ask('/posts/all?page=1')
   ask('/user/information')
-  if (isFeed && LastingStore.get(frameKey)) draw('posts')
+  if (isFeed && NotedStore.get(frameKey)) draw('posts')
   ask('/users/login/history', { is_mobile: false })
   ask('/languages/with/configs?allowToSwitch=false&ou=null')
   // Once the page has asked for its styles: on a slow line, nothing shows without them.

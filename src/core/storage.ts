@@ -1,4 +1,7 @@
 const ownPrefix = 'quorvel.own.'
+const notedPrefix = 'quorvel.noted.'
+/** The bar and the home page stand where the sign-in has chosen. The release before kept the names of people apart. */
+const noted = [notedPrefix, 'quorvel.navbar', 'quorvel.homepage', 'quorvel.channel.members.']
 
 function read(backend: () => Storage, key: string) {
   try {
@@ -16,6 +19,12 @@ function attempt(run: () => void) {
     return false // if storage is full or forbidden, only this value is lost
   }
 }
+
+const clear = (backend: () => Storage, ...prefixes: string[]) =>
+  attempt(() => {
+    for (const key of Object.keys(backend()))
+      if (prefixes.some((prefix) => key.startsWith(prefix))) backend().removeItem(key)
+  })
 
 class StorageService {
   constructor(
@@ -38,9 +47,10 @@ class StorageService {
     }
   }
 
-  /** Returns whether the value could be stored. */
+  /** Returns whether the value could be stored. What is only noted makes room for all else, such as drafts. */
   set(key: string, value: unknown) {
-    return attempt(() => this.backend().setItem(this.prefix + key, JSON.stringify(value)))
+    const store = () => this.backend().setItem(this.prefix + key, JSON.stringify(value))
+    return attempt(store) || (this.prefix !== notedPrefix && forgetNoted() && attempt(store))
   }
 
   remove(key: string) {
@@ -61,14 +71,18 @@ export const LocalStore = new StorageService(() => localStorage)
 export const TabStore = new StorageService(() => sessionStorage)
 /** Of this tab and its person: it outlasts a reload and a session that ends by itself, but goes with whoever signs out. */
 export const OwnStore = new StorageService(() => sessionStorage, ownPrefix)
+/** What the client notes by itself about whoever is signed in, and they haven't typed: it goes with their session. */
+export const NotedStore = new StorageService(() => localStorage, notedPrefix)
+export function forgetNoted() {
+  clear(() => sessionStorage, ...noted)
+  return clear(() => localStorage, ...noted)
+}
 /** Always lasting, whatever `LocalStore.keepForTabOnly` has chosen. */
 export const LastingStore = new StorageService(() => localStorage)
 
 /** Anybody but the person of `OwnStore` finds nothing in it. */
 export function keepOwnFor(userId: number | null) {
   if (OwnStore.get('userId') === userId) return
-  attempt(() => {
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith(ownPrefix)) sessionStorage.removeItem(key)
-  })
+  clear(() => sessionStorage, ownPrefix)
   OwnStore.set('userId', userId)
 }

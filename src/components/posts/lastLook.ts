@@ -1,4 +1,4 @@
-import { LastingStore } from '@/core/storage'
+import { NotedStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { frameKey } from '@/services/posts/postFrame'
 
@@ -23,15 +23,15 @@ export class LastLook {
 
   /** Undefined before the first look. */
   get hadSome() {
-    const found = LastingStore.get<Found>(this.name)
+    const found = NotedStore.get<Found>(this.name)
     return found?.userId === User.getUserObject()?.id ? found?.hasSome : undefined
   }
 
   note(hasSome: boolean) {
     if (Boolean(this.hadSome) !== hasSome) {
       hasNews = true
-      LastingStore.remove(frameKey)
+      NotedStore.remove(frameKey)
     }
-    LastingStore.set(this.name, { userId: User.getUserObject()?.id, hasSome } satisfies Found)
+    NotedStore.set(this.name, { userId: User.getUserObject()?.id, hasSome } satisfies Found)
   }
 }

@@ -8,7 +8,7 @@ import { wait } from '@/core/later'
 import { isUnheard } from '@/core/sending/outcomes'
 import { loadPart } from '@/core/parts'
 import { Sockets } from '@/core/sockets'
-import { LastingStore, TabStore } from '@/core/storage'
+import { TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
 import { User, withToken } from './user'
 
@@ -68,8 +68,6 @@ class SessionService {
   async softLogout() {
     User.forget()
     this.deleteAllCookies()
-    // Each sign-in chooses where they are kept.
-    for (const store of [LastingStore, TabStore]) for (const key of ['navbar', 'homepage']) store.remove(key)
     await Sockets.destroy()
   }
 

@@ -7,7 +7,7 @@ import { readAnew } from '@/core/sending/readAnew'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/answersAhead'
-import { keepOwnFor, LastingStore, OwnStore } from '@/core/storage'
+import { forgetNoted, keepOwnFor, LastingStore, OwnStore } from '@/core/storage'
 import { mustBeFresh, sendFresh } from '@/core/sending/writes'
 import { UserPermissions } from './permissions'
 import { setPerson, tellPersonChange, watchPerson } from './person'
@@ -83,6 +83,7 @@ class UserService extends UserPermissions {
     }
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
     if (!isCached && this.user) {
+      if (Number(LastingStore.get('userId')) !== Number(this.user.id)) forgetNoted() // of somebody else
       LastingStore.set('userId', this.user.id)
       keepOwnFor(this.user.id)
     }
@@ -185,6 +186,7 @@ class UserService extends UserPermissions {
     this.QVViewAll = false
     RoleStore.replace([])
     dropAnswers()
+    forgetNoted()
     // Whoever signs out takes their id away, here or in another window; a session that ends leaves it.
     if (!LastingStore.get('userId')) keepOwnFor(null)
     this.setIsLoggedIn(false)

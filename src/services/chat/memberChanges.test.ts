@@ -18,6 +18,7 @@ test('nothing is said of who came before one looked, of oneself, or by a list th
   expect(noteMembers(1, [me, lea, zoe], 300, 6)).toEqual(joined)
   expect(noteMembers(1, [me, lea], 250, 7)).toEqual(joined) // asked before that, and answered later
   expect(noteMembers(1, [me, lea, zoe], 400, 7)).toEqual(joined)
+  User.forget() // their session is over
   User.user = { id: 7, roles: [] } as unknown as UserRecord
   expect(noteMembers(1, [{ id: 7 }, lea], 500, 7)).toEqual([])
 })

@@ -1,4 +1,4 @@
-import { LastingStore } from '@/core/storage'
+import { NotedStore } from '@/core/storage'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { ChatMessage } from './records'
@@ -20,6 +20,7 @@ interface Known {
   changes: MemberChange[]
 }
 
+const key = 'channel.members'
 const mostConversations = 100
 const mostChanges = 20
 
@@ -32,8 +33,7 @@ const getMissing = (some: Named[], others: Named[]) =>
  * earlier visit. Returns what has changed until now.
  */
 export function noteMembers(channelId: number, users: Named[], askedAt: number, newest: number): MemberChange[] {
-  const key = `channel.members.${User.user?.id}`
-  const { [channelId]: known, ...others } = LastingStore.get<Record<string, Known>>(key) ?? {}
+  const { [channelId]: known, ...others } = NotedStore.get<Record<string, Known>>(key) ?? {}
   // Another window may know better, and some servers leave the list out.
   if ((known && known.askedAt > askedAt) || !users.some(({ id }) => User.isMe(id))) return known?.changes ?? []
   const members = users.map(toNamed)
@@ -42,7 +42,7 @@ export function noteMembers(channelId: number, users: Named[], askedAt: number, 
   const changes = [...(known?.changes ?? []), ...(isChanged ? [{ after: newest, joined, left }] : [])]
   const now: Known = { askedAt, members, changes: changes.slice(-mostChanges) }
   const kept = Object.entries(others).sort(([, one], [, other]) => other.askedAt - one.askedAt)
-  LastingStore.set(key, { ...Object.fromEntries(kept.slice(0, mostConversations - 1)), [channelId]: now })
+  NotedStore.set(key, { ...Object.fromEntries(kept.slice(0, mostConversations - 1)), [channelId]: now })
   return now.changes
 }
 

@@ -4,7 +4,7 @@ import { getCache } from '@/core/cache'
 import { noteChanges } from '@/core/changes'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
-import { LastingStore } from '@/core/storage'
+import { NotedStore } from '@/core/storage'
 import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { notificationShape, stackedNotificationShape, type Notification } from './records'
@@ -85,7 +85,7 @@ class NotificationsService {
 
   /** Call it after the server has stored the change: the other windows then load it again. */
   private tellWindows() {
-    LastingStore.set(changesKey, { userId: User.getUserObject()?.id, at: Date.now() })
+    NotedStore.set(changesKey, { userId: User.getUserObject()?.id, at: Date.now() })
   }
 
   sendNotification(notification: object) {
@@ -95,9 +95,9 @@ class NotificationsService {
 
 export const Notifications = reactive(new NotificationsService()) as NotificationsService
 
-LastingStore.onChange(changesKey, () => {
+NotedStore.onChange(changesKey, () => {
   const user = User.getUserObject()
-  if (!user || LastingStore.get<{ userId: number }>(changesKey)?.userId !== user.id) return
+  if (!user || NotedStore.get<{ userId: number }>(changesKey)?.userId !== user.id) return
   user.unread_notifications = 0
   noteChanges(write.changes)
   Notifications.otherChanges++

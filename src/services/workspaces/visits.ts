@@ -1,7 +1,7 @@
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
-import { LastingStore } from '@/core/storage'
+import { NotedStore } from '@/core/storage'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Tree } from './tree/tree'
@@ -13,8 +13,8 @@ Broadcast.addListener('connection:back', () => tellVisits([]))
 
 /** The last place that was visited, for the other windows of the same person. */
 const visited = 'visited'
-LastingStore.onChange(visited, () => {
-  const visit = LastingStore.get<{ id: number }>(visited)
+NotedStore.onChange(visited, () => {
+  const visit = NotedStore.get<{ id: number }>(visited)
   if (visit) Tree.noteVisit(visit.id)
 })
 
@@ -29,7 +29,7 @@ export async function tellVisits(workspaceIds: number[]) {
     try {
       await quietly(Workspaces.putWorkspaceUser(id))
       Tree.noteVisit(id)
-      LastingStore.set(visited, { id, at: Date.now() }) // each visit is a change
+      NotedStore.set(visited, { id, at: Date.now() }) // each visit is a change
     } catch (failure) {
       if (isSame() && !isFinal(failure as ErrorBody)) untold.add(id)
     }

@@ -2,7 +2,7 @@ import { h, render } from 'vue'
 import PostCard from '@/components/posts/post/PostCard.vue'
 import type { CardProps } from '@/components/posts/post/card'
 import { whenIdle } from '@/core/later'
-import { LastingStore } from '@/core/storage'
+import { NotedStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { frameKey, getFilled, toMark, type PostFrame } from '@/services/posts/postFrame'
 import { fillLists } from '@/services/posts/posts'
@@ -122,10 +122,10 @@ export async function keepPostFrame(posts: Post[]) {
   strip(card)
   addBox(firstPlace, true).append(card)
 
-  const last = LastingStore.get<PostFrame>(frameKey)
+  const last = NotedStore.get<PostFrame>(frameKey)
   const isPlain = (post: Post) => drawCard({ post, isAhead: true }, firstPlace.width).wordsTop === wordsTop
   const known = last?.userId === userId && last.build === __BUILD_ID__ ? last.members : []
-  LastingStore.set(frameKey, {
+  NotedStore.set(frameKey, {
     userId,
     build: __BUILD_ID__,
     width: innerWidth,
