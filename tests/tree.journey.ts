@@ -244,6 +244,10 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await expect(writers).toHaveValue('employee@demo.test\npersonne@demo.test')
   await participants.getByLabel('Gestionnaires du data feed', { exact: true }).fill('absent@demo.test')
   await participants.getByRole('button', { name: 'Valider' }).click()
+  // Managers also read the answers that the form hides.
+  const opening = page.getByRole('dialog', { name: "Ouvrir à d'autres ce qui existe déjà ?" })
+  await expect(opening).toContainText(/absent@demo\.test.*Visites de magasin/)
+  await opening.getByRole('button', { name: 'Confirmer' }).click()
   await expect(participants.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()
   await expect(participants.getByText('1 gestionnaire non existant : absent@demo.test')).toBeVisible()
   // Whoever doesn't know an address finds it by the name.
@@ -373,7 +377,7 @@ test('what was written to some people opens to others only after a question', as
   const [friend, author] = (['employee', 'manager'] as const).map((who) => people.byName(emailOf(who))!.id)
   const post = posts.add({ workspaceId, userId: author, targetIds: [friend], content: '<p>Entre nous</p>' })
   const page = await open('admin', '/admin/tree?cId=1')
-  const question = page.getByRole('dialog', { name: "Montrer ces actualités à d'autres ?" })
+  const question = page.getByRole('dialog', { name: "Ouvrir à d'autres ce qui existe déjà ?" })
 
   await page.getByRole('button', { name: 'Déplacer des actualités' }).click()
   const move = page.getByRole('dialog', { name: 'Déplacer des actualités' })
@@ -386,7 +390,7 @@ test('what was written to some people opens to others only after a question', as
   }
   await move.getByLabel('Liste des IDs à déplacer').fill(`${post.id}`)
   await move.getByRole('button', { name: 'Déplacer les actualités' }).click()
-  await expect(question).toContainText('Tous les lecteurs du data feed « Vie des équipes »')
+  await expect(question).toContainText(new RegExp(`Nouveaux lecteurs\\s: .+… \\(\\d+\\)Actualités\\s: ${post.id}`))
   await question.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(question).toHaveCount(0)
   expect(post.workspaceId).toBe(workspaceId)
@@ -407,9 +411,8 @@ test('what was written to some people opens to others only after a question', as
   const life = page.getByRole('dialog', { name: 'Vie des équipes' })
   await life.getByLabel('Les utilisateurs externes sont abonnés par défaut').check()
   await life.getByRole('button', { name: 'Valider' }).click()
-  const opening = page.getByRole('dialog', { name: "Ouvrir ce data feed à d'autres ?" })
-  await expect(opening).toContainText('les actualités déjà publiées dans « Vie des équipes »')
-  await opening.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(question).toContainText(/Nouveaux lecteurs\s: Utilisateurs externes\s*Data feeds\s: Vie des équipes/)
+  await question.getByRole('button', { name: 'Confirmer' }).click()
   await expect.poll(() => workspaces.all.get(demoWorkspaces.life)!.readable_by_default_for_externals).toBe(true)
 })
 

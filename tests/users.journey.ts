@@ -44,6 +44,7 @@ test('a new account signs in with just the rights that it was given', async ({ o
 
 const path = '/admin/users?search=Mehdi%20Haddad'
 const feed = 'Comité Orival 2030'
+const opening = { name: "Ouvrir à d'autres ce qui existe déjà ?" }
 
 async function openAccount(page: Page) {
   await page.getByRole('button', { name: "Modifier l'utilisateur" }).click()
@@ -80,6 +81,7 @@ test('two administrators change one account: both changes stay, and for the same
   const conflict = page.getByRole('dialog', { name: /^Quelqu’un d’autre/ })
   await expect(conflict).toContainText(/Poste.*Conseiller déco.*Chef de rayon/s)
   await conflict.getByRole('button', { name: 'Garder l’autre version' }).click()
+  await page.getByRole('dialog', opening).getByRole('button', { name: 'Confirmer' }).click()
   await expect(own).toBeHidden()
   const saved = people.all.get(mehdi.id)!
   expect(saved).toMatchObject({ city: 'Rezé', company: 'Orival Ouest', job: 'Chef de rayon' })
@@ -96,6 +98,35 @@ test('two administrators change one account: both changes stay, and for the same
   expect(getRights()).toMatchObject({ is_readable: false, is_writable: false, is_admin: false })
   await openAccount(page)
   await expect(again.getByRole('checkbox', { name: `Gestionnaire : ${feed}` })).not.toBeChecked()
+})
+
+test('says which older posts somebody comes to read with the rights of a colleague', async ({
+  open,
+  server: { people, workspaces },
+}) => {
+  const page = await open('admin', path)
+  const mehdi = people.byName('mehdi.haddad@orival.test')!
+  const mayRead = () => workspaces.mayRead(workspaces.all.get(demoWorkspaces.committee)!, mehdi)
+  const save = async () => {
+    const dialog = await openAccount(page)
+    await dialog.getByLabel("Copier les droits d'un autre utilisateur").fill('Vasseur')
+    await page.getByRole('option', { name: /Hélène Vasseur/ }).click()
+    await dialog.getByRole('button', { name: 'Enregistrer' }).click()
+    return dialog
+  }
+  const question = page.getByRole('dialog', opening)
+  const dialog = await save()
+  await expect(question).toContainText(/Nouveaux lecteurs\s: Mehdi Haddad\s*Data feeds\s: Comité Orival 2030/)
+  await question.getByRole('button', { name: 'Fermer' }).click()
+  await expect(question).toHaveCount(0)
+  expect(mayRead()).toBe(false)
+  await dialog.getByRole('button', { name: 'Enregistrer' }).click()
+  await question.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(dialog).toHaveCount(0)
+  expect(mayRead()).toBe(true)
+
+  await save() // they read all of it already
+  await expect(dialog).toHaveCount(0)
 })
 
 test('finds accounts by their letter, and gives up an employee so that another account can have them', async ({

@@ -1,12 +1,10 @@
 import { isFirstChosen, warning } from '@/core/alert/questions'
-import { figureFormat } from '@/core/translations/figures'
+import { nameSome } from '@/core/translations/nameSome'
 import { t } from '@/core/translations/translate'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 type SubscribedWorkspace = Partial<Pick<Workspace, 'id' | 'name' | 'is_secret' | 'subscription_less' | 'owner'>>
-
-const mostNames = 5
 
 /** Its managers, and who could be taken off. */
 async function findSubscribers({ id, owner }: SubscribedWorkspace) {
@@ -28,8 +26,7 @@ export async function areSubscribersLeaving(before: SubscribedWorkspace, after: 
     WorkspaceAdministration.getFollowers(before.id!),
   ])
   if ([...followers, ...writers].every((email) => managers.has(email))) return false
-  const names = users.slice(0, mostNames).map(({ first_name, last_name }) => `${first_name} ${last_name}`)
-  const people = names.join(', ') + (users.length > mostNames ? `… (${figureFormat(users.length)})` : '')
+  const people = nameSome(users.map(({ first_name, last_name }) => `${first_name} ${last_name}`))
   return isFirstChosen({
     title: t('UI_SUBSCRIBERS_STAY'),
     text: t('UI_SUBSCRIBERS_STAY_TEXT', { name: after.name, people }),

@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { isOpeningMeant } from '@/admin/tree/openMessages'
 import { translated } from '@/components/ui/form/fields'
 import { mayGo } from '@/components/ui/editing/closing'
 import { tell } from '@/core/alert/questions'
@@ -8,9 +7,11 @@ import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { act } from '@/services/actions'
+import { confirmReaders } from '@/services/newReaders/question'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
+import { findShownByMove } from '@/services/newReaders/feeds'
 
 /** What plain posts have in place of answers. */
 const parts = [
@@ -86,10 +87,10 @@ class Move {
   async send() {
     const { from, to, inputMapping, selectedIds, excludedIds } = this
     if (!this.canMove || findStrangers(`${selectedIds}\n${excludedIds}`).length) return
-    if (!(await isOpeningMeant(from!, to!))) return
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
       send: async () => {
+        await confirmReaders(await findShownByMove(from!, to!, toLines(selectedIds)))
         const movedIds = await Posts.movePostsToAnotherWs(
           mapping as Record<string, number | string>,
           toIds(selectedIds),

@@ -7,8 +7,8 @@ import { ofPerson } from '@/core/user/person'
 import { copyRecord } from '@/services/copyRecord'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
+import { findShownBySettings } from '@/services/newReaders/feeds'
 import { refresh } from '@/admin/tree/content'
-import { areNewReadersMeant, isOpeningMeant } from '@/admin/tree/openMessages'
 import { areSubscribersLeaving, removeSubscribers } from '@/admin/tree/subscribers'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
@@ -46,7 +46,6 @@ class SettingsPanel extends EditPanel<WorkspaceModel, Workspace, OpenWorkspace> 
   override async save() {
     const { about, model } = this
     if (model?.id) {
-      for (const isMeant of [isOpeningMeant, areNewReadersMeant]) if (!(await isMeant(about!.record, model))) return
       const isEmptied = await ask(areSubscribersLeaving(about!.record, model))
       if (isEmptied === undefined) return
       about!.isEmptied = isEmptied
@@ -65,6 +64,7 @@ export const settingsPanel = new SettingsPanel({
     return saved
   },
   toForm: completeViews,
+  shows: findShownBySettings,
   parts: ['post_status', 'reactions'],
   lost: 'UI_PEOPLE_AND_POSTS_GONE',
   labels: getLabels,

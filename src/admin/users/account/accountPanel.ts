@@ -11,7 +11,6 @@ import {
   toAccountForm,
   toBody,
   toNewBody,
-  toRights,
   type AccountForm,
   type WorkspaceRight,
 } from '@/services/people/accounts/accountForm'
@@ -20,24 +19,21 @@ import { listedUserShape } from '@/services/people/directory/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
-import { WorkspaceAdministration } from '@/services/workspaces/administration'
+import { loadRights } from '@/services/newReaders/feeds'
 import { audiences, campaignKinds } from './campaigns'
 import { getIdentityFields, getReports } from './identityFields'
+import { findShownByAccount } from './newReaders'
 
 /** Units and rights are not part of a listed account. */
 async function addDetails(account: AccountForm): Promise<AccountForm> {
   const id = Number(account.id)
-  const [units, managed, rules] = await Promise.all([
-    OrganizationalUnits.getOrganizationalUnitsByUser(id),
-    WorkspaceAdministration.getWorkspaceAdminRulesByUser(id),
-    WorkspaceAdministration.getWorkspaceRulesByUser(id),
-  ])
+  const [units, rights] = await Promise.all([OrganizationalUnits.getOrganizationalUnitsByUser(id), loadRights(id)])
   return {
     ...account,
     organizationalUnitsAlreadySelected: units.linkedToUser ?? [],
     manualOrganizationalUnitsSelected: units.manual ?? [],
     remainingOrganizationalUnits: units.remaining ?? [],
-    rights: toRights(managed, rules),
+    rights,
   }
 }
 
@@ -97,6 +93,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord, AccountForm> {
         const body = toBody(account, await Levels.getLevels())
         return (await sendFresh(() => Accounts.updateUserByAdmin(body as { id: number }))) as UserRecord
       },
+      shows: findShownByAccount,
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),
       failed: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'),

@@ -38,6 +38,7 @@ import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
+import { confirmReaders, type Shown } from '@/services/newReaders/question'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
@@ -60,6 +61,11 @@ export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
   toForm?: (record: Model) => Model
   /** What the screen relies on in the answer to a save, where it shows that. */
   reads?: Shape<Saved>
+  /**
+   * Which older things others can read once it is stored: that is asked first. `now` is the record as it is by now; a new
+   * one has none.
+   */
+  shows?: (stored: Model, now: Model | undefined, about: About) => Promise<Shown | null> | Shown | null
   /** If it is gone when somebody saves it, it can't be stored as a new record. */
   onlyExisting?: boolean
   /** Lists of entries that belong to the record alone: once it is stored as a new one, they are new too. */
@@ -283,7 +289,11 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
 
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join({ model, about }: Opened<Model, About>, changes: Changes | null) {
-    if (!model.id) return model
+    const check = async (stored: Model, before?: Model) => {
+      await confirmReaders(await this.options.shows?.(stored, before, about))
+      return stored
+    }
+    if (!model.id) return check(model)
     const now = await quietly(this.options.load(model, about), (failure) => this.mayBeNew(failure)).catch((failure) => {
       if (!this.mayBeNew(failure)) throw failure
     })
@@ -291,8 +301,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     if (!now) return (await isNewWanted(this.options.lost)) ? toNew(model, this.options.parts) : null
     const { name, labels } = this.options
     const getLabels = labels && (() => labels(about))
-    const joined = await joinChanges(`${name} ${model.id}`, this.toFields(this.toForm(now)), changes, getLabels)
-    return joined && this.fromFields(joined)
+    const before = this.toForm(now)
+    const fields = await joinChanges(`${name} ${model.id}`, this.toFields(before), changes, getLabels)
+    return fields && check(this.fromFields(fields), before)
   }
 
   /** Where only a part of it comes back, the rest is as it was sent. */

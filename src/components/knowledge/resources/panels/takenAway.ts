@@ -1,6 +1,7 @@
 import { isFirstChosen, warning } from '@/core/alert/questions'
 import { runConcurrently } from '@/core/concurrency'
 import { isRefused, quietly } from '@/core/http'
+import { nameSome } from '@/core/translations/nameSome'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
 import {
@@ -21,10 +22,6 @@ export interface StillOpen {
   binders: ResourceArticle[]
 }
 
-const mostNames = 5
-const toNames = (names: string[]) =>
-  names.slice(0, mostNames).join(', ') + (names.length > mostNames ? `… (${names.length})` : '')
-
 type Targeted = Pick<ResourceArticle, 'organizational_units'>
 
 /** The groups that lose a folder or binder, if any: without a group of its own, it is for all. */
@@ -41,7 +38,7 @@ const namesOf = (records: Targeted[], isTaken: StillOpen['isTaken']) =>
 const areToClose = (groups: Iterable<string>, names: string[]) =>
   isFirstChosen({
     title: t('UI_CONTENT_STAYS_OPEN'),
-    text: t('UI_CONTENT_STAYS_OPEN_TEXT', { groups: toNames([...groups]), names: toNames(names) }),
+    text: t('UI_CONTENT_STAYS_OPEN_TEXT', { groups: nameSome([...groups]), names: nameSome(names) }),
     button: warning('UI_CLOSE_TOO'),
     cancelButtonLabel: t('UI_LEAVE_OPEN'),
   })

@@ -1,0 +1,155 @@
+import { t } from '@/core/translations/translate'
+import type { UserRef, WorkspaceRule } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { toRights } from '@/services/people/accounts/accountForm'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import { Posts } from '@/services/posts/posts'
+import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
+import type { Workspace } from '@/services/workspaces/records'
+import { Tree } from '@/services/workspaces/tree/tree'
+import { everybody, type Shown } from './question'
+
+/** Somebody's rights, as far as they show posts. */
+export type Reading = Partial<Pick<WorkspaceRule, 'is_readable' | 'is_admin'>>
+type Feed = Partial<Workspace>
+
+const nameOf = ({ name, full_name, first_name, last_name }: Partial<UserRef>) =>
+  name || full_name || `${first_name} ${last_name}`
+
+const reads = ({ is_readable, is_admin }: Reading) => Boolean(is_readable || is_admin)
+
+/** Whether such people read it without being chosen, or can subscribe by themselves. */
+function isOpenTo(feed: Feed, isInternal: boolean) {
+  const { readable_by_default, readable_by_default_for_internals, readable_by_default_for_externals } = feed
+  const isGiven = isInternal ? readable_by_default_for_internals : readable_by_default_for_externals
+  const { subscription_management_read_by_user, subscription_management_read_by_user_ous: groups } = feed
+  const isOffered = subscription_management_read_by_user && !groups?.length && !feed.is_secret && !feed.hidden
+  return Boolean(readable_by_default || isGiven || isOffered)
+}
+
+/** Posts that were written to some people, and answers that readers don't see: managers read them. */
+const keepsSecrets = ({ subscription_less, workspace_form }: Feed) =>
+  Boolean(
+    subscription_less ||
+    workspace_form?.workspace_form_inputs?.some(({ hidden, hidden_for_admin }) => hidden && !hidden_for_admin),
+  )
+
+/** Whether somebody with other rights than before reads older posts that aren't for everybody like them. */
+export function showsMore(feed: Feed, before: Reading, after: Reading, isInternal = true) {
+  if (after.is_admin && !before.is_admin && keepsSecrets(feed)) return true
+  return reads(after) && !reads(before) && !feed.subscription_less && !isOpenTo(feed, isInternal)
+}
+
+const isSame = (one?: { id?: number } | null, other?: { id?: number } | null) => Number(one?.id) === Number(other?.id)
+
+const toShown = (readers: string[], feeds: Feed[]): Shown => ({
+  readers,
+  things: { TREE_WORKSPACES: feeds.map(({ name }) => name!) },
+})
+
+/** The data feeds whose older posts others come to read, as they are by now. For administrators. */
+export async function findShown(readers: string[], isMeant: (feed: Workspace) => boolean) {
+  const nodes = Tree.getOnlyWorkspace(await Tree.loadFullTree())
+  const filled = nodes.filter(({ workspace_data }) => workspace_data.total_posts !== 0)
+  const feeds = filled.flatMap(({ workspace_data }) => workspaceSettingsShape.read(workspace_data.workspace) ?? [])
+  return toShown(readers, feeds.filter(isMeant))
+}
+
+/** The same for one of them, also for whoever looks after it. */
+async function findShownIn(feed: Feed, readers: string[]) {
+  if (!readers.length) return null
+  if (User.hasRole('ROLE_ADMIN')) return findShown(readers, (each) => isSame(each, feed))
+  return (await Posts.getPostsCountByWorkspace(feed.id!)) ? toShown(readers, [feed]) : null
+}
+
+/** The addresses of those who read all posts of a workspace. */
+async function findReaders({ id, subscription_less }: Feed) {
+  const [admins, followers] = await Promise.all([
+    WorkspaceAdministration.getAdmins(id!),
+    subscription_less ? null : WorkspaceAdministration.getFollowerEmails(id!),
+  ])
+  return new Set([...admins.users, ...(followers?.users ?? [])].filter(Boolean))
+}
+
+/** The names of those who read all posts of a workspace, but not those of another one. */
+export async function findOthers(feed: Feed, other: Feed) {
+  const [readers, known] = await Promise.all([feed, other].map(findReaders))
+  const others = [...readers].filter((address) => !known.has(address))
+  if (!others.length) return []
+  const { users } = await WorkspaceAdministration.getFollowers(feed.id!)
+  const names = new Map(users.map((user) => [user.email, nameOf(user)]))
+  return others.map((address) => names.get(address) ?? address)
+}
+
+/** What somebody may do in each data feed by now. */
+export async function loadRights(userId: number) {
+  const [managed, rules] = await Promise.all([
+    WorkspaceAdministration.getWorkspaceAdminRulesByUser(userId),
+    WorkspaceAdministration.getWorkspaceRulesByUser(userId),
+  ])
+  return toRights(managed, rules)
+}
+
+/** Whoever gets a workspace reads all that stands in it. */
+async function findNewOwner(before: Feed, { owner, ...after }: Feed) {
+  if (!owner || isSame(owner, before.owner)) return []
+  const own = (await loadRights(owner.id)).find((right) => isSame(right, after))
+  return showsMore(after, own ?? {}, { is_admin: true }) ? [nameOf(owner)] : []
+}
+
+const nameGroups = (groups: OrganizationalUnit[] = []) => groups.map(({ name }) => name)
+
+/** Whom other settings let in: kinds of people and user groups. */
+function findLetIn(before: Feed, after: Feed) {
+  const isNew = (setting: keyof Feed) => Boolean(after[setting] && !before[setting])
+  const [groups, known] = [after, before].map((feed) =>
+    feed.subscription_management_read_by_user ? nameGroups(feed.subscription_management_read_by_user_ous) : null,
+  )
+  const isOffered = groups && !groups.length && known?.length !== 0
+  if ((before.is_secret && !after.is_secret) || isNew('readable_by_default') || isOffered) return [everybody()]
+  return [
+    ...(isNew('readable_by_default_for_internals') ? [t('ROLE_INTERNAL')] : []),
+    ...(isNew('readable_by_default_for_externals') ? [t('ROLE_EXTERNAL')] : []),
+    ...(known?.length === 0 ? [] : (groups ?? []).filter((name) => !known?.includes(name))),
+  ]
+}
+
+/** What a workspace shows to others once it has other settings, or another owner. */
+export async function findShownBySettings(after: Feed, before?: Feed) {
+  if (!before) return null
+  const isOpened = before.subscription_less && !after.subscription_less
+  const others = isOpened ? await findOthers({ ...before, subscription_less: false }, before) : []
+  const letIn = after.subscription_less ? [] : findLetIn(before, after)
+  return findShownIn(after, [...letIn, ...others, ...(await findNewOwner(before, after))])
+}
+
+const readNow = (feeds: Feed[]) => Promise.all(feeds.map(({ id }) => WorkspaceAdministration.getWorkspace(id!)))
+
+/** What copied participants come to read. */
+export async function findShownByCopy(source: Feed, target: Feed) {
+  const [from, to] = await readNow([source, target])
+  return findShownIn(to, await findOthers({ ...from, subscription_less: to.subscription_less }, to))
+}
+
+/** Whoever reads the destination comes to read the posts that move there: all of them, or those with these ids. */
+export async function findShownByMove(source: Feed, destination: Feed, ids: string[]) {
+  const [from, to] = await readNow([source, destination])
+  const readers = await findOthers(to, from)
+  return ids.length ? { readers, things: { UI_POSTS_TITLE: ids } } : findShownIn(from, readers)
+}
+
+type Participants = Partial<Record<'followers' | 'admins', string[]>>
+
+/** There can be thousands. */
+function readRights({ followers, admins }: Participants) {
+  const [reading, managing] = [new Set(followers), new Set(admins)]
+  return (address: string): Reading => ({ is_readable: reading.has(address), is_admin: managing.has(address) })
+}
+
+/** What people come to read who are named as readers or managers of a workspace, by their addresses. */
+export async function findShownToParticipants(id: number, after: Participants, before: Participants) {
+  const [[feed], were, are] = [await readNow([{ id }]), readRights(before), readRights(after)]
+  // Colleagues read by themselves what is open to them: whoever has to be named there is from outside.
+  const isNew = (address: string) => showsMore(feed, were(address), are(address), false)
+  return findShownIn(feed, [...new Set([...(after.followers ?? []), ...(after.admins ?? [])])].filter(isNew))
+}

@@ -1,0 +1,40 @@
+import { Alert } from '@/core/alert/alert'
+import { warning } from '@/core/alert/questions'
+import { escapeHtml } from '@/core/translations/expressions'
+import { nameSome } from '@/core/translations/nameSome'
+import { punctuate } from '@/core/translations/punctuation'
+import { t } from '@/core/translations/translate'
+
+/**
+ * What a change shows to people for whom it wasn't written. Whoever saves something that widens a circle finds it in the
+ * records as they are by now, and asks: in a dialog by its `shows` (`components/ui/editing/editPanel`), elsewhere by
+ * `confirmReaders`. What data feeds show is found by `./feeds`.
+ */
+export interface Shown {
+  /** What people call these things, by the key of their kind: `{ TREE_WORKSPACES: ['Direction'] }`. */
+  things: Record<string, string[]>
+  /** Who comes to read them: people, or what a group of them is called. */
+  readers: string[]
+}
+export const everybody = () => t('QV_CREATE_CAMPAIGN_TARGET_ALL')
+
+/** HTML for a question that is asked in any case; nothing where nothing opens. */
+export function describe({ things, readers }: Shown) {
+  const found = Object.entries(things).filter(([, names]) => names.length)
+  if (!found.length || !readers.length) return ''
+  const lines = [['UI_NEW_READERS', readers] as const, ...found].map(
+    ([label, names]) => `<li>${escapeHtml(punctuate(t(label), ':', nameSome(names)))}</li>`,
+  )
+  return `<p>${escapeHtml(t('UI_OLDER_ONES_OPEN'))}</p><ul>${lines.join('')}</ul>`
+}
+
+/**
+ * Asks before others can read what was written until now, within `act`: it rejects when that isn't meant, and the action
+ * ends. Where nothing opens, there is no question.
+ */
+export async function confirmReaders(shown?: Shown | null) {
+  const text = shown && describe(shown)
+  if (!text) return
+  const title = t('UI_OPEN_OLDER_ONES')
+  await Alert.showConfirm({ title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') })
+}
