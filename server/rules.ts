@@ -196,9 +196,9 @@ export function defineRules(server: Server) {
       manage: (campaign, person) => campaigns.mayManage(campaign, person),
     }),
     message: kind((id) => chat.messages.get(id), {
-      read: (message, person) => chat.mayRead(chat.channelOf(message), person),
-      answer: (message, person) => !message.deleted_at && chat.mayRead(chat.channelOf(message), person),
-      delete: (message, person) => message.userId === person.id && chat.mayRead(chat.channelOf(message), person),
+      read: (message, person) => chat.mayReadMessage(message, person),
+      answer: (message, person) => !message.deleted_at && chat.mayReadMessage(message, person),
+      delete: (message, person) => message.userId === person.id && chat.mayReadMessage(message, person),
     }),
     mission: kind((id) => missions.find(id), {
       know: everybody,

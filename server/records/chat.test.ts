@@ -164,6 +164,30 @@ it('a conversation of two that has grown bears the names of those who read it by
   expect((await visitor.post('/channels', { users: [{ id: second.id }] })).status).toBe(200)
 })
 
+it('keeps from a member what others wrote while their account was closed', async () => {
+  const { people } = started.server
+  const member = people.byName('manager@demo.test')!
+  const id = await addGroup('Budget')
+  const write = async (content: string) => (await employee.post(`/channels/${id}/messages`, { content })).body.id
+  const readNow = async () => {
+    const visitor = await started.visitor(member.email)
+    const { messages } = (await visitor.get(`/channels/${id}/messages`)).body
+    return { visitor, texts: messages.map(({ content }: { content: string }) => content) }
+  }
+  await write('Avant')
+  people.close(member)
+  const hidden = await write('Sans toi')
+  people.reopen(member)
+  await write('Bon retour')
+  const { visitor, texts } = await readNow()
+  expect(texts).toEqual(['Avant', 'Bon retour'])
+  expect((await found(visitor, id)).unread).toBe(2)
+  expect((await visitor.get(`/message/reaction/${hidden}`)).status).toBe(403)
+  people.close(member)
+  people.reopen(member)
+  expect((await readNow()).texts).toEqual(['Avant', 'Bon retour'])
+})
+
 it('gives older messages page by page, without a gap', async () => {
   const id = await addGroup('Longue')
   const { messages } = started.server.chat

@@ -28,6 +28,8 @@ interface ChannelMember {
   updated_at: string
   /** The id of the latest message that they have read. Several messages may have the same date. */
   readId: number
+  /** While their account was closed, others wrote without them: after the first message, up to the last. */
+  missed?: { after: number; until?: number }[]
 }
 
 /** A copy of a forwarded message, as it was at that time. */
@@ -100,13 +102,10 @@ export class Chat {
       const isSame = before?.enabled === person?.enabled && before?.full_name === person?.full_name
       if (before && person && !isSame) this.noteAccount(person)
     })
-    links.allow(
-      this.messages,
-      (message, person) => !message.deleted_at && this.mayRead(this.channelOf(message), person),
-    )
+    links.allow(this.messages, (message, person) => !message.deleted_at && this.mayReadMessage(message, person))
     files.allow(({ id }, person) =>
       [...this.messagesWith(id), ...this.forwardsWith(id)].some(
-        (message) => !message.deleted_at && Boolean(person && this.mayRead(this.channelOf(message), person)),
+        (message) => !message.deleted_at && Boolean(person && this.mayReadMessage(message, person)),
       ),
     )
   }
@@ -129,6 +128,22 @@ export class Chat {
 
   isAdmin({ ownerId, members }: Channel, personId: number) {
     return ownerId === personId || members.some(({ id, is_admin }) => id === personId && is_admin)
+  }
+
+  /** What others wrote while they were told that somebody no longer reads it stays theirs. */
+  private isMissed({ members }: Channel, { id }: Pick<Message, 'id'>, person: Person) {
+    const { missed = [] } = members.find((member) => member.id === person.id) ?? {}
+    return missed.some(({ after, until = Infinity }) => id > after && id <= until)
+  }
+  mayReadMessage(message: Message, person: Person) {
+    const channel = this.channelOf(message)
+    return this.mayRead(channel, person) && !this.isMissed(channel, message, person)
+  }
+  /** The messages of a conversation that a member reads. */
+  private messagesFor(channel: Channel, person: Person) {
+    const messages = this.messagesOf(channel.id)
+    const isWhole = !this.memberOf(channel, person.id).missed?.length
+    return isWhole ? messages : messages.filter((message) => !this.isMissed(channel, message, person))
   }
 
   /** Members whose account is closed read nothing, until it is opened again. */
@@ -156,7 +171,7 @@ export class Chat {
 
   listRecord(channel: Channel, person: Person) {
     const self = this.memberOf(channel, person.id)
-    const messages = this.messagesOf(channel.id)
+    const messages = this.messagesFor(channel, person)
     const isNew = ({ id, userId, deleted_at }: Message) => id > self.readId && userId !== person.id && !deleted_at
     const last = messages.at(-1)
     return {
@@ -186,7 +201,7 @@ export class Chat {
 
   /** The newest messages, or those before a given one. */
   pageOf(channel: Channel, person: Person, before?: number) {
-    const messages = this.messagesOf(channel.id)
+    const messages = this.messagesFor(channel, person)
     const end = before ? messages.findLastIndex(({ id }) => id < before) + 1 : messages.length
     return {
       messages: messages.slice(Math.max(0, end - messagesPerPage), end).map((message) => this.messageRecord(message)),
@@ -221,8 +236,8 @@ export class Chat {
   }
 
   /** The files of a conversation, the newest first. */
-  filesOf(channel: Channel, arePictures: boolean) {
-    const ids = this.messagesOf(channel.id).flatMap((message) => (message.deleted_at ? [] : filesIn(message)))
+  filesOf(channel: Channel, person: Person, arePictures: boolean) {
+    const ids = this.messagesFor(channel, person).flatMap((message) => (message.deleted_at ? [] : filesIn(message)))
     return this.files.records(ids.reverse()).filter(({ type }) => type.startsWith('image/') === arePictures)
   }
 
@@ -271,9 +286,18 @@ export class Chat {
 
   private noteAccount(person: Person) {
     for (const channel of this.channelsOf(person.id)) {
+      this.noteAbsence(channel, person)
       if (!person.enabled) this.replaceOwner(channel, person.id)
       this.change(channel)
     }
+  }
+
+  private noteAbsence(channel: Channel, { id, enabled }: Person) {
+    const member = this.memberOf(channel, id)
+    const lastId = this.messagesOf(channel.id).at(-1)?.id ?? 0
+    const last = member.missed?.at(-1)
+    if (!enabled) member.missed = [...(member.missed ?? []), { after: lastId }]
+    else if (last) last.until ??= lastId
   }
 
   removeChannel(channel: Channel) {

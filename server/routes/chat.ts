@@ -101,8 +101,8 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   )
 
   for (const kind of ['images', 'documents'] as const)
-    api.get<Paged>(`/channels/:id(\\d+)/${kind}`, reading, ({ named, query }) => {
-      const all = chat.filesOf(named.channel, kind === 'images')
+    api.get<Paged>(`/channels/:id(\\d+)/${kind}`, reading, ({ user, named, query }) => {
+      const all = chat.filesOf(named.channel, user, kind === 'images')
       return { [kind]: pageOf(all, query.page, filesPerPage), limit: filesPerPage }
     })
 
