@@ -321,7 +321,8 @@ export const requests = {
   'PUT /levels/:id/rights': 'object{LevelRight levelsId level_rights_update}',
   'GET /organizational/units': '? onlyEntities onlyTargetable',
   'GET /organizational/units/by/user': '? userId',
-  'POST /organizationals/units': 'organizationalUnit{OrganizationalUnit workspaces_target total_users}',
+  'POST /organizationals/units': `organizationalUnit{OrganizationalUnit workspaces_target total_users
+    readable_workspaces_target_selected writable_workspaces_target_selected levels_target_selected}`,
   'GET /total/users/crossover/count': '? workspaces levels',
   'POST /group/config': 'GroupForm',
   'PUT /group/config/:id': 'GroupForm',

@@ -14,6 +14,7 @@ import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { confirmReaders } from '@/services/newReaders/question'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { asksAnything } from '@/services/composer/answers'
 import type { LevelConfig } from '@/services/people/organisation/records'
@@ -32,6 +33,7 @@ import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { getConflictLabels } from './conflictLabels'
 import { getFieldForm } from './fieldForm'
 import { getFieldName } from './names'
+import { findShownAnswers } from './shownAnswers'
 
 const blank = (): EditedForm => ({ name: t('UI_NEW_FORM'), workspaces: [], workspace_form_inputs: [] })
 
@@ -238,10 +240,12 @@ export class FormEditor {
           const joined = await this.join(workspaces)
           if (!joined) return
           settleConditions(renumber(joined.workspace_form_inputs))
-          if (this.tellLostCondition(joined, WorkspaceForms.findForm(workspaces, form.id))) return
+          const now = WorkspaceForms.findForm(workspaces, form.id)
+          if (this.tellLostCondition(joined, now)) return
           const linked = joined.workspaces.flatMap(
             ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
           )
+          await confirmReaders(await findShownAnswers(now?.workspace_form_inputs ?? [], joined))
           const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
           const saved = await saveOrAdd(body, (sent) => (sent.id ? sendFresh(() => store(sent)) : add(sent)))
           if (!saved) return

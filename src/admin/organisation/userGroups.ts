@@ -12,6 +12,7 @@ import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/servic
 import { findChosen } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
+import { findShownByGroup } from './newMembers'
 import { loadStructure, nameOfLevel, structure } from './structure'
 
 const workspaces = ofPerson(shallowRef<Workspace[]>([]))
@@ -40,6 +41,7 @@ const panel = new EditPanel<OrganizationalUnitForm>({
       ...unit,
       ...Object.fromEntries(targets.map((target) => [target, unit[target] ?? []])),
     }).then(tellUnknown),
+  shows: findShownByGroup,
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_ERROR',

@@ -11,8 +11,10 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act } from '@/services/actions'
+import { describe } from '@/services/newReaders/question'
 import type { AccountForm } from '@/services/people/accounts/accountForm'
 import { LastConnections } from './lastConnections'
+import { findShownByReturn } from './account/newReaders'
 import { describePasswordRules } from './passwordRules'
 
 /** An account of the list. */
@@ -75,8 +77,15 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
+  let shown = ''
+  const isKnown = await act(user, 'opening', {
+    send: () => findShownByReturn(user),
+    settle: (found) => (shown = describe(found)),
+    isAside: true,
+  })
+  if (!isKnown) return
   const isDone = await act(user, 'account', {
-    question: toQuestion(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER'), choice('UI_ENABLE')),
+    question: toQuestion(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER') + shown, choice('UI_ENABLE')),
     send: () => Accounts.enableUser(user),
     refused: () => list.load(),
   })

@@ -27,6 +27,12 @@ function isOpenTo(feed: Feed, isInternal: boolean) {
   return Boolean(readable_by_default || isGiven || isOffered)
 }
 
+/** Whether members of some user groups can subscribe to it by themselves, and others can't. */
+export const isOfferedTo = (feed: Feed, isMeant: (group: OrganizationalUnit) => boolean) =>
+  Boolean(feed.subscription_management_read_by_user && !feed.is_secret && !feed.hidden) &&
+  Boolean(feed.subscription_management_read_by_user_ous?.some(isMeant)) &&
+  !isOpenTo(feed, true)
+
 /** Posts that were written to some people, and answers that readers don't see: managers read them. */
 const keepsSecrets = ({ subscription_less, workspace_form }: Feed) =>
   Boolean(
@@ -42,23 +48,24 @@ export function showsMore(feed: Feed, before: Reading, after: Reading, isInterna
 
 const isSame = (one?: { id?: number } | null, other?: { id?: number } | null) => Number(one?.id) === Number(other?.id)
 
-const toShown = (readers: string[], feeds: Feed[]): Shown => ({
-  readers,
-  things: { TREE_WORKSPACES: feeds.map(({ name }) => name!) },
-})
+const namesOf = (feeds: Feed[]) => feeds.map(({ name }) => name!)
+const toShown = (readers: string[], feeds: Feed[]): Shown => ({ readers, things: { TREE_WORKSPACES: namesOf(feeds) } })
 
-/** The data feeds whose older posts others come to read, as they are by now. For administrators. */
-export async function findShown(readers: string[], isMeant: (feed: Workspace) => boolean) {
+/** The data feeds in which something stands, as they are by now. For administrators. */
+export async function loadFilled() {
   const nodes = Tree.getOnlyWorkspace(await Tree.loadFullTree())
   const filled = nodes.filter(({ workspace_data }) => workspace_data.total_posts !== 0)
-  const feeds = filled.flatMap(({ workspace_data }) => workspaceSettingsShape.read(workspace_data.workspace) ?? [])
-  return toShown(readers, feeds.filter(isMeant))
+  return filled.flatMap(({ workspace_data }) => workspaceSettingsShape.read(workspace_data.workspace) ?? [])
 }
 
 /** The same for one of them, also for whoever looks after it. */
 async function findShownIn(feed: Feed, readers: string[]) {
   if (!readers.length) return null
-  if (User.hasRole('ROLE_ADMIN')) return findShown(readers, (each) => isSame(each, feed))
+  if (User.hasRole('ROLE_ADMIN'))
+    return toShown(
+      readers,
+      (await loadFilled()).filter((each) => isSame(each, feed)),
+    )
   return (await Posts.getPostsCountByWorkspace(feed.id!)) ? toShown(readers, [feed]) : null
 }
 

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Workspace } from '@/services/workspaces/records'
 import { showsMore, type Reading } from './feeds'
-import { describe as describeShown } from './question'
+import { findNewGroups } from './groups'
+import { describe as describeShown, everybody } from './question'
 
 const closed: Partial<Workspace> = { is_secret: true }
 const staff: Partial<Workspace> = { readable_by_default_for_internals: true }
@@ -42,4 +43,20 @@ it('names who comes to read what, and asks nothing where nothing opens', () => {
     describeShown({ readers, things: { TREE_WORKSPACES: [] } }),
     describeShown({ readers: [], things: { TREE_WORKSPACES: ['A'] } }),
   ]).toEqual(['', ''])
+})
+
+const [west, shops] = [
+  { id: 1, name: 'Ouest' },
+  { id: 2, name: 'Magasins' },
+]
+it.each([
+  ['nobody new', [[west]], [[west]], []],
+  ['nobody where more people are left out', [[west]], [[west], [shops]], []],
+  ['nobody where everybody reads it', [[]], [[west]], []],
+  ['everybody', [[west], []], [[], []], [everybody()]],
+  ['the members of a group that comes', [[west]], [[west, shops]], ['Magasins']],
+  ['all members of a group of which some read it', [[west], [shops]], [[shops]], ['Magasins']],
+  ['nobody where the group only moves outwards', [[], [west]], [[west], []], []],
+])('other groups let in %s', (_, before, after, readers) => {
+  expect(findNewGroups(before, after)).toEqual(readers)
 })

@@ -16,6 +16,14 @@ export interface Shown {
   /** Who comes to read them: people, or what a group of them is called. */
   readers: string[]
 }
+/** What several changes show together. */
+export function joinThings(...all: Shown['things'][]) {
+  const names = new Map<string, Set<string>>()
+  for (const [kind, found] of all.flatMap(Object.entries<string[]>))
+    names.set(kind, new Set([...(names.get(kind) ?? []), ...found]))
+  return Object.fromEntries([...names].map(([kind, found]) => [kind, [...found]]))
+}
+
 export const everybody = () => t('QV_CREATE_CAMPAIGN_TARGET_ALL')
 
 /** HTML for a question that is asked in any case; nothing where nothing opens. */

@@ -1,13 +1,19 @@
-import type { AccountForm } from '@/services/people/accounts/accountForm'
+import { simplify } from '@/core/simplify'
+import { t } from '@/core/translations/translate'
+import { createAccount, toAccountForm, type AccountForm } from '@/services/people/accounts/accountForm'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelRight } from '@/services/people/organisation/records'
-import { findShown, loadRights, showsMore, type Reading } from '@/services/newReaders/feeds'
+import { loadFilled, loadRights, showsMore, type Reading } from '@/services/newReaders/feeds'
+import { findShownToMembers } from '@/services/newReaders/members'
+import { joinThings, type Shown } from '@/services/newReaders/question'
 
 /** By data feed. */
 type Readings = Map<number, Reading>
+type Rights = (Reading & { id: number })[]
 
 const readsAll = ({ held }: AccountForm) => held.includes('ROLE_ADMIN')
 const idsOf = ({ employeeLevels = [] }: AccountForm) => employeeLevels.map(({ id }) => Number(id))
+const nameOf = ({ first_name, last_name }: AccountForm) => `${first_name} ${last_name}`
 
 /** Rights also come with levels. */
 async function findGiven(before: AccountForm, after: AccountForm) {
@@ -19,7 +25,7 @@ async function findGiven(before: AccountForm, after: AccountForm) {
     .flatMap((rule) => rule.level_right_workspaces.map(({ workspace, ...right }) => ({ ...right, id: workspace.id })))
 }
 
-function toReadings(rights: (Reading & { id: number })[]) {
+function toReadings(rights: Rights) {
   const readings: Readings = new Map()
   for (const { id, is_readable, is_admin } of rights) {
     const known = readings.get(Number(id))
@@ -31,18 +37,64 @@ function toReadings(rights: (Reading & { id: number })[]) {
   return readings
 }
 
-/** The older posts that somebody comes to read by other roles, rights or levels. */
-export async function findShownByAccount(after: AccountForm, before?: AccountForm) {
-  if (!before || readsAll(before)) return null
+const toWords = (account: AccountForm) => simplify(nameOf(account)).split(/[\s-]+/)
+/** Another person gets it, with another address. Whoever marries keeps a first name, and whoever corrects one the other. */
+function isHandedOver(before: AccountForm, after: AccountForm) {
+  const known = toWords(before)
+  return (
+    simplify(before.email ?? '') !== simplify(after.email ?? '') && !toWords(after).some((word) => known.includes(word))
+  )
+}
+
+async function findFeeds(account: AccountForm, had: Rights, has: Rights) {
+  const [were, are] = [had, has].map(toReadings)
+  const feeds = await loadFilled()
+  const readings = feeds.map((feed) => {
+    const [was, is] = [were, are].map((some) => some.get(Number(feed.id)) ?? {})
+    return { feed, was, is: { ...is, is_admin: is.is_admin || readsAll(account) } }
+  })
+  const isInternal = account.held.includes('ROLE_INTERNAL')
+  const namesOf = (found: typeof readings) => found.map(({ feed }) => feed.name)
+  return {
+    TREE_WORKSPACES: namesOf(readings.filter(({ feed, was, is }) => showsMore(feed, was, is, isInternal))),
+    // No box shows what is copied.
+    ADMIN_USERS_DIALOG_MANAGER_LABEL: account.to_copy
+      ? namesOf(readings.filter(({ was, is }) => is.is_admin && !was.is_admin))
+      : [],
+  }
+}
+
+async function findNewFeeds(before: AccountForm, after: AccountForm) {
+  if (readsAll(before)) return {}
   const copied = after.to_copy && loadRights(after.to_copy.id)
   const [rights, given] = await Promise.all([copied ?? after.rights, findGiven(before, after)])
-  const [were, are] = [toReadings(before.rights), toReadings([...rights, ...given])]
-  const isNew = ([id, { is_readable, is_admin }]: [number, Reading]) =>
-    (is_readable && !were.get(id)?.is_readable) || (is_admin && !were.get(id)?.is_admin)
-  if (!readsAll(after) && ![...are].some(isNew)) return null
-  return findShown([`${after.first_name} ${after.last_name}`], (feed) => {
-    const [was, is] = [were, are].map((readings) => readings.get(Number(feed.id)) ?? {})
-    const now = { ...is, is_admin: is.is_admin || readsAll(after) }
-    return showsMore(feed, was, now, after.held.includes('ROLE_INTERNAL'))
-  })
+  const had = toReadings(before.rights)
+  const isNew = ({ id, is_readable, is_admin }: Rights[number]) =>
+    (is_readable && !had.get(Number(id))?.is_readable) || (is_admin && !had.get(Number(id))?.is_admin)
+  const has = [...rights, ...given]
+  return readsAll(after) || has.some(isNew) ? findFeeds(after, before.rights, has) : {}
+}
+
+/** The older things that somebody comes to read by other roles, rights, levels or groups, or with a colleague's account. */
+export async function findShownByAccount(after: AccountForm, before?: AccountForm): Promise<Shown | null> {
+  if (!before) return null
+  const isOther = isHandedOver(before, after)
+  const groupsOf = ({ manualOrganizationalUnitsSelected: groups = [] }: AccountForm) => groups
+  const isJoined = ({ id }: { id: number }) => !groupsOf(before).some((group) => Number(group.id) === Number(id))
+  const [feeds, reserved] = await Promise.all([
+    findNewFeeds(isOther ? createAccount() : before, after),
+    findShownToMembers(groupsOf(after).filter(isJoined)),
+  ])
+  return {
+    readers: [nameOf(after)],
+    things: joinThings(feeds, reserved, {
+      NAVBAR_CHAT: isOther ? [t('UI_ALL_THOSE_OF', { name: nameOf(before) })] : [],
+    }),
+  }
+}
+
+/** What somebody reads again whose account is opened again. */
+export async function findShownByReturn(listed: AccountForm & { id: number }): Promise<Shown> {
+  const account = toAccountForm(listed)
+  return { readers: [nameOf(account)], things: await findFeeds(account, [], await loadRights(listed.id)) }
 }

@@ -1,0 +1,142 @@
+import type { Locator, Page } from '@playwright/test'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { allAnswers } from '../server/records/postAnswers'
+import type { Post } from '../server/records/posts'
+import { emailOf, expect, test } from './fixtures'
+
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
+const questionOf = (page: Page) => page.getByRole('dialog', { name: "Ouvrir à d'autres ce qui existe déjà ?" })
+const expectShown = (question: Locator, readers: string, things: string) =>
+  expect(question).toContainText(new RegExp(`Nouveaux lecteurs\\s: ${readers}\\s*${things}`))
+
+test.describe('where the server tells who comes and goes', () => {
+  test.use({ habit: 'local' })
+
+  test('whoever opens an account again reads what comes back, and others keep what they wrote meanwhile', async ({
+    open,
+    server: { people, chat, live },
+  }) => {
+    const [employee, manager] = (['employee', 'manager'] as const).map((who) => people.byName(emailOf(who))!)
+    const channel = chat.create(employee, [manager.id, people.byName(emailOf('admin'))!.id], 'Budget')
+    const colleague = await open('employee', `/channels/${channel.id}`)
+    const log = colleague.getByRole('log')
+    const write = async (content: string) => {
+      await colleague.getByRole('textbox', { name: 'Taper un message' }).fill(content)
+      await colleague.keyboard.press('Enter')
+      await expect(log.getByText(content)).toBeVisible()
+    }
+    await write('Avant son départ')
+    await expect.poll(() => live.isConnected(employee.id)).toBe(true)
+    people.close(manager)
+    await expect(log.getByText('ne lit plus cette discussion')).toBeVisible()
+    await write('Entre nous deux')
+
+    const page = await open('admin', '/admin/users?onlyDisabled=true')
+    const row = page.getByRole('row').or(page.getByRole('listitem')).filter({ hasText: manager.full_name })
+    await press(row, "Activer l'utilisateur")
+    const question = page.getByRole('dialog', { name: 'Activer cet utilisateur' })
+    await expectShown(question, manager.full_name, 'Data feeds\\s: Comité Orival 2030')
+    await press(question, 'Activer')
+    await expect.poll(() => people.all.get(manager.id)!.enabled).toBe(true)
+    await expect(log.getByText('lit maintenant cette discussion')).toBeVisible()
+
+    const back = await open('manager', `/channels/${channel.id}`)
+    await expect(back.getByRole('log').getByText('Avant son départ')).toBeVisible()
+    await expect(back.getByText('Entre nous deux')).toHaveCount(0)
+  })
+})
+
+test('a successor gets the account of a colleague only after a question, who marries without one', async ({
+  open,
+  server: { people },
+}) => {
+  const { id } = people.byName('mehdi.haddad@orival.test')!
+  const page = await open('admin', '/admin/users?search=mehdi.haddad')
+  const dialog = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
+  async function rename(first: string, last: string, email: string) {
+    await press(page, "Modifier l'utilisateur")
+    await dialog.getByLabel('Prénom').fill(first)
+    await dialog.getByRole('textbox', { name: /^Nom/ }).fill(last)
+    await dialog.getByLabel('Adresse email').fill(email)
+    await press(dialog, 'Enregistrer')
+  }
+  await rename('Mehdi', 'Roussel', 'mehdi.roussel@orival.test')
+  await expect(dialog).toHaveCount(0)
+  await rename('Nora', 'Petit', 'nora.petit@orival.test')
+  await expectShown(questionOf(page), 'Nora Petit', '.*Discussions\\s: toutes celles de Mehdi Roussel')
+  expect(people.all.get(id)!.last_name).toBe('Roussel')
+  await press(questionOf(page), 'Confirmer')
+  await expect.poll(() => people.all.get(id)!.last_name).toBe('Petit')
+})
+
+test('answers and articles that were kept from colleagues open to them only after a question', async ({
+  open,
+  server: { blog, organisation, people, workspaces, posts },
+}) => {
+  const visits = workspaces.all.get(demoWorkspaces.visits)!
+  const { id: fieldId } = workspaces
+    .form(visits.formId)!
+    .workspace_form_inputs.find(({ label }) => label === 'Adresse pour le suivi')!
+  const reader = people.byName(emailOf('employee'))!
+  const isHidden = (post: Post) =>
+    post.userId !== reader.id && allAnswers(post).some(({ inputId }) => inputId === fieldId)
+  const post = posts.all.find((one) => one.workspaceId === visits.id && posts.mayRead(one, reader) && isHidden(one))!
+  const page = await open('admin', `/admin/forms/edit/${visits.formId}`)
+  await press(page, 'Modifier Adresse pour le suivi')
+  await page.getByLabel("Masquer le champ une fois l'actualité publiée", { exact: true }).uncheck()
+  await press(page, 'Sauvegarder les champs')
+  await expectShown(questionOf(page), 'Abonnés à Visites de magasin', 'Réponses\\s: Adresse pour le suivi')
+  const isOpen = () => posts.answersFor(post, reader).some(({ inputId }) => inputId === fieldId)
+  expect(isOpen()).toBe(false)
+  await press(questionOf(page), 'Confirmer')
+  await expect(page.getByText(/a été sauvegardé/)).toBeVisible()
+  expect(isOpen()).toBe(true)
+  const place = `/posts/category/${visits.categoryId}/workspace/${visits.id}`
+  const colleague = await open('employee', `${place}/post/${post.id}`)
+  await colleague.getByRole('tab', { name: 'Et ensuite' }).first().click()
+  await expect(colleague.getByText('Adresse pour le suivi')).toBeVisible()
+
+  const group = organisation.saveUnit({ name: 'Comité' } as never)!
+  const category = blog.categories.find(({ name }) => name.fr === 'Potager')!
+  blog.categories.update(category.id, { unitIds: [group.id] })
+  const article = blog.everything(category.id).find(({ status }) => status === 'publish')!
+  blog.articles.update(article.id, { isPublic: false })
+  const mayRead = () => blog.mayRead(article, reader)
+  await page.goto('/blog/admin?tab=categories')
+  await press(page.getByRole('row', { name: /^Potager/ }), 'Supprimer')
+  await expectShown(page.getByRole('dialog'), 'Tout le monde', `Articles\\s: .*${article.contents[0].title}`)
+  expect(mayRead()).toBe(false)
+  await press(page.getByRole('dialog'), 'Supprimer')
+  await expect.poll(mayRead).toBe(true)
+})
+
+test('whoever adds somebody to a user group reads what is kept for its members', async ({
+  open,
+  server: { blog, organisation, people, workspaces },
+}) => {
+  const group = organisation.saveUnit({ name: 'Atelier' } as never)!
+  const article = blog.articles.find(({ isPublic, unitIds }) => !isPublic && !unitIds.length)!
+  blog.articles.update(article.id, { unitIds: [group.id] })
+  workspaces.all.update(demoWorkspaces.committee, {
+    is_secret: false,
+    subscription_management_read_by_user: true,
+    subscription_management_read_by_user_ous: [{ id: group.id, name: group.name }],
+  })
+  const page = await open('admin', '/admin/organizational-units')
+  const row = page.getByRole('row', { name: /Atelier/ })
+  const dialog = page.getByRole('dialog', { name: /groupe/ })
+  const save = () => press(dialog, 'Sauvegarder')
+  await press(row, 'Modifier')
+  await dialog.getByLabel('Nom').fill('Atelier vélo')
+  await save()
+  await expect(dialog).toHaveCount(0) // nobody comes: nothing is asked
+  await press(row, 'Modifier')
+  await dialog.getByLabel(/^Utilisateurs à ajouter/).fill(emailOf('employee'))
+  await save()
+  const things = `Data feeds\\s: Comité Orival 2030\\s*Articles\\s: ${article.contents[0].title}`
+  await expectShown(questionOf(page), emailOf('employee'), things)
+  const mayRead = () => blog.mayRead(article, people.byName(emailOf('employee'))!)
+  expect(mayRead()).toBe(false)
+  await press(questionOf(page), 'Confirmer')
+  await expect.poll(mayRead).toBe(true)
+})
