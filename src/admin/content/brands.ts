@@ -8,8 +8,10 @@ import { Brands, brandShape, type Brand } from '@/services/campaigns/social/bran
 import { Attachment } from '@/services/files/attachment/attachment'
 import { createOptions } from './common'
 
+/** Of one size, so that the rows stay where they are when it comes. */
+const frame = { width: 100, height: 56, style: { objectFit: 'contain' } }
 const drawLogo = ({ logo, name }: Brand) =>
-  logo && h('img', { loading: 'lazy', src: Attachment.forgeAttachmentUrl(logo), alt: name ?? '', width: 100 })
+  logo && h('img', { loading: 'lazy', src: Attachment.forgeAttachmentUrl(logo), alt: name ?? '', ...frame })
 
 /** The brands that campaigns can carry. */
 export default defineList<Brand>({
