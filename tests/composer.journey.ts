@@ -229,6 +229,22 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
   await expect(post.getByRole('img', { name: 'tulipes', exact: true })).toBeVisible()
 })
 
+test('a picture that was only added as the cover isn’t among the photos of the open post', async ({ open }) => {
+  const page = await open('manager', feed(1, 'news'))
+  await startWriting(page)
+  await write(page, 'La nouvelle halle')
+  await pastePicture(page)
+  const chooser = page.waitForEvent('filechooser')
+  await composer(page).getByRole('button', { name: 'Ajouter une image' }).click()
+  await (await chooser).setFiles('public/images/icon-1024.png')
+  await page.getByRole('button', { name: 'Valider' }).click()
+  await expect(composer(page).getByRole('button', { name: 'icon-1024.png', pressed: true })).toBeVisible()
+  await send(page).click()
+  const post = page.locator('article', { hasText: 'La nouvelle halle' })
+  await expect(post.getByRole('img', { name: 'tulipes', exact: true })).toBeVisible()
+  await expect(post.getByRole('img', { name: 'icon-1024' })).toHaveCount(0)
+})
+
 test('readers see the picture that was pasted beside the answers of a form, with or without covers', async ({
   open,
   server,

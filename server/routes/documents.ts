@@ -22,6 +22,7 @@ export default defineRoutes(({ api, posts, files, links }) => {
     const rows = [
       ...files
         .records(post.attachmentIds)
+        .filter(({ id, thumbnail }) => !(thumbnail && id === post.stackedAttachmentId))
         .map((attachment) => ({ type: 'attachment', attachment, name: attachment.name })),
       ...files.records(answered).map((attachment) => {
         return { type: 'custom_post_attachment', attachment, name: attachment.name }

@@ -31,7 +31,7 @@ function draw(element: HTMLElement, { html, texts }: PostFrame, post: Entry) {
     if (!node.data) node.parentElement?.remove()
     else if (words.innerHTML) node.replaceWith(...copyPlain(words.content, files!))
   }
-  if ((post.attachments as unknown[] | undefined)?.length)
+  if ((post.attachments as { thumbnail?: boolean }[] | undefined)?.some(({ thumbnail }) => !thumbnail))
     frame.content.querySelector('.post')?.append(create('div', 'picture'))
   // Apart from the client's styles, which may be newer.
   const host = create('section', 'first-post')

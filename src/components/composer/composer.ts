@@ -10,6 +10,7 @@ import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { getUserName } from '@/presentation/userName'
+import { openCover } from '@/services/composer/covers'
 import { withoutSlot, type EditedPost, type SlotForm } from '@/services/composer/records'
 import { findWritable, type WritableCategory } from '@/services/composer/writableWorkspaces'
 import { copyRecord } from '@/services/copyRecord'
@@ -45,10 +46,10 @@ const fewWorkspaces = 8
 /** What a copy of a post begins with. */
 function copyPost(post: Post): EditedPost {
   const { content = null, link = null, blog_article = null, campaign = null, event = null } = post
-  const { attachments = [], images = [], shared_resources, security_level = 0 } = post as EditedPost
+  const { attachments = [], images = [], shared_resources, security_level = 0, stacked_attachment } = post as EditedPost
   const attach_campaign = Boolean(campaign)
   const article = blog_article
-  return copyRecord<EditedPost>({
+  const copy = copyRecord<EditedPost>({
     content,
     link,
     blog_article,
@@ -62,7 +63,10 @@ function copyPost(post: Post): EditedPost {
     shared_resources,
     security_level,
     targetUsers: [],
+    stacked_attachment,
   })
+  if (post.id) openCover(copy)
+  return copy
 }
 
 const latest = onlyLatest()

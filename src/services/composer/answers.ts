@@ -2,6 +2,7 @@ import { isEmptyHtml, toLine, withoutTags } from '@/core/html'
 import { toMoment } from '@/core/moments'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { FileAttachment } from '@/services/files/attachment/records'
 import { getStoredText, groupCollections } from '@/services/posts/answers'
 import { isApplicable, isBlank, type ChosenOption } from '@/services/posts/form'
 import type { WorkspaceFormInputValue } from '@/services/posts/records'
@@ -42,7 +43,7 @@ interface StoredPost {
   workspace?: Workspace
   workspace_form_input_values?: WorkspaceFormInputValue[]
   content?: string | null
-  attachments?: object[]
+  attachments?: Partial<FileAttachment>[]
 }
 
 /** A post may be older than its data feed's form. Its text and files become answers: readers see those alone. */
@@ -54,12 +55,14 @@ export function takeOver(
   const [long, short, files] = [find('long_text'), find('text'), find('files')]
   if (!isEmptyHtml(content) && long) long.value = content
   else if (short) short.value = toLine(content ?? '') || null
-  if (!attachments?.length) return
-  if (files) return void (files.value = { attachments: [...attachments] })
+  // Covers and pasted pictures stand beside the answers.
+  const joined = attachments?.filter(({ thumbnail }) => !thumbnail) ?? []
+  if (!joined.length) return
+  if (files) return void (files.value = { attachments: joined })
   const fileFields = inputs.filter(({ type }) => type === 'file')
-  attachments.forEach((file, index) => {
+  joined.forEach((file, index) => {
     if (fileFields[index]) fileFields[index].value = { attachments: [file] }
-    else Object.assign(file, { thumbnail: true }) // as pasted pictures, which stand beside the answers
+    else file.thumbnail = true
   })
 }
 

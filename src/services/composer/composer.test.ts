@@ -5,7 +5,9 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Workspace } from '@/services/workspaces/records'
 import type { Collection, TreeNode } from '@/services/workspaces/tree/records'
-import { getVideosAndImages, settleCover } from './covers'
+import { getOwnFiles } from '@/services/posts/answers'
+import type { Post } from '@/services/posts/records'
+import { getVideosAndImages, openCover, settleCover, toSentFiles } from './covers'
 import * as options from './options'
 import type { EditedPost, Writing } from './records'
 import { findMissing, findMissingOfEvent, findNotice, isSubmittable, toBody } from './submission'
@@ -266,6 +268,44 @@ test('a picture stands for the post until it is taken away', () => {
   writing.form.attachments = [pdf]
   settleCover(writing)
   expect(writing.form).toMatchObject({ stacked_attachment: null, display_attachment_in_stacked_view: false })
+})
+
+const added = { hard_name: 'added', thumbnail: true, isOnlyCover: true }
+const pasted = { hard_name: 'pasted', thumbnail: true }
+const joined = { hard_name: 'joined', thumbnail: false }
+const answered = { workspace_form_input: { type: 'file' }, attachment: { hard_name: 'answered' } }
+const covers = { allow_display_attachment_in_stacked_view: true }
+test.each<[string, object[], object | null, object[], object, string]>([
+  ['one that was added as that', [added, pasted, joined], added, [], covers, 'pasted joined'],
+  ['a pasted one', [pasted, joined], pasted, [], covers, 'pasted joined'],
+  ['one of several that were added', [added, { ...added, hard_name: 'first' }, joined], added, [], covers, 'joined'],
+  ['the whole post', [added], added, [], covers, 'added'],
+  ['one that no cover is asked of', [added, joined], added, [], {}, 'added joined'],
+  [
+    'a pasted one beside answers',
+    [pasted, { ...pasted, hard_name: 'other' }],
+    pasted,
+    [answered],
+    covers,
+    'pasted other',
+  ],
+  ['one that was added beside answers', [added, pasted], added, [answered], covers, 'pasted'],
+  ['an answer', [pasted], answered.attachment, [answered], covers, 'pasted'],
+])('readers of the open post see its files when the cover is %s', (_, attachments, cover, answers, workspace, seen) => {
+  const files = attachments.map((file) => ({ ...file, type: 'image/png' }))
+  const form = { content: '', attachments: files, stacked_attachment: cover, workspace_form_input_values: answers }
+  const read = (writing: Writing) => {
+    const post = { ...writing.form, ...toSentFiles(writing) }
+    expect(
+      getOwnFiles(post as Post)
+        .map((file) => file.hard_name)
+        .join(' '),
+    ).toBe(seen)
+    return post
+  }
+  const stored = read(writingOf(form, workspace))
+  openCover(stored)
+  read(writingOf(stored, workspace))
 })
 
 test('people are offered where they may write: the busiest first, and no category without a way on', () => {

@@ -2,7 +2,10 @@ import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { SharedResource } from '@/services/knowledge/resources/records'
-import type { FilesAnswer, Writing } from './records'
+import { toAttachments } from '@/services/files/uploads/joinedFiles'
+import { getOwnFiles } from '@/services/posts/answers'
+import type { Post } from '@/services/posts/records'
+import type { EditedPost, FilesAnswer, Writing } from './records'
 
 /** The picture that stands for a post in the condensed view. */
 
@@ -32,6 +35,37 @@ export const getSharedResourcesVideosAndPhotos = (writing: Writing): SharedResou
 
 export const workspaceAllowDisplayAttachmentInStackedView = ({ workspace }: Writing) =>
   Boolean(workspace?.allow_display_attachment_in_stacked_view) || User.hasRole('HAS_AUTO_MEDIA_THUMBNAIL_STACKED_VIEW')
+
+/** The cover as the server expects it, once it is there. */
+export const toStoredCover = ({ stacked_attachment: cover }: EditedPost) => cover && (toAttachments([cover])[0] ?? null)
+
+/**
+ * What goes with the post. Readers who open it see no marked cover, so one that was pasted or joined leaves without the mark.
+ * What was added as a cover alone, and has given way to another one, stays behind.
+ */
+export function toSentFiles(writing: Writing) {
+  const { attachments, shared_resources, stacked_shared_resource: resource } = writing.form
+  const hasCovers = workspaceAllowDisplayAttachmentInStackedView(writing)
+  const cover = toStoredCover(writing.form)
+  const isSent = (file: FileAttachment) => !hasCovers || !file.isOnlyCover || isSameFile(file, cover)
+  const toSent = ({ isOnlyCover, ...file }: FileAttachment): FileAttachment =>
+    file.thumbnail && isSameFile(file, cover) ? { ...file, thumbnail: hasCovers && Boolean(isOnlyCover) } : file
+  return {
+    attachments: attachments && toAttachments(attachments).filter(isSent).map(toSent),
+    shared_resources: shared_resources?.filter(
+      ({ id, attachment }) => !hasCovers || !attachment?.thumbnail || id === resource?.id,
+    ),
+    stacked_attachment: cover && toSent(cover),
+  }
+}
+
+/** Gives the cover of a stored post the marks that it has in the form. */
+export function openCover(post: EditedPost) {
+  const cover = post.attachments?.find((file) => isSameFile(file, post.stacked_attachment))
+  if (cover?.thumbnail) cover.isOnlyCover = true
+  else if (cover && post.workspace_form_input_values?.length && getOwnFiles(post as Post).includes(cover))
+    cover.thumbnail = true
+}
 
 /** Whether a file of the post itself is shown among its covers. All others are listed below what is written. */
 export const isAmongCovers = (writing: Writing, file?: FileAttachment | null) =>

@@ -4,6 +4,7 @@ import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { copyRecord } from '@/services/copyRecord'
 import { isEmptyHtml } from '@/core/html'
 import { fillDecorations, findMissingAnswers, findUnasked, hasAnswer } from './answers'
+import { toSentFiles } from './covers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { findWrongEnd } from '@/services/period'
 import { isApplicable } from '@/services/posts/form'
@@ -103,9 +104,6 @@ export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
 /** The server stores dates in the platform's time zone. */
 const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM-DD HH:mm:ss') : null)
 
-/** The cover as the server expects it, once it is there. */
-export const toStoredCover = ({ stacked_attachment: cover }: EditedPost) => cover && (toAttachments([cover])[0] ?? null)
-
 /**
  * For an existing post, null removes the event. Where its writer can't change the event, the post keeps it. A preview shows
  * none that still lacks something.
@@ -167,8 +165,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
     mentionUserIds,
     event: toEvent(writing, isPreview),
     expired_at: form.expire_at_option ? toServerDate(form.expired_at) : null,
-    attachments: form.attachments && toAttachments(form.attachments),
-    stacked_attachment: toStoredCover(form),
+    ...toSentFiles(writing),
     targetUsers: getReaders(writing).map(({ id, name }) => ({ id, name })),
   }
   if (workspace?.workspace_form) {

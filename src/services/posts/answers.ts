@@ -1,3 +1,4 @@
+import { isEmptyHtml } from '@/core/html'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspaceFormInputType } from '@/services/workspaces/records'
 import { isBlank, type FormPage } from './form'
@@ -48,6 +49,24 @@ export const getExcerptAnswers = (answers: WorkspaceFormInputValue[], count: num
 export function getAnswerFiles({ workspace_form_input: { type }, attachment, attachments }: WorkspaceFormInputValue) {
   const files = { file: [attachment], files: attachments }[type as string] ?? []
   return files.filter((file): file is FileAttachment => Boolean(file))
+}
+
+/**
+ * The files of the post itself that readers see. Pictures that were pasted are marked like a cover; one that is the cover as
+ * well has lost the mark. Beside answers, which show their own files, only pasted ones stand.
+ */
+export function getOwnFiles(post: Post) {
+  const { attachments = [], stacked_attachment: cover, workspace_form_input_values: answers = [], content } = post
+  const isCover = (file: FileAttachment) => Boolean(cover) && file.hard_name === cover!.hard_name
+  if (answers.length) {
+    const answered = answers.flatMap(getAnswerFiles).map(({ hard_name }) => hard_name)
+    return attachments.filter(
+      (file) => Boolean(file.thumbnail) !== isCover(file) && !(isCover(file) && answered.includes(file.hard_name)),
+    )
+  }
+  const shown = attachments.filter((file) => !(file.thumbnail && isCover(file)))
+  // Otherwise there would be nothing to see.
+  return shown.length || !isEmptyHtml(content) ? shown : attachments
 }
 
 export const hasAttachments = ({ attachments, workspace_form_input_values: answers }: Post) =>

@@ -9,6 +9,7 @@ import { User } from '@/core/user/user'
 import { dateFormat } from '@/presentation/dates'
 import { isActing } from '@/services/actions'
 import type { Campaign } from '@/services/campaigns/records'
+import { openCover } from '@/services/composer/covers'
 import {
   getChoices,
   isEditing,
@@ -99,6 +100,7 @@ export const isOpenNow = ({ isForFew, workspace }: Editor) => isForFew && !works
 
 /** What a stored post holds, in the places where the form looks for it. */
 function openPost(form: EditedPost) {
+  openCover(form)
   form.backdated_at = toDate(form.created_at)
   form.article ??= form.blog_article
   form.mission ??= form.one_mission as EditedPost['mission'] // its campaign, as posts carry it

@@ -25,8 +25,9 @@ const chooseResources = async (options: { multiple: boolean; onlyImages?: boolea
   ((await ask(Promise.resolve(runAction('selectSharedDocuments', options)))) ?? []) as SharedResource[]
 
 /** New files come first. A cover isn't listed among the files. */
-function attach({ form }: Editor, files: FileAttachment[], thumbnail: boolean) {
-  form.attachments = [...files.map((file) => ({ ...file, thumbnail })), ...(form.attachments ?? [])]
+function attach({ form }: Editor, files: FileAttachment[], isCover: boolean) {
+  const marks = { thumbnail: isCover, ...(isCover && { isOnlyCover: true }) }
+  form.attachments = [...files.map((file) => ({ ...file, ...marks })), ...(form.attachments ?? [])]
 }
 
 export async function addAttachment(editor: Editor, asPicture = false) {

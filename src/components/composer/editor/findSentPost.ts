@@ -1,6 +1,7 @@
 import { toMark as checksum } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
+import { toSentFiles } from '@/services/composer/covers'
 import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
@@ -37,15 +38,14 @@ const toMark = ({ texts, files, link, folder, people }: Content) =>
 
 function describeEditor(editor: Editor) {
   const { form, folder } = editor
+  const { attachments, shared_resources } = toSentFiles(editor)
   const inputs = getInputs(editor)
   const answered = inputs.flatMap(({ type, value }) => (['file', 'files'].includes(type) ? (value as FilesAnswer) : []))
-  const resources = [form, ...answered].flatMap(
-    (each) => (each as PostForm & FilesAnswer)?.shared_resources ?? (each as FilesAnswer)?.sharedResources ?? [],
-  )
+  const resources = [...(shared_resources ?? []), ...answered.flatMap((answer) => answer?.sharedResources ?? [])]
   return toMark({
     texts: [form.content, ...inputs.map(({ type, value }) => written.includes(type) && value)],
     files: [
-      ...(form.attachments ?? []),
+      ...(attachments ?? []),
       ...answered.flatMap((answer) => answer?.attachments ?? []),
       ...resources.map(({ attachment }) => attachment),
     ],

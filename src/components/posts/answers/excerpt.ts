@@ -1,5 +1,5 @@
 import { t } from '@/core/translations/translate'
-import { getAnswerFiles } from '@/services/posts/answers'
+import { getAnswerFiles, getOwnFiles } from '@/services/posts/answers'
 import type { Post } from '@/services/posts/records'
 
 /** Whether a post consists of answers to a form. One that is older than its workspace's form has a text instead. */
@@ -7,7 +7,7 @@ export const isOfForm = ({ workspace, workspace_form_input_values: answers, cont
   Boolean(answers?.length) && (Boolean(workspace?.workspace_form) || !content)
 
 function countFiles(post: Post) {
-  const attached = (post.attachments ?? []).filter(({ thumbnail }) => !thumbnail).length
+  const attached = getOwnFiles(post).length
   return isOfForm(post) ? attached + (post.workspace_form_input_values ?? []).flatMap(getAnswerFiles).length : attached
 }
 

@@ -23,8 +23,10 @@ export interface FileAttachment {
   created_at?: string
   /** May be seen but not downloaded. */
   read_only?: boolean
-  /** The cover of a post, which no list of files shows. */
+  /** The cover of a post, which no list of files shows. Pasted pictures are marked like one. */
   thumbnail?: boolean
+  /** In the form of a post: added as its cover alone, not pasted or joined as one of its files. */
+  isOnlyCover?: boolean
   /** As a cover, it fills the whole width of the card. */
   full_width?: boolean
   /** The stored picture of a video. */
