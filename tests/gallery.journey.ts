@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { findSeriousFaults, loadAxe } from './accessibility'
 import { desktop, expect, phone, settle } from './fixtures'
+import { useFinger } from './fingers'
 import { test } from './gallery'
 
 const open = (page: Page, piece = '') => page.goto(`/gallery.html#components/ui/${piece}`)
@@ -462,6 +463,23 @@ test('selects a table before it deletes it, and writes beside it what is typed t
   await article.getByText('Visiteurs').click()
   await press('Backspace')
   expect(await read()).toEqual(['Le mois', 'Bien. Merci', 'À bientôt'])
+})
+
+test('selects a picture that is pressed, and takes nothing else away with it', async ({ page }) => {
+  await open(page, 'controls/richText/RichText')
+  const field = page.locator('.field', { has: page.getByRole('textbox', { name: 'Contenu' }) })
+  const picture = field.locator('.ql-editor img')
+  for (const press of [() => picture.click(), async () => (await useFinger(page)).tap(picture)]) {
+    await field.getByText('Une belle journée').click()
+    const chooser = page.waitForEvent('filechooser')
+    await field.getByRole('button', { name: 'Image' }).click()
+    await (await chooser).setFiles('public/images/icon-192.png')
+    await field.getByText('À bientôt').click()
+    await press()
+    await page.keyboard.press('Backspace')
+    await expect(picture).toHaveCount(0)
+    await expect(field.locator('.ql-editor')).toContainText(/Inauguration\s*Une belle journée\..*À bientôt$/)
+  }
 })
 
 test('runs nothing that a stored text brings along, and keeps it in its place', async ({ page }) => {

@@ -47,10 +47,11 @@ export function keepOutOfPieces(editor: Quill) {
   }
 
   editor.on('selection-change', () => void getRange())
+  // A picture as well: beside it, the next key would take a letter.
   root.addEventListener('click', ({ target }) => {
-    const piece = (target as Element).closest('.kept')
+    const piece = (target as Element).closest('.kept') ?? (target as Element).closest('img')
     if (!piece || !editor.isEnabled() || !getSelection()?.isCollapsed) return
-    goTo(editor.getIndex(Quill.find(piece) as Parchment.Blot))
+    editor.setSelection(editor.getIndex(Quill.find(piece) as Parchment.Blot), 1, 'user')
   })
   root.addEventListener(
     'keydown',
