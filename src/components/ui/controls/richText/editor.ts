@@ -14,6 +14,7 @@ import Underline from 'quill/formats/underline'
 import { Quill as QuillHelpers } from '@/services/quill'
 import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
 import { indent } from './indent'
+import { hurryOn, WholeList } from './longTexts'
 import { openText } from './openText'
 import { origins } from './origins'
 import { Intake, matchers } from './reading/intake'
@@ -40,6 +41,7 @@ Quill.register(
         Blockquote,
         Header,
         List,
+        WholeList,
         SafeLink,
         Picture,
         Player,
@@ -77,6 +79,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit, change }: E
       },
     },
   })
+  hurryOn(editor)
   // Silent is what only opens a text: this event tells of that, too.
   editor.on('editor-change', (...[type, , , source]) => {
     if (type === 'text-change' && source !== 'silent') change?.()

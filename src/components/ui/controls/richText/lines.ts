@@ -1,4 +1,4 @@
-import { type AttributeMap, Delta, type Op } from 'quill/core'
+import { AttributeMap, Delta, type Op } from 'quill/core'
 import type Quill from 'quill/core'
 import { toLook } from './origins'
 
@@ -25,7 +25,22 @@ const isPiece = ({ insert }: Op) => typeof insert === 'object' && ('kept' in ins
 /** Whether nobody can write in it. */
 export const isClosed = ({ ops }: Delta) => ops.length > 0 && isPiece(ops[0])
 
-export const joinLines = (lines: Delta[]) => lines.reduce((all, line) => all.concat(line), new Delta())
+const isSameLook = (one: Op, other: Op) =>
+  one.attributes === other.attributes ||
+  Boolean(one.attributes && other.attributes && !AttributeMap.diff(one.attributes, other.attributes))
+
+/** One after the other, as `concat` does it for two: that copies all that is there for each line. */
+export function joinLines(lines: Delta[]) {
+  const all: Op[] = []
+  for (const { ops } of lines) {
+    const [last, next] = [all.at(-1), ops.at(0)]
+    const isOne = last && next && typeof last.insert === 'string' && typeof next.insert === 'string'
+    if (isOne && isSameLook(last, next)) all.push({ ...next, insert: `${all.pop()!.insert as string}${next.insert}` })
+    else if (next) all.push(next)
+    for (const op of ops.slice(1)) all.push(op)
+  }
+  return new Delta(all)
+}
 
 /** Splits what was read into lines, each with its end and the formats that `isOfLine` tells from those of words. */
 export function toLines({ ops }: Delta, isOfLine: (format: string) => boolean) {

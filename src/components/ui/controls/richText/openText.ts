@@ -49,9 +49,13 @@ export function openText(stored: string, editor: Quill, read: (slice: Slice) => 
     if (!lines.length) return
     blocks.push(toBlock(part, lines, blocks.length))
     const origin = `${count++}`
-    for (const { ops } of lines) {
-      const end = ops.at(-1)!
-      contents.push(new Delta([...ops.slice(0, -1), { ...end, attributes: { ...end.attributes, origin } }]))
+    for (const line of lines) {
+      const end = line.ops.at(-1)!
+      const last = {
+        insert: typeof end.insert === 'string' ? '\n' : end.insert,
+        attributes: { ...end.attributes, origin },
+      }
+      contents.push(new Delta([...line.slice(0, line.length() - 1).ops, last]))
     }
   }
   parts.forEach(add)

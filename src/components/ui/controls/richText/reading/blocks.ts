@@ -1,5 +1,5 @@
 import { Delta } from 'quill/core'
-import { isClosed } from '@/components/ui/controls/richText/lines'
+import { isClosed, joinLines } from '@/components/ui/controls/richText/lines'
 import type { Source } from '@/components/ui/controls/richText/lists'
 import { getStart, isList, type Box, type Slice } from './split'
 
@@ -22,7 +22,7 @@ export const toBlock = (slice: Slice, lines: Delta[], index: number): Block =>
   Object.assign(slice, {
     isTyped: slice.isTyped && !lines.every(isClosed),
     index,
-    read: lines.reduce((all, line) => all.concat(line), new Delta()),
+    read: joinLines(lines),
     shown: new Delta(),
     keys: lines.map(() => ''),
     size: 0,

@@ -34,10 +34,15 @@ export const matchers = [
   ['center', centerLines],
 ]
 
+/** Its words stand between all that begins in it and all that ends. */
+const plainBlock = /^((?:<[a-z][^<>]*>)+)([^\s<>&](?: ?[^\s<>&]){0,500})((?:<\/[a-z][^<>]*>)+)$/i
+const sample = 'a'
+
 /** The way in for stored texts and for what is pasted, and the way out for what is copied. */
 export class Intake extends Clipboard {
   /** What was copied here last comes back as it was, with colleagues who are mentioned in it. */
   private copied?: { text: string; html: string; contents: Delta }
+  private samples = new Map<string, Delta[]>()
 
   /** What is pasted. */
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
@@ -88,8 +93,21 @@ export class Intake extends Clipboard {
     joinEntries(page)
   }
 
-  /** The lines of a stored text, or of some of it. */
-  read({ source, boxes, isTyped }: Slice) {
+  /** The lines of a stored text, or of some of it. Of blocks that differ in their words alone, one is enough. */
+  read(slice: Slice) {
+    const { source, boxes } = slice
+    const [block, before, words, behind] = plainBlock.exec(source) ?? []
+    if (!block) return this.readAnew(slice)
+    const key = [...boxes.map(({ begin }) => begin), before, behind].join('')
+    if (!this.samples.has(key)) this.samples.set(key, this.readAnew({ ...slice, source: before + sample + behind }))
+    const lines = this.samples.get(key)!
+    const [first, ...others] = lines.length === 1 ? lines[0].ops : []
+    const text = first?.insert
+    if (typeof text !== 'string' || !text.startsWith(sample)) return this.readAnew(slice)
+    return [new Delta([{ ...first, insert: words + text.slice(sample.length) }, ...others])]
+  }
+
+  private readAnew({ source, boxes, isTyped }: Slice) {
     if (!/[^ \t\r\n\f]/.test(source)) return []
     const isOfLine = (format: string) => this.quill.scroll.query(format, Parchment.Scope.BLOCK) !== null
     const toDeltas = (html: string) => {

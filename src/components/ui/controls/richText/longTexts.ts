@@ -1,0 +1,28 @@
+import type Quill from 'quill/core'
+import { ListContainer } from 'quill/formats/list'
+import { joinLines } from './lines'
+
+type Lines = Quill['scroll']['children']
+type Line = NonNullable<Lines['head']>
+
+/** The library goes through all lines for each one that it adds, and copies all to read the next one. */
+export function hurryOn({ editor, scroll }: Quill) {
+  editor.getDelta = () => joinLines(scroll.lines().map((line) => line.delta()))
+  const lists = Object.getPrototypeOf(scroll.children) as Lines
+  // It only asks about those that lie in this list or in none.
+  lists.contains = function (this: Lines, line: Line) {
+    return line.prev ? line.prev.next === line : line === this.head
+  }
+}
+
+/** The library begins a list with each entry, and then joins them two by two, again and again. */
+export class WholeList extends ListContainer {
+  optimize(...given: Parameters<ListContainer['optimize']>) {
+    while (this.children.length && this.checkMerge()) {
+      const next = this.next as WholeList
+      next.moveChildren(this)
+      next.remove()
+    }
+    super.optimize(...given)
+  }
+}
