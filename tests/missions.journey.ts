@@ -25,6 +25,7 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
   await expect(dialog).toContainText(/à envoyer d'ici le \d/)
   await press(dialog, 'Reprendre la mission')
   await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeDisabled()
+  await expect(dialog).toContainText('peuvent voir vos fichiers dès que')
   await choosePhoto(page, dialog)
   await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeEnabled()
 
