@@ -233,6 +233,23 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   await expect(commentOf(page, 'Toujours entre nous')).toBeVisible()
 })
 
+test('a comment in a secret data feed stays here once others have come to read it', async ({ open, server }) => {
+  const { workspaces, people, discussions } = server
+  const { id, path } = addPost(server, 'committee')
+  const page = await open('manager', path)
+  const known = page.waitForResponse('**/followers')
+  await write(page, 'Entre nous', 'Commenter')
+  await known
+  const committee = workspaces.all.get(demoWorkspaces.committee)!
+  workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
+  const send = page.getByRole('button', { name: 'Envoyer' })
+  await send.click()
+  await expect(page.getByRole('article').getByText("Cette actualité a d'autres lecteurs")).toBeVisible()
+  expect(discussions.commentsOf('post', id)).toHaveLength(0)
+  await send.click()
+  await expect(commentOf(page, 'Entre nous')).toBeVisible()
+})
+
 test('an answer takes the post on to its next status', async ({ open, server }) => {
   const { path } = addPost(server, 'works')
   const page = await open('manager', path, phone)

@@ -703,6 +703,30 @@ test('what is begun in a secret data feed asks before others read it', async ({ 
   await expect(page.locator('article', { hasText: 'Le budget de 2030' })).toBeVisible()
 })
 
+test('what is begun for those who read a data feed asks before others who have come read it', async ({
+  open,
+  server: { workspaces, people, posts },
+}) => {
+  const committee = workspaces.all.get(demoWorkspaces.committee)!
+  const letIn = (name: string) => workspaces.setRule(committee, people.byName(name)!, { is_readable: true })
+  const isOut = () => posts.all.all().some(({ content }) => content.includes('Le budget de 2031'))
+  const page = await open('manager', feed(5, 'committee'))
+  const known = page.waitForResponse('**/followers')
+  await startWriting(page)
+  await write(page, 'Le budget de 2031')
+  await known
+  letIn('chloe.barbier@orival.test')
+  await send(page).click()
+  const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  const question = questions.filter({ hasText: "D'autres personnes peuvent lire ce data feed" })
+  await question.getByRole('button').first().click()
+  await expect(composer(page)).toContainText('Le budget de 2031')
+  expect(isOut()).toBe(false)
+  await send(page).click()
+  await question.getByRole('button', { name: 'Confirmer' }).click()
+  await expect.poll(isOut).toBe(true)
+})
+
 test('a corrected post for chosen people stays open to its author, and tells who reads along', async ({
   open,
   server,

@@ -22,6 +22,7 @@ import { askForDraft, askForWaiting } from '@/services/drafts/question'
 import { isPressed, withdraw } from '@/services/drafts/sendNew'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
+import type { Readers } from '@/services/workspaces/readers'
 import { followSettings, getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 import { takeFiles } from './files'
@@ -35,6 +36,7 @@ interface EditorDraft {
   folder?: Folder
   hasEvent?: boolean
   isForFew?: boolean
+  feed?: Readers
   /** Of a workspace's own form: what it holds beside the answers. */
   choices?: object
   workspace_form_inputs?: LostAnswer[]
@@ -69,6 +71,7 @@ function toDraft(editor: Editor): EditorDraft {
     ...(folder && { folder }),
     hasEvent,
     ...(editor.isForFew && { isForFew: true }),
+    ...(editor.feed && { feed: editor.feed }),
     choices,
     ...(workspace?.workspace_form && {
       workspace_form_inputs: inputs.map(({ id, label, type, value }) => ({ id, label, type, value })),
@@ -128,6 +131,7 @@ function restore(editor: Editor, draft: EditorDraft) {
   Object.assign(getChoices(editor), choices)
   editor.hasEvent = hasEvent ?? Boolean(form.event?.title)
   editor.isForFew ||= Boolean(draft.isForFew)
+  editor.feed = draft.feed ?? editor.feed
   handleSlotDates(editor.form)
   followSettings(editor)
 }

@@ -25,12 +25,14 @@ import {
 } from '@/services/composer/options'
 import { dateNames, type DateName, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
 import { findMissing, findMissingOfEvent, hasSomething } from '@/services/composer/submission'
+import { isFilled } from '@/services/composer/answers'
 import type { LostAnswer } from '@/services/composer/renewedForm'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
 import { getWritten } from '@/services/posts/writtenText'
 import { Quill } from '@/services/quill'
 import type { Folder } from '@/services/workspaces/folders/records'
+import type { Readers } from '@/services/workspaces/readers'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 
 export interface EditorProps {
@@ -66,6 +68,10 @@ export interface Editor extends Writing {
   reviewed: string
   /** It was begun in a secret data feed. */
   isForFew: boolean
+  /** Who could read its data feed when it was begun, once the server has told. */
+  feed?: Readers
+  /** Fields that were answered for the data feed's managers alone. */
+  confidential: number[]
   isSent?: boolean
   /** What somebody has written or chosen for what the form no longer asks or offers. */
   lost: LostAnswer[]
@@ -94,6 +100,10 @@ export function getTexts({ form, workspace }: Pick<Writing, 'form' | 'workspace'
 export const getMentioned = (writing: Pick<Writing, 'form' | 'workspace'>) => [
   ...new Set(getTexts(writing).flatMap((text) => (text ? Quill.extractMentions(readMentions(text)) : []))),
 ]
+
+/** Answers that all readers will find, though their writer was told otherwise. */
+export const getOpened = (editor: Editor) =>
+  getInputs(editor).filter((input) => editor.confidential.includes(input.id) && !input.hidden && isFilled(input))
 
 /** It was begun for a few, and others read the data feed by now. */
 export const isOpenNow = ({ isForFew, workspace }: Editor) => isForFew && !workspace?.is_secret
@@ -216,6 +226,7 @@ export function createEditor(props: EditorProps): Editor {
     reviewed: getWritten(props.form ?? {}),
     prevMentionsUserIds: [],
     isForFew: Boolean(workspace?.is_secret),
+    confidential: [],
     lost: [],
     campaigns: [],
     articles: [],

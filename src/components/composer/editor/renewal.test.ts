@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
 import type { Workspace } from '@/services/workspaces/records'
-import { createEditor } from './editor'
-import { readPlace } from './renewal'
+import type { EditorDrafts } from './drafts'
+import { createEditor, getOpened } from './editor'
+import { hasNewForm, readPlace } from './renewal'
 
 const later = { postdated_option: true, postdated_at: new Date() }
 
@@ -22,4 +23,20 @@ test.each([
   Object.assign(editor.form, form)
   const place = readPlace(editor, isDraft).catch((failure) => failure.status)
   expect(await place).toBe(held)
+})
+
+test.each([
+  ['was given for the managers alone', 'Épuisement', false, ['Motif']],
+  ['is still for them', 'Épuisement', true, []],
+  ['was never given', '', false, []],
+])('an answer that %s: what all readers find by now', async (_, value, hidden, opened) => {
+  setUpPlatform()
+  const toWorkspace = (changes: object) => {
+    const input = { id: 1, type: 'text', label: 'Motif', hidden: true, ...changes }
+    return { id: 4, workspace_form: { id: 2, workspace_form_inputs: [input] } } as unknown as Workspace
+  }
+  const editor = createEditor({ workspace: toWorkspace({ value }) })
+  const drafts = { changeForm: (change: () => void) => change(), isBegun: () => true } as unknown as EditorDrafts
+  await hasNewForm(editor, drafts, Promise.resolve(toWorkspace({ hidden })))
+  expect(getOpened(editor).map(({ label }) => label)).toEqual(opened)
 })

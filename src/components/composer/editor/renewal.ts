@@ -4,13 +4,14 @@ import { followChanges } from '@/core/changes'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
 import { askThere } from '@/services/askThere'
+import { isFilled } from '@/services/composer/answers'
 import { isSubscriptionLess } from '@/services/composer/options'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { EditorDrafts } from './drafts'
-import { followSettings, hasChoices, type Editor } from './editor'
+import { followSettings, getInputs, hasChoices, type Editor } from './editor'
 
 /**
  * How the data feed is by now. Without an answer, nothing is published that might reach others than its writer means, or too
@@ -43,6 +44,8 @@ export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: 
     return !isSubmittable(editor)
   }
   const known = editor.lost.length
+  const answered = getInputs(editor).filter((input) => input.hidden && isFilled(input))
+  editor.confidential.push(...answered.map(({ id }) => id))
   drafts.changeForm(() => {
     editor.lost.push(...renewForm(editor, now))
     followSettings(editor)

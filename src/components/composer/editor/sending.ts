@@ -16,6 +16,7 @@ import { runAction } from '@/core/navbar/actions'
 import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
+import type { Values } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
@@ -27,10 +28,12 @@ import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill'
 import { Slot } from '@/services/slots/slots'
+import type { Workspace } from '@/services/workspaces/records'
+import { findNewReaders } from '@/services/workspaces/readers'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { isWaiting, sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
-import { getDialog, getMentioned, hasChoices, isOpenNow, type Editor } from './editor'
+import { getDialog, getMentioned, getOpened, hasChoices, isOpenNow, type Editor } from './editor'
 import { joinPost } from './joinPost'
 import { explain, followRefusal, newForm } from './refusal'
 import { hasNewForm, readPlace } from './renewal'
@@ -47,13 +50,22 @@ const makeBody = (editor: Editor, isPreview = false) =>
 /** Its writer has chosen readers, and the data feed takes none any more. A post that is out has its readers. */
 const isForAllNow = (editor: Editor) =>
   Boolean(editor.form.targetUsers?.length) && !isSubscriptionLess(editor) && !isEditing(editor)
-const isMeant = (key: string) => isConfirmed({ text: t(key), button: warning('SEARCH_CONFIRM') })
+const isMeant = (key: string, values?: Values) =>
+  isConfirmed({ text: t(key, values), button: warning('SEARCH_CONFIRM') })
 
 /** Asks before others read it than those for whom it was begun. */
-async function isOpeningMeant(editor: Editor) {
+async function isOpeningMeant(editor: Editor, place?: Workspace | null) {
   if (isForAllNow(editor) && !(await isMeant('UI_NO_RECIPIENTS_ANY_MORE'))) return false
-  if (isOpenNow(editor) && !(await isMeant('UI_FEED_OPENED'))) return false
-  editor.isForFew = Boolean(editor.workspace?.is_secret)
+  const labels = getOpened(editor).map(({ label }) => label)
+  if (labels.length && !(await isMeant('UI_ANSWERS_OPENED', { labels: labels.join(', ') }))) return false
+  editor.confidential = []
+  const { workspace, feed, isForFew } = editor
+  const isRead = workspace && !isSubscriptionLess(editor)
+  const others = isRead && (await findNewReaders(workspace.id, feed, isForFew, place ? async () => place : undefined))
+  const words = isOpenNow(editor) ? 'UI_FEED_OPENED' : others && 'UI_FEED_NEW_READERS'
+  if (words && !(await isMeant(words))) return false
+  editor.isForFew = Boolean(workspace?.is_secret)
+  if (others) editor.feed = others
   return true
 }
 
@@ -85,7 +97,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const place = rests && (await readPlace(editor, isDraft))
     isChanged = place ? await hasNewForm(editor, drafts, Promise.resolve(place)) : false
     if (isChanged) return void tell(newForm)
-    if (!isDraft && !(await isOpeningMeant(editor))) return
+    if (!isDraft && !(await isOpeningMeant(editor, place || null))) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     if (!text.isThere()) throw closed // its writer has deleted it meanwhile

@@ -1,5 +1,6 @@
 import type { Comment } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
+import type { Readers as FeedReaders } from '@/services/workspaces/readers'
 
 /** For whom something is written under a post. */
 export interface Readers {
@@ -10,6 +11,10 @@ export interface Readers {
   isForFew?: boolean
   /** Where a post is for chosen people. */
   targetIds?: number[]
+  /** Who could read the data feed. */
+  feed?: FeedReaders
+  /** Others can by now, which was no news to the post. */
+  hasOthers?: boolean
 }
 
 export const toReaders = ({ waiting_for_review, workspace, targetUsers }: Post): Readers => ({
@@ -25,7 +30,9 @@ export function findNewReaders(known: Readers, post: Post) {
   if (known.isReview) return now.isReview ? null : 'UI_COMMENT_NOW_PUBLIC'
   const isSame = now.workspaceId === known.workspaceId
   const isOpened = known.targetIds && !now.targetIds?.every((id) => known.targetIds!.includes(id))
-  return isSame && !isOpened && (!known.isForFew || now.isForFew) ? null : 'UI_COMMENT_OTHER_READERS'
+  return isSame && !known.hasOthers && !isOpened && (!known.isForFew || now.isForFew)
+    ? null
+    : 'UI_COMMENT_OTHER_READERS'
 }
 
 /**

@@ -21,7 +21,7 @@ import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, pressDraft, toName, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { readTarget } from './readTarget'
-import { seeReaders } from './readers'
+import { checkFeed, seeReaders } from './readers'
 import { getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
@@ -117,7 +117,12 @@ export async function sendComment(sending: Sending) {
   const readers = draft.readers && seeReaders(target.postItem)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => sendForm(draft, () => (comment ? edit(comment, form) : addOnce(pressed, form, target, readers))),
+    send: () =>
+      sendForm(draft, async () => {
+        if (comment) return edit(comment, form)
+        if (target.postItem) await checkFeed(draft, target.postItem)
+        return addOnce(pressed, form, target, readers)
+      }),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone

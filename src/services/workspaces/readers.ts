@@ -1,0 +1,77 @@
+import { flag } from '@/core/answerShapes'
+import { quietly, type ErrorBody } from '@/core/http'
+import { wait } from '@/core/later'
+import { isFinal } from '@/core/refusals'
+import { User } from '@/core/user/user'
+import { askThere } from '@/services/askThere'
+import { WorkspaceAdministration } from './administration'
+import type { Workspace } from './records'
+import { Workspaces } from './workspaces'
+
+/** Who can read a data feed. */
+export interface Readers {
+  /** Those who read it without being chosen, or may join by themselves. */
+  openTo: ('internals' | 'externals')[]
+  /** The others, unless they are many, or the server doesn't tell who they are. */
+  ids?: number[]
+  count?: number
+}
+
+const mostNamed = 300
+/** In ms: for so long, what isn't secret waits for a slow server. */
+const patience = 2000
+
+function getOpenTo(workspace: Workspace) {
+  const isOn = (name: keyof Workspace) => Boolean(flag.read(workspace[name]))
+  const isForAll =
+    isOn('readable_by_default') ||
+    (isOn('subscription_management_read_by_user') && !isOn('is_secret') && !isOn('hidden'))
+  return (['internals', 'externals'] as const).filter((kind) => isForAll || isOn(`readable_by_default_for_${kind}`))
+}
+
+const ifTold = <Answer>(answer: Promise<Answer>) =>
+  quietly(answer).catch((failure: ErrorBody) => {
+    if (!isFinal(failure)) throw failure
+    return null
+  })
+
+async function getReaders(workspace: Workspace): Promise<Readers> {
+  const { id, reader: count } = workspace
+  const openTo = getOpenTo(workspace)
+  if (openTo.includes('internals') || Number(count) > mostNamed) return { openTo, count }
+  const list = await quietly(WorkspaceAdministration.getFollowers(id)).catch(() => null)
+  return { openTo, count, ids: list?.users.map((user) => Number(user.id)) }
+}
+
+/** Keeps with a text whom it is written to: those who can read the data feed when it is begun. */
+export async function noteReaders(text: { feed?: Readers }, workspace: Promise<Workspace>) {
+  const now = await quietly(workspace.then(getReaders)).catch(() => null)
+  if (now) text.feed ??= now
+}
+
+/** Whether some can read it who couldn't. Whoever joins what they could read anyway is none of them. */
+function hasNewReaders(known: Readers, now: Readers) {
+  if (now.openTo.some((kind) => !known.openTo.includes(kind))) return true
+  if (known.openTo.includes('internals')) return false
+  if (known.ids && now.ids) return now.ids.some((id) => !known.ids!.includes(id) && !User.isMe(id))
+  return Number(now.count) > Number(known.count)
+}
+
+/**
+ * Who can read it by now, if others have come since it was `known`. What is for a few waits for the answer; all else leaves
+ * without one where the server is slow, or doesn't tell.
+ */
+export async function findNewReaders(
+  id: number,
+  known?: Readers,
+  isForFew = false,
+  read = () => askThere(() => Workspaces.getWorkspaceInfos(id)),
+) {
+  if (!known || known.openTo.length > 1) return null
+  const find = async () => {
+    const workspace = await ifTold(read())
+    const now = workspace && !workspace.subscription_less && (await getReaders(workspace))
+    return now && hasNewReaders(known, now) ? now : null
+  }
+  return isForFew ? find() : Promise.race([find().catch(() => null), wait(patience).then(() => null)])
+}
