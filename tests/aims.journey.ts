@@ -59,3 +59,21 @@ test('a moderator who stays at one place gets each next comment there', async ({
     expect(left - findWaiting(server).length).toBeLessThan(2)
   }
 })
+
+test('a post that is sent back leaves its place, though the screen is drawn anew', async ({ open }) => {
+  const page = await open('manager', '/posts/review')
+  const posts = page.getByRole('article')
+  const refuse = posts.getByRole('button', { name: 'Refuser' })
+  await expect(refuse.nth(1)).toBeVisible()
+  const before = await refuse.nth(1).boundingBox()
+  const count = await refuse.count()
+  await refuse.first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
+  await page.mouse.move(before!.x + 9, before!.y + 9)
+  await expect(refuse).toHaveCount(count - 1)
+  await page.waitForLoadState('networkidle')
+  expect(await refuse.first().boundingBox()).toEqual(before)
+  await page.mouse.move(9, 9)
+  await expect.poll(async () => (await refuse.first().boundingBox())!.y).toBeLessThan(before!.y)
+})

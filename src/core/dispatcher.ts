@@ -64,7 +64,7 @@ interface ApplicationEvents {
   /** Other cards than before are on the screen. */
   'posts:seen': void
   'posts:update-tree': { workspace_id?: number }
-  /** Something that was pressed is carried out: `tellBegun` (`./begun`). */
+  /** Something that was pressed is carried out: `act` (`services/actions`) and `./sending/delivery` tell of it. */
   'press:begun': Begun
   'scroll:load-more-posts': void
   'scroll:onscroll': void

@@ -4,7 +4,7 @@ import { Alert, isCancelled } from '@/core/alert/alert'
 import { isConfirmed, tell } from '@/core/alert/questions'
 import type { ConfirmOptions, Words } from '@/core/alert/records'
 import { Connection } from '@/core/sending/connection'
-import { tellBegun } from '@/core/begun'
+import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll, wait } from '@/core/later'
 import { loadPart } from '@/core/parts'
@@ -105,7 +105,7 @@ export async function act<Answer>(
   if (isHeld()) return false
   let tellEnd = (_failure?: unknown) => {}
   const ended = new Promise((resolve) => (tellEnd = resolve))
-  if (!isAside) tellBegun({ ended })
+  if (!isAside) Broadcast.dispatch('press:begun', { ended })
   const screen = Route.name
   const about = [key, name]
   const isSame = watchPerson()

@@ -2,159 +2,179 @@
  * What goes leaves its place until nobody aims there any more. People who work through a list aim at the next entry while
  * the one before is still on its way out: if the others moved up then, the press would hit a neighbour.
  *
- * So an entry that goes with the answer to a press leaves a gap of its size. Gaps close once the hand has been elsewhere for
- * a second, when somebody moves the page or uses keys, and after a press on one of them. Whoever presses there waits for the
- * next entry at that place: from then on each one comes to them by itself.
+ * So an entry that goes with the answer to a press leaves a gap of its size, also when its whole list is drawn anew: by
+ * `data-record` or `data-post`, one finds the others again. Gaps close once the hand has been elsewhere for a second, when
+ * somebody moves the page or uses keys, and after a press on one of them. Whoever presses there waits for the next entry at
+ * that place: from then on each one comes to them by itself.
  */
-import { underWay } from '@/core/begun'
+import { Broadcast } from '@/core/dispatcher'
 
-const entries = 'li, tr, article, [role=listitem], [role=row]'
+const entries = 'li, tbody, tr, article:not(li article), [role=listitem], [role=row]'
 /** How long a list may take to load anew once something is done, in ms. */
 const patience = 3000
 /** Sooner than this after a press, it is the page itself that changes: a list is folded, a part closed. */
 const direct = 100
 /** After this, a hand that has gone elsewhere doesn't come back for the next entry. */
 const absence = 1000
+/** A hand that still lies where a question was answered takes longer. */
+const pause = 2500
 /** How far a hand that stays at one place may move, in px. */
 const reach = 24
+
+interface Entry {
+  /** Or the gap that it has left. */
+  element: HTMLElement
+  list: Element
+  /** By which it is found again when the list is drawn anew. */
+  record: string | undefined
+  height: number
+}
+/** What was there when somebody pressed, in the order of the page. */
+let seen: Entry[] = []
 
 interface Place {
   x: number
   y: number
 }
 /** Where the hand was last. */
-let hand: (Place & { target: Element }) | null = null
-/** Where somebody waits for one entry after the other. */
-let post: (Place & { list: Element }) | null = null
-let pressedAt = -Infinity
-let absent: ReturnType<typeof setTimeout> | undefined
-
-export const isGap = (element: Element) => element.hasAttribute('data-gap')
-/** Whether somebody takes one entry after the other at the same place. */
+let hand: Place | null = null
+/** Where somebody takes one entry after the other. */
+let post: Place | null = null
 export const isAtPost = () => post !== null
 
-const findGaps = () => [...document.querySelectorAll<HTMLElement>('[data-gap]')]
-const isEntry = (node: Node): node is HTMLElement =>
-  node instanceof HTMLElement && node.parentNode === null && node.matches(entries) && !isGap(node)
+export const isGap = (element: Element) => element.hasAttribute('data-gap')
+const findAll = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
+const findGaps = () => findAll('[data-gap]')
 
-/** Whether the page changes as what somebody has pressed is carried out. */
-function isAnswer() {
-  const now = performance.now()
-  if (now - pressedAt < direct && underWay.begunAt < pressedAt) return false
-  return underWay.count > 0 || now - underWay.endedAt < patience
+const getList = (entry: Element) => (entry.matches('article') && entry.closest('main')) || entry.parentElement!
+function getRecord({ tagName, dataset: { record, post } }: HTMLElement) {
+  const id = record ?? post
+  return id && `${tagName} ${id}`
 }
+
+const look = () =>
+  (seen = findAll(entries).map((element) => ({
+    element,
+    list: getList(element),
+    record: getRecord(element),
+    height: element.offsetHeight,
+  })))
 
 /** An empty element that takes the same room. */
-function createGap(entry: HTMLElement, height: number) {
-  const gap = entry.cloneNode(entry.matches('tr')) as HTMLElement
-  for (const cell of gap.children) cell.replaceChildren()
+function createGap({ element, height }: Entry) {
+  const gap = element.cloneNode() as HTMLElement
   for (const { name } of [...gap.attributes]) if (!/^(class$|data-v-)/.test(name)) gap.removeAttribute(name)
-  Object.assign(gap.style, { boxSizing: 'border-box', height: `${height}px`, visibility: 'hidden' })
   gap.dataset.gap = ''
+  gap.style.visibility = 'hidden'
+  let box = gap
+  if (gap.matches('tbody')) box = gap.appendChild(document.createElement('tr'))
+  if (box.matches('tr')) box = box.appendChild(Object.assign(document.createElement('td'), { colSpan: 99 }))
+  Object.assign(box.style, { boxSizing: 'border-box', height: `${height}px` })
   return gap
 }
 
-/** Nobody sees the entry once more: it shows how much room it took. */
-function leaveGap(list: Node, entry: HTMLElement, next: Node | null) {
-  list.insertBefore(entry, next)
-  const { height } = entry.getBoundingClientRect()
-  const isInFlow = height > 0 && !/absolute|fixed/.test(getComputedStyle(entry).position)
-  const gap = isInFlow ? createGap(entry, height) : null
-  if (gap) entry.replaceWith(gap)
-  else entry.remove()
-  return gap
-}
-
-/** From the last change to the first, so that what came after each entry is known. */
-function leaveGaps(list: Element, changes: MutationRecord[]) {
-  const added = new Set(changes.flatMap(({ addedNodes }) => [...addedNodes]))
-  const gone = changes.flatMap(({ removedNodes }) => [...removedNodes].filter(isEntry))
-  const left = [...list.children].filter((each) => each.matches(entries) && !added.has(each) && !isGap(each))
-  // Without others, there is nothing to hit; if most are others by now, the list shows something else.
-  if (!gone.length || left.length < gone.length || post?.list === list) return
-  const places = new Map<Node, Node>()
-  const find = (node: Node | null) => node && (places.get(node) ?? (node.parentNode === list ? node : null))
-  for (const { removedNodes, nextSibling, previousSibling } of changes.toReversed())
-    for (const entry of [...removedNodes].filter(isEntry).reverse()) {
-      const next = find(nextSibling) ?? find(previousSibling)?.nextSibling ?? null
-      const gap = next && added.has(next) ? null : leaveGap(list, entry, next) // something else has taken its place
-      if (gap) places.set(entry, gap)
+/** Leaves a gap beside the next entry that is still there, or else the one before. */
+function leaveGaps() {
+  const records = new Map(findAll(entries).map((element) => [getRecord(element), element]))
+  const find = ({ element, record }: Entry) =>
+    element.isConnected && getRecord(element) === record ? element : record ? records.get(record) : undefined
+  const isGone = (entry: Entry) => !find(entry)
+  seen = seen.filter(({ list, record, element }) => list.isConnected || record || isGap(element))
+  const known = new Set(seen.map(find))
+  for (const list of new Set(seen.filter(isGone).map((entry) => entry.list))) {
+    const all = seen.filter((entry) => entry.list === list)
+    // A list that is drawn anew begins with its first entries.
+    const drawn = list.isConnected ? all : all.slice(0, all.findLastIndex(find) + 1)
+    const gone = drawn.filter(isGone)
+    const count = (some: Entry[]) => some.filter(({ element }) => !isGap(element)).length
+    // Without others, there is nothing to hit; if most are others by now, the list shows something else.
+    if (count(gone) * 2 > count(drawn)) continue
+    for (const entry of gone) {
+      const index = drawn.indexOf(entry)
+      const next = drawn.slice(index).map(find).find(Boolean)
+      const previous = drawn.slice(0, index).map(find).findLast(Boolean)
+      const neighbour = next ? next.previousElementSibling : previous?.nextElementSibling
+      const isTaken = neighbour instanceof HTMLElement && neighbour.matches(entries) && !known.has(neighbour)
+      if (post || !entry.height || isTaken) {
+        seen = seen.filter((each) => each !== entry)
+        continue
+      }
+      const gap = createGap(entry)
+      Object.assign(entry, { element: gap, record: undefined })
+      known.add(gap)
+      if (next) next.before(gap)
+      else previous?.after(gap)
     }
+  }
 }
 
+let absent: ReturnType<typeof setTimeout> | undefined
 function close() {
   clearTimeout(absent)
+  seen = seen.filter(({ element }) => !isGap(element))
   for (const gap of findGaps()) gap.remove()
 }
 
 /** Closes the gaps of a list that the hand has left, unless it comes back. */
-function closeSoon() {
+function closeSoon(after: number) {
   clearTimeout(absent)
   const gaps = findGaps()
-  const isThere = gaps.some(({ parentElement }) => parentElement!.contains(hand?.target ?? null))
-  if (gaps.length && !isThere) absent = setTimeout(close, absence)
-}
-
-function follow(changes: MutationRecord[]) {
-  if (!isAnswer()) return
-  const lists = new Set(changes.map(({ target }) => target as Element))
-  for (const list of lists)
-    if (list.isConnected)
-      leaveGaps(
-        list,
-        changes.filter(({ target }) => target === list),
-      )
-  closeSoon()
-}
-
-/** Looks at the page only as long as a press may still change something. */
-function createObserver() {
-  const observer = new MutationObserver((changes) => {
-    follow(changes)
-    observer.takeRecords() // of the gaps
-  })
-  let check: ReturnType<typeof setTimeout> | undefined
-  function stopOnceOver() {
-    const isOver = !underWay.count && performance.now() - Math.max(pressedAt, underWay.endedAt) > patience
-    check = isOver ? undefined : setTimeout(stopOnceOver, patience)
-    if (isOver) observer.disconnect()
-  }
-  return () => {
-    if (check) return
-    observer.observe(document.body, { childList: true, subtree: true })
-    check = setTimeout(stopOnceOver, patience)
-  }
+  const target = gaps.length && hand ? document.elementFromPoint(hand.x, hand.y) : null
+  if (gaps.length && !gaps.some((gap) => getList(gap).contains(target))) absent = setTimeout(close, after)
 }
 
 export function keepGaps() {
-  const observe = createObserver()
-  function notePress() {
-    pressedAt = performance.now()
-    observe()
+  let pressedAt = -Infinity
+  let begunAt = -Infinity
+  let underWay = 0
+  let end: ReturnType<typeof setTimeout> | undefined
+  const observer = new MutationObserver(() => {
+    if (performance.now() - pressedAt < direct && begunAt < pressedAt) return void look()
+    leaveGaps()
+    closeSoon(pause)
+    observer.takeRecords() // of the gaps
+  })
+  function stop() {
+    observer.disconnect()
+    seen = []
   }
-  function noteHand({ target, clientX: x, clientY: y }: PointerEvent) {
-    hand = { target: target as Element, x, y }
+  Broadcast.addListener('press:begun', ({ ended }) => {
+    begunAt = performance.now()
+    underWay++
+    clearTimeout(end)
+    look()
+    observer.observe(document.body, { childList: true, subtree: true })
+    void ended.finally(() => {
+      if (!--underWay) end = setTimeout(stop, patience)
+    })
+  })
+
+  function noteHand({ clientX: x, clientY: y }: PointerEvent) {
+    hand = { x, y }
     if (post && Math.hypot(x - post.x, y - post.y) > reach) post = null
-    closeSoon()
-  }
-  function noteClick({ detail, clientX: x, clientY: y }: MouseEvent) {
-    notePress()
-    const isHit = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
-    const gap = detail ? findGaps().find((each) => isHit(each.getBoundingClientRect())) : null
-    if (!gap) return
-    post = { list: gap.parentElement!, x, y }
-    setTimeout(close) // this press has to end where it began
+    closeSoon(absence)
   }
   for (const type of ['pointermove', 'pointerdown'] as const)
     addEventListener(type, noteHand, { passive: true, capture: true })
-  addEventListener('click', noteClick, true)
   addEventListener(
-    'keydown',
-    ({ key }) => {
-      if (key === 'Enter' || key === ' ') notePress()
-      close()
+    'click',
+    ({ detail, clientX: x, clientY: y }) => {
+      pressedAt = performance.now()
+      const isHit = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
+      if (!detail || !findGaps().some((gap) => isHit(gap.getBoundingClientRect()))) return
+      post = { x, y }
+      setTimeout(close) // this press has to end where it began
     },
     true,
   )
-  for (const type of ['wheel', 'touchmove']) addEventListener(type, close, { passive: true, capture: true })
+  // Somebody moves the page, or writes: what goes from then on may have another reason.
+  for (const type of ['wheel', 'touchmove', 'keydown'])
+    addEventListener(
+      type,
+      () => {
+        seen = []
+        close()
+      },
+      { passive: true, capture: true },
+    )
 }

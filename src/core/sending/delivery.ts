@@ -14,8 +14,7 @@
 import { parseRecords } from '@/core/answerShapes'
 import { isBusy } from './busy'
 import { Connection } from './connection'
-import { tellBegun } from '@/core/begun'
-import type { Begun } from '@/core/dispatcher'
+import { Broadcast, type Begun } from '@/core/dispatcher'
 import type { Answer, ErrorBody, Http, Method, Outcome } from '@/core/http'
 import { runAll } from '@/core/later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
@@ -58,7 +57,7 @@ export function deliver<Data>(server: Server, attempt: () => Promise<Outcome<Dat
     (outcome) => (outcome.isOk ? undefined : outcome),
     (failure) => failure,
   )
-  if (!delivery.isKept && !delivery.isAhead) tellBegun(begun)
+  if (!delivery.isKept && !delivery.isAhead) Broadcast.dispatch('press:begun', begun)
   return answer
 }
 
