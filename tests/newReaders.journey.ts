@@ -23,7 +23,7 @@ test.describe('where the server tells who comes and goes', () => {
     const write = async (content: string) => {
       await colleague.getByRole('textbox', { name: 'Taper un message' }).fill(content)
       await colleague.keyboard.press('Enter')
-      await expect(log.getByText(content)).toBeVisible()
+      await expect.poll(() => chat.messages.find((message) => message.content === content)).toBeTruthy()
     }
     await write('Avant son départ')
     await expect.poll(() => live.isConnected(employee.id)).toBe(true)
