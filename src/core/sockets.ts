@@ -53,11 +53,14 @@ class SocketsService {
   /** Since when no event can have come, in ms; 0 while the connection is open, and where none is wanted. */
   readonly silentSince = ref(0)
   private opening: Promise<void> | null = null
+  /** Since when a hidden window does without its connection, in ms. */
+  private restingSince = 0
   private life = 0
   private listeners = new Set<Listener>()
 
   /** Resolves after the first success or failure, so that a failed connection delays nothing. */
   init(): Promise<void> {
+    this.resume()
     // The server ends the connection together with the session: a new sign-in opens it again.
     if (this.socket?.active === false) this.socket.connect()
     this.opening ??= this.open(this.life)
@@ -86,12 +89,33 @@ class SocketsService {
     for (const listener of this.find(event)) this.listeners.delete(listener)
   }
 
+  /**
+   * Without a WebSocket, the channel keeps one of the six connections that a browser opens to a server: six windows would
+   * leave none for the one in use. Over a WebSocket it stays, as titles count what is new in hidden windows, too.
+   */
+  rest() {
+    if (!this.socket?.connected || this.socket.io.engine.transport.name !== 'polling') return
+    this.restingSince = Date.now()
+    this.socket.disconnect()
+    this.silentSince.value = 0
+  }
+
+  /** Opens it again, which brings what was missed. Returns false where it wasn't closed. */
+  resume() {
+    if (!this.restingSince) return false
+    this.silentSince.value = this.restingSince
+    this.restingSince = 0
+    this.socket?.connect()
+    return true
+  }
+
   async destroy() {
     const { socket } = this
     this.listeners.clear()
     this.socket = null
     this.opening = null
     this.silentSince.value = 0
+    this.restingSince = 0
     this.life++
     socket?.removeAllListeners()
     socket?.disconnect()
@@ -142,6 +166,7 @@ class SocketsService {
     let wasOpen = false
     let pause = 1000
     const onLoss = () => {
+      if (this.restingSince) return
       this.silentSince.value ||= Date.now()
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
@@ -186,8 +211,8 @@ export const Sockets = new SocketsService()
 
 // By now the pause until the next try may be long.
 Broadcast.addListener('connection:back', () => {
-  const { socket } = Sockets
-  if (!socket || socket.connected) return
+  const { socket, silentSince } = Sockets
+  if (!socket || !silentSince.value) return
   socket.disconnect()
   socket.connect()
 })

@@ -1,5 +1,6 @@
 import { Connection } from '@/core/sending/connection'
 import { Broadcast } from '@/core/dispatcher'
+import { later } from '@/core/later'
 import { Sockets } from '@/core/sockets'
 import { noteOwnCut } from '@/core/stagger'
 
@@ -21,4 +22,23 @@ function lookBack(rest: number) {
  */
 export function lookBackWithoutChannel() {
   for (const [act, rest] of Object.entries(rests)) addEventListener(act, () => lookBack(rest), { passive: true })
+}
+
+const longestHidden = 60_000
+
+/** A hidden window lets go of a connection that others need, and takes up what it has missed as soon as it shows. */
+export function restWhileHidden() {
+  let stop = () => {}
+  const restLater = () =>
+    (stop = later(() => {
+      Sockets.rest()
+      restLater() // a server that starts again connects hidden windows, too
+    }, longestHidden))
+  const update = () => {
+    stop()
+    if (document.hidden) restLater()
+    else if (Sockets.resume()) noteOwnCut()
+  }
+  document.addEventListener('visibilitychange', update)
+  update()
 }

@@ -48,6 +48,7 @@ async function loadRest() {
   rest.listenToGestures()
   rest.listenToBack()
   rest.lookBackWithoutChannel()
+  rest.restWhileHidden()
   rest.watchReleases()
   document.removeEventListener('error', hold, true)
   rest.repeatPictures(failed)

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest'
+import { Config } from '@/core/config/config'
+import { Sockets } from '@/core/sockets'
+import { restWhileHidden } from './lookBack'
+
+const line = vi.hoisted(() => {
+  const handlers: Record<string, (() => void)[]> = {}
+  const tell = (event: string) => handlers[event]?.forEach((run) => run())
+  return {
+    io: { engine: { transport: { name: '' } } },
+    connected: false,
+    on: (event: string, run: () => void) => void (handlers[event] ??= []).push(run),
+    once: (_event: string, run: () => void) => run(),
+    onAny: () => {},
+    connect() {
+      this.connected = true
+      tell('connect')
+    },
+    disconnect() {
+      this.connected = false
+      tell('disconnect')
+    },
+  }
+})
+vi.mock('@/core/firstScreen', () => ({ firstScreen: Promise.resolve() }))
+vi.mock('socket.io-client', () => ({ io: () => line }))
+
+test('a window that stays hidden lets go of the live channel only where that takes a connection from others', async () => {
+  Config.socket = { server: '', path: '' }
+  await Sockets.init()
+  line.connect()
+  vi.useFakeTimers()
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(false)
+  restWhileHidden()
+  /** Whether the channel is open after the window was hidden for so many seconds, and once it shows again. */
+  function hide(seconds: number, transport: string) {
+    line.io.engine.transport.name = transport
+    return [true, false].map((isHidden) => {
+      hidden.mockReturnValue(isHidden)
+      document.dispatchEvent(new Event('visibilitychange'))
+      vi.advanceTimersByTime(1000 * seconds)
+      return line.connected
+    })
+  }
+  expect(hide(30, 'polling')).toEqual([true, true])
+  expect(hide(90, 'websocket')).toEqual([true, true])
+  expect(hide(90, 'polling')).toEqual([false, true])
+  expect(Sockets.silentSince.value).toBe(0)
+})
