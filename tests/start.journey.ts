@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { Clock } from './clock'
-import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, settle, signIn, stirUntil, test } from './fixtures'
+import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, settle, signIn, test } from './fixtures'
 
 declare global {
   interface Window {
@@ -197,18 +197,16 @@ test('somebody who comes back without a connection is told at once', async ({ op
   await expect(page.getByText(failure)).toBeVisible({ timeout: 1500 }) // not after the 2 s for the first screen
 })
 
-test('a live channel that opens late brings what was missed', async ({ open, server, clock }) => {
-  const page = await open('employee', '/favicon.svg')
-  let isClosed = true
-  await page.route('**/socket/**', (route) => (isClosed ? route.abort() : route.continue()))
+test('what a colleague writes before the live channel is there shows all the same', async ({ open }) => {
+  const [page, author] = [await open('employee', '/favicon.svg'), await open('manager')]
+  const openChannel = await holdBack(page, /\/socket\//)
   await page.goto('/posts')
-  await expect(page.getByRole('article').first()).toBeVisible()
-  await page.waitForEvent('requestfailed', (request) => request.url().includes('/socket/'))
-  await clock.forward(10_000)
-  let isAsked = false
-  page.on('request', (request) => (isAsked ||= request.url() === `${server.url}/api/posts/all?page=1`))
-  isClosed = false
-  await stirUntil(page, async () => expect(isAsked).toBe(true))
+  const post = page.locator('[data-post]').first()
+  await post.getByText(/./).first().waitFor()
+  const data = { post_id: Number(await post.getAttribute('data-post')), content: '<p>Juste à temps</p>' }
+  expect((await author.request.post('/api/posts/comments', { data })).ok()).toBe(true)
+  openChannel()
+  await expect(post).toContainText('Juste à temps')
 })
 
 test('neither a live channel that never opens nor a forbidden storage keeps anybody out', async ({ open }) => {
@@ -229,6 +227,7 @@ test('neither a live channel that never opens nor a forbidden storage keeps anyb
 
 test('what is asked for ahead of the start is asked for once', async ({ open }) => {
   const page = await open('employee', '/posts')
+  await page.route('**/socket/**', (route) => route.abort()) // once it is open, what came before it is asked for
   await expect(page.getByRole('article').first()).toBeVisible()
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))

@@ -68,8 +68,8 @@ interface ApplicationEvents {
   'press:begun': Begun
   'scroll:load-more-posts': void
   'scroll:onscroll': void
-  /** The page's first connection has taken some seconds. */
-  'socket:late': void
+  /** The page's first connection is there. What was loaded before may lack something. */
+  'socket:opened': void
   /** Since when live events have been missed, in ms. Without a connection it follows a look at the window. */
   'socket:reconnected': number
   'textarea:resize': void

@@ -65,9 +65,9 @@ test('a message or notification that comes twice is heard once; what may be said
   await vi.waitFor(() => expect(heard).toEqual(['post_message', 'notification', ...twice, 'post_message']))
 })
 
-test('a first connection that is late has missed little; one that is lost, or comes much later, all', async () => {
+test('a first connection has missed little; one that is lost, or comes much later, all', async () => {
   const heard: string[] = []
-  for (const event of ['socket:late', 'socket:reconnected'] as const)
+  for (const event of ['socket:opened', 'socket:reconnected'] as const)
     Broadcast.addListener(event, () => heard.push(event))
   /** What each connection has missed, after as many seconds without one. */
   async function connect(...silences: number[]) {
@@ -84,7 +84,7 @@ test('a first connection that is late has missed little; one that is lost, or co
     await new Promise((resolve) => setTimeout(resolve, 20))
     return heard
   }
-  expect(await connect(1)).toEqual([])
-  expect(await connect(20, 1)).toEqual(['socket:late', 'socket:reconnected'])
+  expect(await connect(1)).toEqual(['socket:opened'])
+  expect(await connect(20, 1)).toEqual(['socket:opened', 'socket:reconnected'])
   expect(await connect(90)).toEqual(['socket:reconnected'])
 })

@@ -4,7 +4,8 @@
  * within the client. Each returns its undo, for `onScopeDispose`.
  *
  * - Thousands of windows hear the same event: `stagger` and, after missed events, `catchUp` spread their requests
- *   (`./stagger`).
+ *   (`./stagger`). The first connection comes after the first answers: `catchUpAtStart` is for what may lack something
+ *   by then, and is a single small request.
  * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./page/lookBack`). Whoever can't
  *   wait for that asks `Sockets.silentSince`.
  * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a
@@ -35,11 +36,8 @@ interface Listener {
 
 const loadClient = () => import('./socketClient')
 const longestPause = 30_000
-/**
- * A page's first connection: later than this, in ms, a post may have been missed that came right after the first answers.
- * Only a much later one has missed as much as a line that was cut.
- */
-const [quickStart, longestStart] = [5000, 60_000]
+/** A page's first connection that takes longer than this, in ms, has missed as much as a line that was cut. */
+const longestStart = 60_000
 
 /** The live channel: one connection for each page, opened when a signed-in person's client boots. */
 class SocketsService {
@@ -182,7 +180,7 @@ class SocketsService {
       const since = this.silentSince.value
       const silence = since && Date.now() - since
       if (wasOpen || silence > longestStart) Broadcast.dispatch('socket:reconnected', since)
-      else if (silence > quickStart) Broadcast.dispatch('socket:late')
+      else Broadcast.dispatch('socket:opened')
       wasOpen = true
       this.silentSince.value = 0
       pause = 1000

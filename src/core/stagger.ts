@@ -1,5 +1,5 @@
 import { Broadcast } from './dispatcher'
-import { later, runAll } from './later'
+import { later, runAll, whenIdle } from './later'
 
 interface Options {
   /** The longest wait, in milliseconds. */
@@ -66,6 +66,10 @@ for (const act of ['focus', 'keydown', 'pointerdown', 'scroll', 'visibilitychang
 let isOwnCut = false
 export const noteOwnCut = () => void (isOwnCut = true)
 addEventListener('offline', noteOwnCut)
+
+/** Runs once the page's first connection is there, and the page has time. Returns its own undo. */
+export const catchUpAtStart = (run: () => unknown) =>
+  Broadcast.addListener('socket:opened', () => void whenIdle().then(run))
 
 /** Runs after live events were missed, in this window's turn. Returns its own undo. */
 export function catchUp(run: () => unknown, options?: Options) {

@@ -6,7 +6,7 @@ import { list, reading } from '@/core/answerShapes'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
-import { catchUp, stagger } from '@/core/stagger'
+import { catchUp, catchUpAtStart, stagger } from '@/core/stagger'
 import { withoutAccents } from '@/core/accents'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -27,6 +27,8 @@ import {
   type UserSuggestion,
 } from './records'
 
+/** The list of somebody with thousands takes megabytes: it isn't loaded twice at a start. */
+const fewChannels = 100
 /** Names, pictures and members change without an event: after this time, in ms, the next move of the page asks again. */
 const maximumAge = 600_000
 const write = { changes: ['channels', 'channel.message'] } satisfies RequestOptions
@@ -128,6 +130,7 @@ class ChannelsService {
       Dispatcher.addListener('update_channel', () => renewal.ask()),
       () => renewal.drop(),
       catchUp(() => this.renew()),
+      catchUpAtStart(() => this.all.length <= fewChannels && this.renew()),
     ]
     for (const stop of before) stop()
   }

@@ -2,6 +2,7 @@ import type { Dayjs } from 'dayjs'
 import { inject, markRaw, provide, reactive, type InjectionKey } from 'vue'
 import { FeedScope, type Load, type FeedScopeSource } from '@/components/posts/scope/feedScope'
 import type { Params } from '@/core/router/router'
+import { quietly } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
@@ -55,10 +56,12 @@ export class FeedContent extends FeedScope {
   weekStart: Dayjs | null = null
   isOldestWeek = false
 
+  private readonly loadPage: (page: number) => Promise<Post[]>
+
   constructor(state: string, params: Params, source: FeedSource) {
     super(state, params, source)
-    const loadPage = (page: number) => source.posts({ ...params, page })
-    this.pages = createPages(loadPage, {
+    this.loadPage = (page) => source.posts({ ...params, page })
+    this.pages = createPages(this.loadPage, {
       firstPage: Number(params.page) || 1,
       size: source.pageSize,
       hasNext: source.hasNext,
@@ -83,6 +86,17 @@ export class FeedContent extends FeedScope {
   async catchUp(...postIds: number[]) {
     const isNewest = await this.pages.renew(...postIds)
     if (isNewest) this.hasNews = false
+  }
+
+  /** What came before the live channel was there shows as if that had told of it: new posts are announced. */
+  async hearMissed() {
+    await this.opening
+    const { posts, firstPage, isLoaded } = this.pages
+    if (!isLoaded) return this.catchUp()
+    const fresh = await quietly(this.loadPage(firstPage)).catch(() => []) // the records change in place
+    const newest = Math.max(0, ...posts.map(({ id }) => id))
+    for (const { id, is_campaign, workspace } of fresh)
+      if (id > newest && !is_campaign) this.announce({ workspace_id: workspace.id })
   }
 
   get isStacked() {

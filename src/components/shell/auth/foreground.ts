@@ -14,7 +14,8 @@ import { Sockets, unixNow } from '@/core/sockets'
 import { Application } from '@/core/start/application'
 import { lockOrientation } from '@/core/page/behaviour'
 import { Init } from '@/core/start/init'
-import { catchUp } from '@/core/stagger'
+import { catchUp, catchUpAtStart } from '@/core/stagger'
+import { User } from '@/core/user/user'
 import { toMoment } from '@/presentation/dates'
 import { Dispatcher } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
@@ -37,6 +38,16 @@ const listen = () =>
 async function getNewestChange() {
   const [newest] = await Posts.getPosts({ page: 1, limit: 1 })
   return newest && toMoment(newest.updated_at).valueOf()
+}
+
+/** Notifications from before the live channel was there. Whoever has read theirs meanwhile knows best. */
+async function countMissed() {
+  if (Init.lessXhrMode) return
+  const user = User.getUserObject()
+  const before = user?.unread_notifications
+  const now = await quietly(User.readUser()).catch(() => null)
+  if (now && user === User.getUserObject() && user?.unread_notifications === before)
+    user!.unread_notifications = now.unread_notifications
 }
 
 /** Live notifications while the application is in the foreground. After a pause, what was missed is loaded. */
@@ -102,12 +113,14 @@ export function useForeground() {
   // Events are lost during a disconnection: what opens from now on is asked for, what shows follows in its turn.
   const stopClearing = Broadcast.addListener('socket:reconnected', clearCaches)
   const stopCatchingUp = catchUp(() => noteChanges(['everything']))
+  const stopCounting = catchUpAtStart(countMissed)
 
   onScopeDispose(() => {
     isOver = true
     stopFollowing()
     stopClearing()
     stopCatchingUp()
+    stopCounting()
     stopListening()
   })
 }

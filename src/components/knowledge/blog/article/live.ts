@@ -1,5 +1,6 @@
 import { quietly } from '@/core/http'
-import { catchUp } from '@/core/stagger'
+import { runAll } from '@/core/later'
+import { catchUp, catchUpAtStart } from '@/core/stagger'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { Dispatcher } from '@/services/notifications/topics'
@@ -14,13 +15,11 @@ export function followArticle(article: BlogArticle) {
     `delete_comment_blog_article_${id}`,
   ] as const
   const stopHearing = Dispatcher.addListener(topics, (event) => Blog.addCommentOrLikeFromNotification(event, [article]))
-  const stopCatchingUp = catchUp(async () => {
+  async function loadMissed() {
     const { slug } = Blog.getAddress(article)
     const news = await quietly(Blog.getArticle(id, slug, { isPreview: true })).catch(() => null)
     if (news) Object.assign(article, { likes: news.likes, comments: news.comments })
-  })
-  return () => {
-    stopHearing()
-    stopCatchingUp()
   }
+  const stops = [stopHearing, catchUp(loadMissed), catchUpAtStart(loadMissed)]
+  return () => runAll(stops)
 }
