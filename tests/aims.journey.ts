@@ -77,3 +77,37 @@ test('a post that is sent back leaves its place, though the screen is drawn anew
   await page.mouse.move(9, 9)
   await expect.poll(async () => (await refuse.first().boundingBox())!.y).toBeLessThan(before!.y)
 })
+
+test('the wheel turns the page right after a press that has brought something new', async ({ open }) => {
+  const page = await open('employee', '/campaigns/survey/running', { width: 1280, height: 420 })
+  const answer = page.getByRole('button', { name: 'Répondre' }).first()
+  await answer.scrollIntoViewIfNeeded()
+  await aimAndPress(answer, 0)
+  const form = page.getByRole('dialog')
+  await expect(form).toBeVisible()
+  const top = () =>
+    form.evaluate((element) =>
+      [element, ...element.querySelectorAll('*')].reduce((sum, { scrollTop }) => sum + scrollTop, 0),
+    )
+  await page.mouse.wheel(0, 200)
+  await expect.poll(top).toBeGreaterThan(0)
+})
+
+test('Enter counts at once on what was there before: after a dialog, and where a program has led the focus', async ({
+  open,
+}) => {
+  const page = await open('admin', '/admin/achievements')
+  const add = page.getByRole('button', { name: /Ajouter une catégorie/ })
+  const dialog = page.getByRole('dialog')
+  for (const name of [/Ajouter une catégorie/, /^Ajouter un badge/]) {
+    // Programs that read the page to somebody keep their own keys: the page sees the focus come, and Enter.
+    await page.getByRole('button', { name }).first().focus()
+    await page.keyboard.press('Enter')
+    await expect(dialog).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(dialog).toHaveCount(0)
+  }
+  await add.focus()
+  await page.keyboard.press('Enter')
+  await expect(dialog).toBeVisible()
+})
