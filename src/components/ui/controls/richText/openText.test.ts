@@ -165,6 +165,12 @@ it.each<[string, string, Edit, string]>([
     '<p>a <mark>b</mark> x <b>c</b> <a class="btn" href="/">d</a> !</p>',
   ],
   [
+    'makes an entry of a line with a button',
+    '<p>a <a class="btn" href="/">b</a></p>',
+    new Delta().retain(3).retain(1, { list: 'bullet' }),
+    '<ul><li>a <a href="/" rel="noopener noreferrer" target="_blank" class="btn">b</a></li></ul>',
+  ],
+  [
     'takes out whole lines before one that has another form and a look of its own',
     '<h1>a</h1><P>b</P><P class=x>c <a class="btn" href="/">d</a></P>',
     (editor) => deleteRange(editor, new Range(0, 4)),

@@ -14,6 +14,7 @@ import { isList, type Box, type Slice } from '@/components/ui/controls/richText/
 import type { Run } from './arrange'
 import { correct } from './correct'
 import { beginsOpen, type Piece } from './joinParts'
+import { keepLinks } from './keepLinks'
 import { likeSource } from './likeSource'
 import { isSeenAs, shareOut } from './shareOut'
 import { toStoredForm } from './storedForm'
@@ -55,11 +56,14 @@ function findFirst(runs: Run[]) {
 export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice: Slice) => Delta[]) {
   const first = findFirst(runs)
 
-  function writeAnew(groups: Line[][], home: Block): Piece[] {
+  function writeAnew(groups: Line[][], home: Block, block?: Block): Piece[] {
     const { isInMiddle, color, background } = getGiven(home, read)
     // On a coloured ground, only the colour that goes with it can be read.
     const given = { isInMiddle, isColored: Boolean(color && !background) }
-    return groups.map((lines) => ({ ...toPiece(toStoredForm(lines, given)), entry: entries.get(lines[0]) }))
+    return groups.map((lines) => ({
+      ...toPiece(keepLinks(toStoredForm(lines, given), block)),
+      entry: entries.get(lines[0]),
+    }))
   }
 
   /** With other letters or formats in it, if they are all that has changed. */
@@ -84,7 +88,7 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
 
   function writeRun(run: Run, isAlone: boolean): Piece[] {
     const { block, home, groups } = run
-    const anew = () => writeAnew(groups, home)
+    const anew = () => writeAnew(groups, home, block)
     if (!block) return anew()
     const { source, size, isTyped, edges, keys } = block
     const isMoved = block !== home
@@ -103,9 +107,9 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
     }
     /** With those that have come before and behind it. */
     const writeAmong = (html: string, start: number, end: number) => [
-      ...writeAnew(groups.slice(0, start), home),
+      ...writeAnew(groups.slice(0, start), home, block),
       toOwn(html, groups[start]),
-      ...writeAnew(groups.slice(end), home),
+      ...writeAnew(groups.slice(end), home, block),
     ]
 
     const lines = groups.flat()
@@ -137,7 +141,7 @@ export function writeLines(runs: Run[], entries: Map<Line, Entry>, read: (slice:
     const most = shares.findIndex(({ kept }) => shares.every((other) => other.kept <= kept))
     return groups.map((each, index) => {
       const { change, kept } = shares[index]
-      const [written] = writeAnew([each], home)
+      const [written] = writeAnew([each], home, block)
       const isPart = kept * 2 > texts[index].length() && !beginsOpen(source)
       const html = index === most || isPart ? writeCorrected(block, each, change) : undefined
       if (html === undefined) return written
