@@ -5,7 +5,7 @@ import { isConfirmed, tell } from '@/core/alert/questions'
 import type { ConfirmOptions, Words } from '@/core/alert/records'
 import { Connection } from '@/core/sending/connection'
 import { Broadcast } from '@/core/dispatcher'
-import { quietly, type ErrorBody } from '@/core/http'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { runAll, wait } from '@/core/later'
 import { loadPart } from '@/core/parts'
 import { closed, setSubject } from '@/core/sending/outcomes'
@@ -203,6 +203,8 @@ const unless = <Answer>(isFine: (failure: ErrorBody) => boolean, answer: Promise
     return null
   })
 
+/** What the person may not see, or no longer exists, is nothing. */
+export const ifReadable = <Answer>(answer: Promise<Answer>) => unless(isRefused, answer)
 /** Deletes something. If it is already gone, that counts as a success. */
 export const withdraw = (answer: Promise<unknown>) => unless(isGone, answer).then(() => null)
 /** Adds something that one can have only once. If it is there already, that counts as a success. */

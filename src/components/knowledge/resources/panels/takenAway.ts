@@ -1,9 +1,9 @@
 import { isFirstChosen, warning } from '@/core/alert/questions'
 import { runConcurrently } from '@/core/concurrency'
-import { isRefused, quietly } from '@/core/http'
 import { nameSome } from '@/core/translations/nameSome'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
+import { ifReadable } from '@/services/actions'
 import {
   findWithin,
   ResourceEditing,
@@ -43,12 +43,6 @@ const areToClose = (groups: Iterable<string>, names: string[]) =>
     cancelButtonLabel: t('UI_LEAVE_OPEN'),
   })
 
-/** Somebody may look after a folder without reading all that others keep in it. */
-const readable = <Kind>(answer: Promise<Kind>) =>
-  quietly(answer, isRefused).catch((failure) => {
-    if (!isRefused(failure)) throw failure
-  })
-
 /** Before a folder is taken from groups: says what stays open to them in it, and returns that if it is to close as well. */
 export async function findToClose(folder: CategoryModel, before: string[]): Promise<StillOpen | null> {
   const isTaken = folder.id ? findTaken(before, folder.organizational_units) : null
@@ -61,12 +55,13 @@ export async function findToClose(folder: CategoryModel, before: string[]): Prom
     for (const name of names) groups.add(name)
     return names.length > 0
   }
+  // Somebody may look after a folder without reading all that others keep in it.
   const within = findWithin(await ResourceEditing.getAllCategories(), folder.id)
   await runConcurrently([...within].map(Number), 4, async (id) => {
-    const found = await readable(SharedDocuments.getCategory(id))
+    const found = await ifReadable(SharedDocuments.getCategory(id))
     if (found && id !== folder.id && areOpen([found])) folders.push(found)
     for (const { id: binderId } of found?.articles ?? []) {
-      const binder = await readable(SharedDocuments.getArticle(binderId))
+      const binder = await ifReadable(SharedDocuments.getArticle(binderId))
       if (binder && areOpen([binder, ...(binder.resources ?? [])])) binders.push(binder)
     }
   })
