@@ -151,3 +151,22 @@ test('a screen beside the menu of its area scrolls as well, and on a phone with 
     await scrolls(small, () => small.mouse.wheel(0, 400))
   }
 })
+
+test('where a bar does not hold all its buttons or filters in one row, none is left alone on the next', async ({
+  open,
+}) => {
+  for (const address of ['/admin/users', '/admin/tree', '/dashboard/campaigns/home']) {
+    const page = await open('admin', address)
+    await expect(page.locator('.even-rows').first()).toBeVisible()
+    for (const width of [1280, 1024]) {
+      await page.setViewportSize({ width, height: 800 })
+      const leftAlone = await page.locator('.even-rows').evaluateAll((bars) =>
+        bars.filter(({ children }) => {
+          const tops = [...children].map((each) => Math.round(each.getBoundingClientRect().top / 20))
+          return new Set(tops).size > 1 && tops.filter((top) => top === tops.at(-1)).length === 1
+        }),
+      )
+      expect(leftAlone, `${address} at ${width}`).toHaveLength(0)
+    }
+  }
+})
