@@ -1,4 +1,4 @@
-import { expect, phone, test } from './fixtures'
+import { expect, phone, settle, test } from './fixtures'
 
 test('a widget is written, moved and seen by an employee', async ({ open }) => {
   const page = await open('admin', '/admin/widgets/1')
@@ -140,4 +140,23 @@ test('a menu entry says that it leads nowhere, until a data feed is chosen by it
   const bar = employee.getByRole('navigation', { name: 'Navigation principale' })
   await bar.getByText('Nos visites').click()
   await expect(employee).toHaveURL(/workspace\/8/)
+})
+
+test('the preview shows the widget that is edited, and what is new to the administrator stays new', async ({
+  open,
+}) => {
+  const page = await open('admin', '/admin/widgets/3')
+  const bell = page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
+  await expect(bell).toContainText('1')
+  const sent: string[] = []
+  page.on('request', (request) => {
+    if (request.method() !== 'GET' && request.url().includes('/api/')) sent.push(request.url())
+  })
+  const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
+  await page.getByRole('article', { name: 'Ce que j’ai manqué' }).getByRole('button').first().click()
+  await expect(preview.getByText('Ce que j’ai manqué')).toBeInViewport()
+  await expect(preview.locator('.notifications li').first()).toBeInViewport()
+  await settle(page)
+  await expect(bell).toContainText('1')
+  expect(sent).toEqual([])
 })

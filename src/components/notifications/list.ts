@@ -151,11 +151,12 @@ export type { NotificationList }
 export const createNotificationList = (limit: number) => reactive(new NotificationList(limit)) as NotificationList
 
 /** Loads the list, and again when something new has come, or is taken back. */
-export function useNotifications(list: NotificationList) {
+export function useNotifications(list: NotificationList, isPreview = false) {
   list.load()
   const live = computed(() => String(User.getUserObject()?.notificationsData?.map(({ id }) => id)))
   // While a group is open, the list isn't loaded again.
   watch([live, () => Notifications.otherChanges], () => list.group || list.load())
+  if (isPreview) return list
   // What comes while they use another window is still new to them.
   let seen = 0
   watch(

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { inject, ref, watch, type InjectionKey } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
@@ -14,6 +14,9 @@ export interface WidgetProps {
   /** How the page around it looks. */
   options?: SpringboardConfig
 }
+
+/** Provided where widgets only show how they will look: nobody has seen there what is new to them. */
+export const isWidgetPreview: InjectionKey<boolean> = Symbol('widget preview')
 
 /** What every widget does with its configuration. A row of a list is read like the widget itself. */
 export function useWidget(props: WidgetProps) {
@@ -34,6 +37,7 @@ export function useWidget(props: WidgetProps) {
 
   return {
     isFolded,
+    isPreview: inject(isWidgetPreview, false),
     getFieldValueForKey,
     getFirstFieldValueForKey,
     getStyleValueForKey,
