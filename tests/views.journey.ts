@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../server/records/postAnswers'
-import { expect, holdBack, phone, stirUntil, test } from './fixtures'
+import { expect, holdBack, phone, settle, stirUntil, test } from './fixtures'
 
 /** The posts, without the columns beside them. */
 const main = (page: Page) => page.getByRole('main').locator('.view')
@@ -284,4 +284,45 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // so that the top bar appears again
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page).not.toHaveURL(/order=comment/)
+})
+
+test('a month opens at today, and what opens from the list of a full day closes it', async ({
+  open,
+  server,
+  clock,
+}) => {
+  const day = `${new Date(clock.now()).toLocaleDateString('sv')} 00:00:00`
+  const posts = server.posts.all.filter(({ workspaceId }) => workspaceId === demoWorkspaces.works).slice(0, 7)
+  for (const post of posts) {
+    const others = allAnswers(post).filter(({ inputId }) => inputId !== 15 && inputId !== 16)
+    const dates = [15, 16].map((inputId) => ({ id: post.id * 100 + inputId, order: inputId, inputId, date: day }))
+    server.posts.all.update(post.id, { answers: storeAnswers([...others, ...dates]) })
+  }
+  const address = `/calendar/category/2/workspace/${demoWorkspaces.works}`
+
+  const mobile = await open('employee', address, phone)
+  const today = mobile.locator('td[data-today]')
+  await expect(today.locator('.fc-event').first()).toBeInViewport({ ratio: 1 })
+  await settle(mobile)
+  await expect(today.locator('.fc-daygrid-more-link')).toBeInViewport({ ratio: 1 })
+
+  const page = await open('employee', address)
+  const more = page.locator('td[data-today] .fc-daygrid-more-link')
+  const list = page.locator('.fc-popover')
+  const post = page.getByRole('dialog').getByRole('article')
+  for (const press of [() => more.click(), () => more.press('Enter')]) {
+    await press()
+    await expect(list).toBeFocused()
+    await page.keyboard.press('Tab')
+    await page.keyboard.press('Enter')
+    await expect(post).toBeVisible()
+    await expect(list).toHaveCount(0)
+    await page.keyboard.press('Escape')
+    await expect(post).toHaveCount(0)
+    await expect(more).toBeFocused()
+  }
+  await more.click()
+  await list.locator('.fc-event').last().click()
+  await expect(post).toBeVisible()
+  await expect(list).toHaveCount(0)
 })

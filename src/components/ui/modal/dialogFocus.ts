@@ -8,6 +8,7 @@ import {
   passTyping,
   stopGuessing,
 } from '@/core/modal/earlyWords'
+import { closePopups } from '@/core/modal/popups'
 import { getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
@@ -180,6 +181,7 @@ export function useDialogFocus(
     () => (takesFocus() ? box.value : null),
     (element, _, onCleanup) => {
       if (!element) return
+      if (holdsPage()) closePopups()
       const before = getFocused()
       const findNeighbour = noteFocus(before)
       const opener = before?.closest('[role=dialog]')
