@@ -134,7 +134,7 @@ test('a preference and a subscription are saved at once, and go back when they a
   page.on('response', (answer) => {
     if (/\/user\/configs(\?|$)/.test(answer.url()) && answer.request().method() === 'POST') saves++
   })
-  await quiet.dblclick()
+  for (let press = 1; press <= 2; press++) await quiet.click()
   await expect.poll(() => saves).toBe(2)
   await page.reload()
   await expect(quiet).toBeChecked()

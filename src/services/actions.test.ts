@@ -28,12 +28,12 @@ beforeEach(() => {
   User.user = me as UserRecord
 })
 
-test('what fails is put back, and a second press meanwhile sends nothing', async () => {
+test('what fails is put back', async () => {
   const requests = answerRequests({ 'PUT /posts/5/locked': refuse(500) })
   const post = createPost({ locked: false })
-  const presses = [toggleLock(post), toggleLock(post)]
+  const pressed = toggleLock(post)
   expect([post.locked, isActing(post, 'lock'), isActing(post, 'like')]).toEqual([true, true, false])
-  expect(await Promise.all(presses)).toEqual([false, false])
+  expect(await pressed).toBe(false)
   expect([post.locked, isActing(post, 'lock'), requests.length]).toEqual([false, false, 1])
 })
 

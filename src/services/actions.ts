@@ -14,8 +14,9 @@ import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { isUnderWay, staysOnPage } from '@/core/router/moves'
 import { Route } from '@/core/router/router'
 import { ofPerson, watchPerson } from '@/core/user/person'
-import { sendFresh } from '@/core/sending/writes'
+import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, type Seen } from './decisions'
+import { isSecondClick } from './doubleClicks'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
 const loadRenewal = () => import('@/core/page/renewal')
@@ -23,8 +24,6 @@ const loadRenewal = () => import('@/core/page/renewal')
 export interface Action<Answer = unknown> {
   /** Asked first: whoever says no does nothing. While the action runs, nobody is asked again. */
   question?: ConfirmOptions | false
-  /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
-  show?: () => () => void
   /** For a decision: what it rests on (`see`, `services/decisions`). `send` gets it for the request's options. */
   seen?: Seen
   send: (seen?: string) => Promise<Answer>
@@ -52,23 +51,6 @@ export interface Action<Answer = unknown> {
 
 const running = ofPerson(reactive(new Map<object, string[]>()))
 
-/** What waits for the line and shows as done: the same press again takes it back. */
-const waiting = new WeakMap<object, Record<string, () => void>>()
-
-/** Settles once the line is there. Returns whether the action is still wanted. */
-async function isWantedLater(key: object, name: string, isShown: boolean, isAside?: boolean) {
-  if (!Connection.isCut) return true
-  const own = waiting.get(key) ?? {}
-  let isWanted = true
-  const isTakenBack = new Promise<void>((resolve) => {
-    if (isShown) own[name] = () => resolve(void (isWanted = false))
-  })
-  waiting.set(key, own)
-  await Connection[isAside ? 'untilAnswered' : 'untilThere'](isTakenBack)
-  delete own[name]
-  return isWanted
-}
-
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
@@ -85,33 +67,12 @@ function holdUntil(end: Promise<unknown>, key: object, name: string) {
 /** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
 export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
 
-/**
- * Runs an action on a record: the change shows at once and is undone if the request fails. Without a line, the action
- * waits for it. A second press while it runs, or while the page that it leads to is on its way, does nothing. Returns
- * whether the action succeeded.
- */
-export async function act<Answer>(
-  record: object,
-  name: string,
-  { question, show, seen, send, settle, done, failed, refused, duration, isLetter, isAside }: Action<Answer>,
-) {
+/** Marks something as under way until `end`: from then on, the record takes what the server says of it. */
+export function begin(record: object, name: string) {
   const key = toRaw(record)
-  const isHeld = () => held.get(key) === name
-  if (question && !isActing(record, name) && !isHeld() && !(await isConfirmed(question))) return false
-  if (isActing(record, name)) {
-    waiting.get(key)?.[name]?.()
-    return false
-  }
-  if (isHeld()) return false
-  let tellEnd = (_failure?: unknown) => {}
-  const ended = new Promise((resolve) => (tellEnd = resolve))
-  if (!isAside) Broadcast.dispatch('press:begun', { ended })
-  const screen = Route.name
-  const about = [key, name]
   const isSame = watchPerson()
   running.set(key, [...(running.get(key) ?? []), name])
   let isOver = false
-  /** From here on, the record takes what the server says of it. */
   function end() {
     if (isOver) return
     isOver = true
@@ -121,7 +82,26 @@ export async function act<Answer>(
     running.delete(key)
     ignoreOlderAnswers(record)
   }
-  let putBack: (() => void) | undefined
+  return { isSame, end }
+}
+
+interface Course extends ReturnType<typeof begin> {
+  /** Called before anything is told of a failure. */
+  fail: (failure: unknown) => void
+  /** Whether the person wants something else by now: then nothing is told. */
+  isReplaced?: () => boolean
+}
+
+/** Sends it, and tells how it ends. Returns whether it is done. */
+export async function carryOut<Answer>(
+  record: object,
+  name: string,
+  { seen, send, settle, done, failed, refused, duration, isLetter, isAside }: Omit<Action<Answer>, 'question'>,
+  { isSame, end, fail, isReplaced = () => false }: Course,
+) {
+  const key = toRaw(record)
+  const screen = Route.name
+  const about = [key, name]
   let refusal: ErrorBody | null = null
   let isLooking = false
   /** What others have done until it leaves counts. */
@@ -132,29 +112,28 @@ export async function act<Answer>(
     if (!isSame()) throw closed
     return isDone ? (undefined as Answer) : send(seen)
   }
-  const ask = <Value>(answer: Promise<Value>) => quietly(answer, () => failed !== undefined || heirs.has(key))
+  const isTold = () => failed !== undefined || heirs.has(key) || isReplaced()
   try {
-    if (show) ignoreOlderAnswers(record, true)
-    putBack = show?.()
-    if (!(await isWantedLater(key, name, Boolean(show), isAside)) || !isSame()) throw closed
-    const answer = await ask(seen ? readAnew(() => decide(seen)) : send())
+    await Connection[isAside ? 'untilAnswered' : 'untilThere']()
+    if (!isSame()) throw closed
+    const answer = await quietly(seen ? readAnew(() => decide(seen)) : send(), isTold)
     if (!isSame()) return false
     end()
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     if (isUnderWay() && !wasUnderWay) holdUntil(staysOnPage(), key, name)
     else if (isLetter) holdUntil(wait(2000), key, name)
-    const words = typeof done === 'function' ? done(answer) : done
+    const words = !isReplaced() && (typeof done === 'function' ? done(answer) : done)
     const heir = heirs.get(key)
     if (heir) heir(answer)
     else if (words) tell(words, duration, about)
     else Alert.dropToast(about)
     return true
   } catch (failure) {
-    tellEnd(failure)
-    putBack?.()
+    fail(failure)
     if (isCancelled(failure)) return false // the person was asked to confirm and said no, or has left
     if (failure instanceof Error) throw failure // a fault in the client's code
+    if (isReplaced()) return false
     let body = failure as ErrorBody
     setSubject(body, about)
     // Only a decision can have been made by somebody else. A deletion is refused for other reasons.
@@ -170,9 +149,7 @@ export async function act<Answer>(
     else if (words) tell(words, duration, about)
     return false
   } finally {
-    tellEnd()
     end()
-    if (!running.has(key)) heirs.delete(key)
     if (refusal) {
       void renewRecord(record)
       refused?.(refusal)
@@ -181,20 +158,52 @@ export async function act<Answer>(
 }
 
 /**
+ * Does something with a record, once: a second press while it is under way, or while the page that it leads to is on its
+ * way, does nothing. Without a line, it waits for one. Returns whether it is done. For what people may choose anew at
+ * any time, such as a switch: `choose` (`./choices`).
+ */
+export async function act<Answer>(record: object, name: string, { question, ...action }: Action<Answer>) {
+  const key = toRaw(record)
+  const isTaken = () => isActing(record, name) || held.get(key) === name
+  if (
+    (!action.isAside && isSecondClick(record, name)) ||
+    isTaken() ||
+    (question && !(await isConfirmed(question))) ||
+    isTaken()
+  )
+    return false
+  let tellEnd = (_failure?: unknown) => {}
+  const ended = new Promise((resolve) => (tellEnd = resolve))
+  if (!action.isAside) Broadcast.dispatch('press:begun', { ended })
+  const course = begin(record, name)
+  try {
+    return await carryOut(record, name, action, { ...course, fail: tellEnd })
+  } finally {
+    tellEnd()
+    course.end()
+    if (!running.has(key)) heirs.delete(key)
+  }
+}
+
+/**
  * Some calls only invert a switch. If another person or window has already set it, they would set it back, so this
- * reads the switch first. A record without the member counts as off.
+ * reads the switch first. A record without the member counts as off. What this page has just set needs no reading: a copy
+ * of the server's database may not have it yet.
  */
 export const setSwitch = <Holder extends object, Answer>(
   wanted: boolean,
   read: () => Promise<Holder | undefined>,
   name: keyof Holder,
   turnOver: () => Promise<Answer>,
-) =>
-  readAnew(async () => {
-    const holder = await read()
+) => {
+  let { isKnown } = getSending()
+  return readAnew(async () => {
+    const holder = isKnown ? undefined : await read()
+    isKnown = false // once it has got lost on the way, others may have changed it
     if (!holder || Boolean(holder[name]) !== wanted) return sendFresh(turnOver)
     noteChanges(['everything']) // what is kept here is older than that change
   })
+}
 
 /** For whoever has what they want although the server refuses it, for example through another window. */
 const unless = <Answer>(isFine: (failure: ErrorBody) => boolean, answer: Promise<Answer>) =>

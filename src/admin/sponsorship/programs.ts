@@ -1,23 +1,22 @@
 import { ref } from 'vue'
+import { byPosition, moveByOne } from '@/admin/fields/moveByOne'
 import { keepArrow } from '@/components/ui/controls/keepArrow'
 import { defineList } from '@/components/shell/list/defineList'
 import type { List } from '@/components/ui/list/list'
 import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
-import { act } from '@/services/actions'
 import { SponsorshipClientProgram } from '@/services/sponsorship/programs'
 import type { SponsorshipProgram } from '@/services/sponsorship/records'
 import { createProgram, getFields, programPanel } from './programPanel'
 
 type Program = SponsorshipProgram
-const byPosition = (one: Program, other: Program) => (Number(one.position) || 0) - (Number(other.position) || 0)
 
 const move = (program: Program, way: 'up' | 'down', list: List<Program>) =>
-  act(program, 'move', {
-    send: async () => {
-      await SponsorshipClientProgram[way](program)
-      await keepArrow(() => list.load())
-    },
+  moveByOne(program, way, {
+    list,
+    siblings: list.rows.filter(({ position }) => Number(position)),
+    send: () => SponsorshipClientProgram[way](program),
+    load: () => keepArrow(() => list.load()),
   })
 
 /** Which group of the form is open: it stays so for the next programme. */

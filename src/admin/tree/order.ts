@@ -1,6 +1,6 @@
-import { watchPerson } from '@/core/user/person'
 import { readAnew } from '@/core/sending/readAnew'
 import { sendFresh } from '@/core/sending/writes'
+import { choose } from '@/services/choices'
 import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -31,13 +31,16 @@ function repeatMove(before: number[], after: number[], now: number[]) {
   return others.toSpliced(leader === undefined ? 0 : others.indexOf(leader) + 1, 0, moved)
 }
 
-/** The order of a list that everybody sees: shown at once, saved after a pause, and put back when that fails. */
+/** An order on the screen, and the whole list that it belongs to. */
+interface Shown<Item> {
+  items: Item[]
+  ids: number[]
+}
+
+/** The order of a list that everybody sees. It shows at once, and is saved after a pause. */
 class Order<Item> {
-  /** The order on the server, as long as it differs from the one on the screen. */
-  private stored: Item[] | null = null
-  /** The whole list as it was before somebody moved something that isn't sent yet. */
-  private before: number[] | null = null
-  private sending = Promise.resolve(true)
+  /** As it was before somebody moved something that isn't sent yet. */
+  private before: Shown<Item> | null = null
 
   constructor(private readonly source: Source<Item>) {}
 
@@ -45,32 +48,27 @@ class Order<Item> {
     return this.source.read()
   }
   set items(items) {
-    this.stored ??= this.source.read()
-    this.before ??= this.source.getIds()!
+    this.before ??= this.getShown()
     this.source.write(items)
+  }
+  private getShown() {
+    return { items: this.source.read(), ids: this.source.getIds()! }
   }
 
   async store() {
-    const sorted = this.items
-    const isShown = () => this.items.every((item, index) => item === sorted[index])
-    const [before, after] = [this.before ?? [], this.source.getIds()!]
+    const to = this.getShown()
+    const from = this.before ?? to
     this.before = null
-    // One after the other: the last order is the one that stays.
-    const isSame = watchPerson()
-    const sending = this.sending
-      .then(() => (isSame() ? readAnew(() => this.send(before, after)) : undefined))
-      .then(
-        () => true,
-        () => false,
-      )
-    this.sending = sending
-    const isStored = await sending
-    if (isStored) {
-      this.stored = isShown() ? null : sorted
-    } else if (this.stored && isShown()) {
-      this.source.write(this.stored)
-      this.stored = null
-    }
+    await choose(this, 'order', {
+      from,
+      to,
+      by: ({ ids }) => ids,
+      show: (shown) => {
+        if (this.before) this.before = shown
+        else this.source.write(shown.items)
+      },
+      send: (to, stored) => readAnew(() => this.send(stored.ids, to.ids)),
+    })
   }
 
   /** Colleagues may have put the list in another order since the page was loaded. */

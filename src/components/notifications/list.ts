@@ -4,7 +4,8 @@ import { runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import { onlyLatest } from '@/core/request'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
+import { choose } from '@/services/choices'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
 import { hasAttention } from '@/core/windowFocus'
@@ -95,18 +96,22 @@ class NotificationList {
     runAction('previewPost', post)
   }
 
-  unSubscribe(group: NotificationGroup) {
-    const [subscription] = group.notification_subscription ?? []
-    return act(group, 'follow', {
-      send: () => Posts.removePostUserSubscription({ id: subscription.pId }, User.getUserObject()!),
-      settle: () => this.noteSubscription(group, false),
-    })
-  }
-
-  subscribe(group: NotificationGroup) {
-    return act(group, 'follow', {
-      send: () => Posts.addPostUserSubscription(group.post!, User.getUserObject()!, SubscriptionTypes.comments),
-      settle: () => this.noteSubscription(group, true),
+  toggleFollowing(group: NotificationGroup) {
+    const post = group.post!
+    const isFollowed = Boolean(group.notification_subscription?.length)
+    const user = User.getUserObject()!
+    return choose(group, 'follow', {
+      from: isFollowed,
+      to: !isFollowed,
+      show(isFollowed) {
+        group.notification_subscription = isFollowed ? [{ pId: post.id }] : []
+        const known = Posts.find(post.id)
+        if (known) known.user_is_subscribed = isFollowed
+      },
+      send: (isFollowed) =>
+        isFollowed
+          ? Posts.addPostUserSubscription(post, user, SubscriptionTypes.comments)
+          : Posts.removePostUserSubscription(post, user),
     })
   }
 
@@ -117,17 +122,16 @@ class NotificationList {
     })
   }
 
-  /** Shows all as read at once, and as unread again if the request fails. */
-  markAllAsRead() {
+  /** Those that come while it is being sent are read with the next press. */
+  async markAllAsRead() {
     const shown = [...(this.notifications ?? []), ...(this.rows ?? []).map(({ data }) => data)]
     const unread = [...shown, ...(User.getUserObject()?.notificationsData ?? [])].filter(({ read }) => !read)
-    const mark = (read: boolean) => {
-      for (const notice of unread) notice.read = read
-    }
-    return act(this, 'reading', {
-      show() {
-        mark(true)
-        return () => mark(false)
+    if (!unread.length && isActing(this, 'reading')) return false
+    return choose(this, 'reading', {
+      from: [],
+      to: unread,
+      show(read: object[]) {
+        for (const notice of unread) notice.read = read.includes(notice)
       },
       send: () => Notifications.markAllNotificationsAsRead(),
     })
@@ -138,12 +142,6 @@ class NotificationList {
     const newest = isStacked() ? undefined : this.notifications?.[0]
     // After a failure it is sent again when the list is opened next.
     quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {})
-  }
-
-  private noteSubscription(group: NotificationGroup, isFollowed: boolean) {
-    group.notification_subscription = isFollowed ? [{ pId: group.post!.id }] : []
-    const post = Posts.find(group.post!.id)
-    if (post) post.user_is_subscribed = isFollowed
   }
 }
 export type { NotificationList }

@@ -19,8 +19,11 @@ const newId = () =>
 
 export const newWriteId = (): WriteId => (knowsWriteIds() ? { $$write: newId() } : {})
 
-/** What is being sent right now: whether it was joined with a stored record, and what withdraws it. */
-let current: { isJoined?: boolean; signal?: AbortSignal } = {}
+/**
+ * What is being sent right now: whether it was joined with a stored record, whether this page has just stored what it
+ * changes, and what withdraws it.
+ */
+let current: { isJoined?: boolean; isKnown?: boolean; signal?: AbortSignal } = {}
 export const getSending = () => current
 export const mustBeFresh = () => Boolean(current.isJoined)
 

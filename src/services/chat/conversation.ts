@@ -8,7 +8,8 @@ import { Sockets } from '@/core/sockets'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { act, withdraw } from '@/services/actions'
+import { act, isActing, withdraw } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { Dispatcher } from '@/services/notifications/topics'
 import { Profile } from '@/services/people/profile/profile'
 import { Channel } from './channel'
@@ -169,7 +170,7 @@ export class Conversation {
       on('delete_message', ({ id }: { id: number }) => this.noteDeletion(id)),
       on(
         'post_message_reaction',
-        reading(messageReactionShape, (reaction) => this.addReaction(reaction)),
+        reading(messageReactionShape, (reaction) => this.hearReaction(reaction)),
       ),
       on('user_is_typing', ({ user }: WithUser) => this.startTyping(toId(user))),
       on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
@@ -400,11 +401,28 @@ export class Conversation {
     if (message) message.deleted_at ??= new Date().toISOString()
   }
 
-  addReaction(reaction: MessageReaction) {
+  /** Each person has one for each message. */
+  react(message: ChatMessage, emoji: string) {
+    const user = User.getUserObject()!
+    return choose<string | null, unknown>(message, 'reaction', {
+      from: message.reactions?.find((reaction) => User.isMe(reaction.user.id))?.emoji ?? null,
+      to: emoji,
+      show: (emoji) => this.putReaction({ message_id: message.id, user, emoji }),
+      send: (emoji) => Channel.postReactionMessage(emoji!, message),
+    })
+  }
+
+  /** The reader's own may come after their next choice. */
+  private hearReaction(reaction: MessageReaction) {
+    const message = this.find(reaction.message_id)
+    if (message && !(User.isMe(reaction.user.id) && isActing(message, 'reaction'))) this.putReaction(reaction)
+  }
+
+  private putReaction({ emoji, ...reaction }: Omit<MessageReaction, 'emoji'> & { emoji: string | null }) {
     const message = this.find(reaction.message_id)
     if (!message) return
     const others = (message.reactions ?? []).filter(({ user }) => toId(user) !== toId(reaction.user))
-    message.reactions = [...others, reaction]
+    message.reactions = emoji ? [...others, { ...reaction, emoji }] : others
   }
 
   private startTyping(userId: number) {

@@ -1,33 +1,28 @@
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { Posts, type SubscriptionType } from './posts'
 import type { Post } from './records'
 
 /** Only the author may comment on a locked post. */
-export function toggleLock(post: Post) {
-  const flip = () => {
-    post.locked = !post.locked
-  }
-  return act(post, 'lock', {
-    show() {
-      flip()
-      return flip
-    },
-    send: () => Posts.putPostLocked(post.id, post.locked!),
+export const toggleLock = (post: Post) =>
+  choose(post, 'lock', {
+    from: Boolean(post.locked),
+    to: !post.locked,
+    show: (isLocked) => (post.locked = isLocked),
+    send: (isLocked) => Posts.putPostLocked(post.id, isLocked),
   })
-}
 
-function changeSubscription(post: Post, isSubscribed: boolean, send: () => Promise<unknown>) {
-  return act(post, 'follow', {
-    send,
-    settle() {
-      post.user_is_subscribed = isSubscribed
-    },
+/** Of what a post is followed for so far, nobody tells more than that it is. */
+const changeSubscription = (post: Post, type: SubscriptionType | null) =>
+  choose<SubscriptionType | true | null, unknown>(post, 'follow', {
+    from: post.user_is_subscribed || null,
+    to: type,
+    show: (followed) => (post.user_is_subscribed = Boolean(followed)),
+    send: () =>
+      type
+        ? Posts.addPostUserSubscription(post, User.getUserObject()!, type)
+        : Posts.removePostUserSubscription(post, User.getUserObject()!),
   })
-}
 
-export const follow = (post: Post, type: SubscriptionType) =>
-  changeSubscription(post, true, () => Posts.addPostUserSubscription(post, User.getUserObject()!, type))
-
-export const unfollow = (post: Post) =>
-  changeSubscription(post, false, () => Posts.removePostUserSubscription(post, User.getUserObject()!))
+export const follow = (post: Post, type: SubscriptionType) => changeSubscription(post, type)
+export const unfollow = (post: Post) => changeSubscription(post, null)

@@ -1,7 +1,8 @@
-import { isGone } from '@/core/refusals'
+import { isGone, refuseAs } from '@/core/refusals'
 import { User } from '@/core/user/user'
-import { act, addOnce, withdraw } from '@/services/actions'
-import { renewRecord } from '@/services/registry'
+import { addOnce, isActing, withdraw } from '@/services/actions'
+import { choose } from '@/services/choices'
+import { ignoreOlderAnswers, renewRecord } from '@/services/registry'
 import { Like } from './likeRequests'
 import { likeShape, type UserLike } from './records'
 
@@ -13,33 +14,64 @@ export interface Likeable {
   alreadyLiked?: number | null
 }
 
-/** Adds a like of the reader or, after a live event, of somebody else. */
+/** The reader's own event may come after their next choice, which shows by itself. */
+export const isChosen = (item: object, name: string, userId: number) => User.isMe(userId) && isActing(item, name)
+
+/** Adds a like after a live event. */
 export function addLike(item: Likeable, sent: UserLike) {
   const like = likeShape.read(sent)
-  if (!like) return
+  if (like && !isChosen(item, 'like', like.user.id)) putLike(item, like)
+}
+
+export function removeLike(item: Likeable, userId: number) {
+  if (!isChosen(item, 'like', userId)) dropLike(item, userId)
+}
+
+function putLike(item: Likeable, like: UserLike) {
   addPerson((item.likes ??= []), like)
   if (User.isMe(like.user.id)) item.alreadyLiked = like.id
 }
 
-export function removeLike(item: Likeable, userId: number) {
+function dropLike(item: Likeable, userId: number) {
   removePerson((item.likes ??= []), userId)
   if (User.isMe(userId)) item.alreadyLiked = null
 }
 
+/** The id of what has just been given, until the server tells it. */
+export const untold = -1
+
+/** Some servers don't tell the id under which it is taken back: then the record does. */
+export async function findId(given: { id: number } | null, record: object, read: () => number | null | undefined) {
+  if (given && given.id !== untold) return given.id
+  ignoreOlderAnswers(record)
+  await renewRecord(record)
+  const id = read()
+  if (!id || id === untold) throw refuseAs('ERROR_UNEXPECTED_CAUGHT')
+  return id
+}
+
 /**
- * Likes something, or removes the like. The count changes after the server's answer; `isActing(item, 'like')` is true
- * until then. `leave` runs when the item turns out to be gone, unless its registry drops it by itself.
+ * Likes something, or takes the like back. The button shows it at once, the count once it is stored. `leave` runs when the
+ * item turns out to be gone, unless its registry drops it by itself.
  */
 export function toggleLike(item: Likeable, add = () => Like.add(item), leave?: () => void) {
-  const { id } = User.getUserObject()!
+  const user = { id: User.getUserObject()!.id }
   const { alreadyLiked } = item
-  return act<UserLike | null>(item, 'like', {
-    send: async () => (alreadyLiked ? withdraw(Like.delete(alreadyLiked)) : addOnce(add())),
-    settle(like) {
-      if (alreadyLiked) removeLike(item, id)
-      else addLike(item, { id: like?.id ?? 0, user: like?.user ?? { id } })
-      // Taking it back needs its id, which some servers don't tell.
-      if (!alreadyLiked && !like?.id) void renewRecord(item)
+  const own = item.likes?.find((like) => User.isMe(like.user.id)) ?? { id: alreadyLiked ?? untold, user }
+  return choose<UserLike | null, UserLike | null>(item, 'like', {
+    from: alreadyLiked ? own : null,
+    to: alreadyLiked ? null : { id: untold, user },
+    by: Boolean,
+    show(like, isStored) {
+      item.alreadyLiked = like?.id ?? null
+      if (isStored && like) putLike(item, like)
+      else if (isStored) dropLike(item, user.id)
+    },
+    send: async (like, stored) =>
+      like ? addOnce(add()) : withdraw(Like.delete(await findId(stored, item, () => item.alreadyLiked))),
+    settle(like, wanted) {
+      if (wanted && !like?.id) void renewRecord(item)
+      return wanted && { id: like?.id ?? untold, user: like?.user ?? user }
     },
     refused: (failure) => isGone(failure) && leave?.(),
   })

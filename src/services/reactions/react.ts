@@ -1,8 +1,9 @@
 import { User } from '@/core/user/user'
-import { act, addOnce, withdraw } from '@/services/actions'
+import { addOnce, withdraw } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { renewRecord } from '@/services/registry'
 import { getKinds, toNumber, type Reacted } from './counts'
-import { addPerson, removePerson } from './likes'
+import { addPerson, findId, isChosen, removePerson, untold } from './likes'
 import { PostReaction } from './reactionRequests'
 import { userReactionShape, type UserPostReaction, type WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
@@ -11,10 +12,17 @@ function change(kind: PostReactionCount, difference: number) {
   kind.count = Math.max(0, toNumber(kind.count) + difference)
 }
 
-/** Adds a reaction of the reader or, after a live event, of somebody else. It replaces their earlier one. */
+/** Adds a reaction after a live event. It replaces that person's earlier one. */
 export function addReaction(post: Reacted, sent: UserPostReaction) {
   const entry = userReactionShape.read(sent)
-  if (!entry) return
+  if (entry && !isChosen(post, 'reaction', entry.user.id)) putReaction(post, entry)
+}
+
+export function removeReaction(post: Reacted, reactionId: number, userId: number) {
+  if (!isChosen(post, 'reaction', userId)) dropReaction(post, reactionId, userId)
+}
+
+function putReaction(post: Reacted, entry: UserPostReaction) {
   const { id } = entry.reaction
   post.post_reactions = { ...getKinds(post) }
   post.post_reactions[id] ??= { count: 0, data: [] }
@@ -26,7 +34,7 @@ export function addReaction(post: Reacted, sent: UserPostReaction) {
 }
 
 /** Removes a person's reaction, unless they have already replaced it by another kind. */
-export function removeReaction(post: Reacted, reactionId: number, userId: number) {
+function dropReaction(post: Reacted, reactionId: number, userId: number) {
   if (User.isMe(userId)) {
     if (post.post_reaction_current_user?.reaction.id !== reactionId) return
     post.post_reaction_current_user = null
@@ -44,25 +52,24 @@ export function removeReaction(post: Reacted, reactionId: number, userId: number
 /** Reacts to a post. The same reaction again removes it, and another one replaces it. */
 export function react(post: Post, reaction: WorkspaceReaction) {
   const user = User.getUserObject()!
-  const previous = post.post_reaction_current_user ?? null
-  const isWithdrawal = previous?.reaction.id === reaction.id
-
-  function set(own: UserPostReaction | null) {
-    const current = post.post_reaction_current_user
-    if (current) removeReaction(post, current.reaction.id, user.id)
-    if (own) addReaction(post, { ...own, user: own.user ?? user })
-  }
-
-  return act<UserPostReaction | null>(post, 'reaction', {
-    show() {
-      set(isWithdrawal ? null : { id: 0, reaction, user })
-      return () => set(previous)
+  const own = post.post_reaction_current_user ?? null
+  return choose<UserPostReaction | null, UserPostReaction | null>(post, 'reaction', {
+    from: own,
+    to: own?.reaction.id === reaction.id ? null : { id: untold, reaction, user },
+    by: (given) => given?.reaction.id,
+    pressed: reaction.id,
+    show(given) {
+      const current = post.post_reaction_current_user
+      if (current) dropReaction(post, current.reaction.id, user.id)
+      if (given) putReaction(post, { ...given, user: given.user ?? user })
     },
-    send: async () =>
-      isWithdrawal ? withdraw(PostReaction.delete(previous)) : addOnce(PostReaction.add(post, reaction)),
-    settle(own) {
-      if (isWithdrawal || own?.id) set(own)
-      else void renewRecord(post) // taking it back needs its id, which some servers don't tell
+    send: async (given, stored) =>
+      given
+        ? addOnce(PostReaction.add(post, given.reaction))
+        : withdraw(PostReaction.delete({ id: await findId(stored, post, () => post.post_reaction_current_user?.id) })),
+    settle(answer, given) {
+      if (given && !answer?.id) void renewRecord(post)
+      return given && (answer?.id ? { ...given, ...answer } : given)
     },
   })
 }

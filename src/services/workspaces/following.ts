@@ -1,22 +1,22 @@
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import type { Workspace } from './records'
 import { Workspaces } from './workspaces'
 
 /** Switches notifications of new posts on or off. Only readers of the workspace can follow it. */
 export async function toggleFollowing(workspace: Workspace) {
-  const user = User.getUserObject()!
-  const isFollowed = Boolean(workspace.user_is_subscribed)
   if (!workspace.id || !User.isAllowToRead(workspace.id)) return false
-  return act(workspace, 'follow', {
-    send: () =>
+  const user = User.getUserObject()!
+  return choose(workspace, 'follow', {
+    from: Boolean(workspace.user_is_subscribed),
+    to: !workspace.user_is_subscribed,
+    show: (isFollowed) => (workspace.user_is_subscribed = isFollowed),
+    send: (isFollowed) =>
       isFollowed
-        ? Workspaces.deleteWorkspaceUserSubscription(workspace, user)
-        : Workspaces.postWorkspaceUserSubscription(workspace, user),
-    settle() {
-      workspace.user_is_subscribed = !isFollowed
-    },
-    done: isFollowed ? 'WORKSPACE_USER_SUBSCRIPTION_DELETED' : 'WORKSPACE_USER_SUBSCRIPTION_ADDED',
+        ? Workspaces.postWorkspaceUserSubscription(workspace, user)
+        : Workspaces.deleteWorkspaceUserSubscription(workspace, user),
+    done: (isFollowed) =>
+      isFollowed ? 'WORKSPACE_USER_SUBSCRIPTION_ADDED' : 'WORKSPACE_USER_SUBSCRIPTION_DELETED',
   })
 }
 
@@ -29,11 +29,13 @@ export const isSilenced = (workspace: Workspace) => findRules(workspace).some((r
 export async function toggleSilence(workspace: Workspace) {
   if (!workspace.id || !User.isAllowToRead(workspace.id)) return false
   const wasSilenced = isSilenced(workspace)
-  return act(workspace, 'silence', {
-    send: () => Workspaces.toggleSilentMode(workspace, User.getUserObject()!, !wasSilenced),
-    settle() {
-      for (const rule of findRules(workspace)) rule.is_half_readable = !wasSilenced
+  return choose(workspace, 'silence', {
+    from: wasSilenced,
+    to: !wasSilenced,
+    show(isOn) {
+      for (const rule of findRules(workspace)) rule.is_half_readable = isOn
     },
-    done: wasSilenced ? 'SILENT_MODE_OFF_CALLBACK' : 'SILENT_MODE_ON_CALLBACK',
+    send: (isOn) => Workspaces.toggleSilentMode(workspace, User.getUserObject()!, isOn),
+    done: (isOn) => (isOn ? 'SILENT_MODE_ON_CALLBACK' : 'SILENT_MODE_OFF_CALLBACK'),
   })
 }

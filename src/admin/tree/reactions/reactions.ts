@@ -6,7 +6,7 @@ import { color, number, text, type FormField } from '@/components/ui/form/fields
 import { ask } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { copyRecord } from '@/services/copyRecord'
 import { Reaction } from '@/services/reactions/reactionSettings'
 import { reactionShape, type WorkspaceReaction } from '@/services/reactions/records'
@@ -55,18 +55,17 @@ class ReactionList {
     return saved
   }
 
-  async toggle(reaction: WorkspaceReaction) {
-    const { id, deleted_at } = reaction
-    const isOff = Boolean(deleted_at)
-    const changed = withSwitch({ ...reaction, deleted_at: isOff ? null : new Date().toISOString() })
-    await act(reaction, 'switch', {
-      show: () => {
-        reaction.enabled = isOff
-        return () => (reaction.enabled = !isOff)
+  toggle(reaction: WorkspaceReaction) {
+    return choose(reaction, 'switch', {
+      from: Boolean(reaction.enabled),
+      to: !reaction.enabled,
+      show: (enabled, isStored) => {
+        Object.assign(reaction, { enabled, deleted_at: enabled ? null : new Date().toISOString() })
+        if (isStored) this.take(this.reactions)
       },
-      send: (): Promise<unknown> => (isOff ? this.send(changed) : Reaction.disableReaction(id)),
-      settle: () => this.put(changed),
-      done: isOff ? 'UI_REACTION_ENABLED_AGAIN' : 'UI_REACTION_DISABLED',
+      send: (enabled): Promise<unknown> =>
+        enabled ? this.send({ ...reaction, deleted_at: null }) : Reaction.disableReaction(reaction.id),
+      done: (enabled) => (enabled ? 'UI_REACTION_ENABLED_AGAIN' : 'UI_REACTION_DISABLED'),
     })
   }
 }

@@ -2,12 +2,13 @@ import { reactive } from 'vue'
 import type { OpenWorkspace } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, tick, type FormField } from '@/components/ui/form/fields'
-import { ask, tell, warning } from '@/core/alert/questions'
+import { ask, warning } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { byNumber } from '@/core/translations/plural'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { copyRecord } from '@/services/copyRecord'
 import { seeIn } from '@/services/listedRecords'
 import { Posts } from '@/services/posts/posts'
@@ -88,22 +89,22 @@ class StatusList {
     })
   }
 
-  async move(sorted: WorkspacePostStatus[]) {
-    if (await this.storeOrder(sorted)) tell('POST_STATUSES_ORDER_UPDATED', 2500)
+  move(sorted: WorkspacePostStatus[]) {
+    return this.storeOrder(sorted, 'POST_STATUSES_ORDER_UPDATED')
   }
 
   /** Numbers them anew. */
-  private storeOrder(sorted: WorkspacePostStatus[]) {
-    const before = this.statuses
+  private storeOrder(sorted: WorkspacePostStatus[], done?: string) {
     const { record } = this.workspace
-    const post_status = sorted.map((status, index) => ({ ...status, order: index + 1 }))
-    return act(this, 'order', {
-      show: () => {
-        this.statuses = post_status
-        return () => (this.statuses = before)
-      },
-      send: () => WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...(record as Workspace), post_status }),
-      settle: () => this.take(post_status),
+    return choose(this, 'order', {
+      from: this.statuses,
+      to: sorted.map((status, index) => ({ ...status, order: index + 1 })),
+      by: (statuses) => statuses.map(({ id, order }) => [id, order]),
+      show: (statuses, isStored) => (isStored ? this.take(statuses) : (this.statuses = statuses)),
+      send: (post_status) =>
+        WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...(record as Workspace), post_status }),
+      done,
+      duration: 2500,
     })
   }
 }

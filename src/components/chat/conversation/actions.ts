@@ -3,7 +3,6 @@ import { ask } from '@/core/alert/questions'
 import type { ActionSheetButton } from '@/core/alert/records'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import type { ChatMessage } from '@/services/chat/records'
 import { copyText } from '@/services/clipboard'
@@ -17,11 +16,9 @@ export function useMessageActions() {
   const { conversation, answerTo, openForwardModal, displayDetailsMessage } = useConversation()
 
   async function addReactions(message: ChatMessage) {
+    const current = conversation.value
     const emoji = await ask(Alert.showReactions())
-    const user = User.getUserObject()!
-    const send = () => Channel.postReactionMessage(emoji!, message)
-    const settle = () => conversation.value.addReaction({ message_id: message.id, user, emoji: emoji! })
-    if (emoji) await act(message, 'reaction', { send, settle })
+    if (emoji) await current.react(message, emoji)
   }
 
   function showReactions(message: ChatMessage) {

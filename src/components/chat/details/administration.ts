@@ -8,6 +8,7 @@ import { readAnew } from '@/core/sending/readAnew'
 import { sendFresh } from '@/core/sending/writes'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act, withdraw, type Action } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
 import { isAdministrator, isOwner } from '@/services/chat/members'
@@ -75,10 +76,22 @@ export function useAdministration() {
   }
 
   function mute() {
-    const self = conversation.users.find((user) => User.isMe(user.id))
+    const getSelf = () => conversation.users.find((user) => User.isMe(user.id))
+    const isMuted = Boolean(getSelf()?.is_muted)
     const send = (muteTo: string | null, question?: ConfirmOptions) =>
-      change('mute', () => Channel.muteUserChannel(id, muteTo), refresh, { question })
-    if (!self?.is_muted) {
+      choose<string | boolean | null, unknown>(conversation, 'mute', {
+        question,
+        from: isMuted || null,
+        to: muteTo,
+        show(until) {
+          const self = getSelf()
+          if (self) self.is_muted = Boolean(until)
+        },
+        send: () => Channel.muteUserChannel(id, muteTo),
+        settle: () => void refresh(),
+        refused: () => conversation.check(),
+      })
+    if (!isMuted) {
       const buttons = mutePeriods.map(([label, period]) => ({ label: t(label), callback: () => send(period) }))
       return Alert.showActionSheet({ title: t('CHANNEL_MUTE_TITLE'), buttons })
     }
@@ -93,15 +106,17 @@ export function useAdministration() {
   }
 
   function togglePinChannel() {
-    const pinned = !conversation.info!.pinned
-    return change(
-      'pin',
-      () => Channel.putChannelUserPin(id, pinned),
-      () => {
+    const isPinned = Boolean(conversation.info!.pinned)
+    return choose(conversation, 'pin', {
+      from: isPinned,
+      to: !isPinned,
+      show(pinned) {
         conversation.info!.pinned = pinned
         Dispatcher.dispatch('pinned_channel', { channel: id, pinned })
       },
-    )
+      send: (pinned) => Channel.putChannelUserPin(id, pinned),
+      refused: () => conversation.check(),
+    })
   }
 
   const showNext = () => goToChannels(id)
@@ -135,12 +150,17 @@ export function useAdministration() {
       text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
       button: choice('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'),
     }
-    const send = () => Channel.putChannelUserAdmin(id, member.id, isPromoted)
-    function show() {
-      const current = conversation.users.find((user) => user.id === member.id)
-      if (current) current.is_admin = isPromoted
-    }
-    return change(`right ${member.id}`, send, show, { question })
+    return choose(conversation, `right ${member.id}`, {
+      question,
+      from: !isPromoted,
+      to: isPromoted,
+      show(isAdmin) {
+        const current = conversation.users.find((user) => user.id === member.id)
+        if (current) current.is_admin = isAdmin
+      },
+      send: (isAdmin) => Channel.putChannelUserAdmin(id, member.id, isAdmin),
+      refused: () => conversation.check(),
+    })
   }
 
   const removeUserFromChannel = (member: ChannelMember) =>

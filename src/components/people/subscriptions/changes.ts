@@ -1,12 +1,11 @@
 import { reactive, toRaw } from 'vue'
-import { tell } from '@/core/alert/questions'
 import type { UserRecord, WorkspaceRule } from '@/core/user/records'
-import { act, isActing } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { findRule, mayChange, rights, type Right } from '@/services/workspaces/subscriptions'
 import type { Workspace, WorkspaceSubscription } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** Changes the person's own rights. Rights that depend on a changed one follow it, with one notice for all. */
+/** Changes the person's own rights. The server keeps those of a data feed in one record. */
 class SubscriptionChanges {
   constructor(
     private readonly user: UserRecord,
@@ -21,54 +20,53 @@ class SubscriptionChanges {
     return toRaw(this.followed).some(({ workspace_id }) => Number(workspace_id) === Number(id))
   }
 
-  isBusy(workspace: Workspace) {
-    return isActing(workspace, 'subscription')
-  }
-
   mayChange(right: Right, workspace: Workspace) {
     const rule = findRule(this.rules, workspace)
     return Boolean(rule) && mayChange(right, workspace, rule)
   }
 
   async change(right: Right, workspace: Workspace) {
-    if (!this.mayChange(right, workspace)) return
-    if (await this.act(workspace, () => this.toggle(right, workspace))) tell('SETTINGS_SAVED')
+    const rule = findRule(this.rules, workspace)
+    if (!rule || !mayChange(right, workspace, rule)) return
+    const isStored = await this.setRight(rule, right, workspace, !rule[right], 'SETTINGS_SAVED')
+    if (!isStored || right !== 'is_readable' || rule.is_readable) return
+    // Nobody mutes or follows what they don't read.
+    const mayMute = mayChange('is_half_readable', workspace, { ...rule, is_readable: true })
+    if (rule.is_half_readable && mayMute) void this.setRight(rule, 'is_half_readable', workspace, false)
+    if (this.isFollowed(workspace)) void this.setFollowed(workspace, false)
   }
 
   async follow(workspace: Workspace) {
-    if (!findRule(this.rules, workspace)?.is_readable) return
-    if (await this.act(workspace, () => this.toggleFollow(workspace))) tell('SETTINGS_SAVED')
+    if (findRule(this.rules, workspace)?.is_readable)
+      await this.setFollowed(workspace, !this.isFollowed(workspace), 'SETTINGS_SAVED')
   }
 
-  private act(workspace: Workspace, send: () => Promise<void>) {
-    return act(workspace, 'subscription', { send })
+  private setRight(rule: WorkspaceRule, right: Right, workspace: Workspace, isOn: boolean, done?: string) {
+    const { code } = rights.find(({ name }) => name === right)!
+    return choose(workspace, right, {
+      from: Boolean(rule[right]),
+      to: isOn,
+      show: (isOn) => (rule[right] = isOn),
+      send: (isOn) => Workspaces.toggleUserWorkspaceRule(rule.id, code, isOn),
+      done,
+      within: workspace,
+    })
   }
 
-  private async toggle(right: Right, workspace: Workspace) {
-    if (!this.mayChange(right, workspace)) return
-    const rule = findRule(this.rules, workspace)!
-    const isOn = !rule[right]
-    await Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code, isOn)
-    try {
-      // Nobody mutes or follows what they don't read.
-      if (right === 'is_readable' && !isOn) {
-        if (rule.is_half_readable) await this.toggle('is_half_readable', workspace)
-        if (this.isFollowed(workspace)) await this.toggleFollow(workspace)
-      }
-    } finally {
-      rule[right] = isOn
-    }
-  }
-
-  private async toggleFollow(workspace: Workspace) {
+  private setFollowed(workspace: Workspace, isFollowed: boolean, done?: string) {
     const { id, name } = workspace
-    if (this.isFollowed(workspace)) {
-      await Workspaces.deleteWorkspaceUserSubscription(workspace, this.user)
-      this.followed = this.followed.filter(({ workspace_id }) => Number(workspace_id) !== Number(id))
-    } else {
-      await Workspaces.postWorkspaceUserSubscription(workspace, this.user)
-      this.followed = [...this.followed, { workspace_id: id, workspace_name: name }]
-    }
+    const others = () => this.followed.filter(({ workspace_id }) => Number(workspace_id) !== Number(id))
+    return choose(workspace, 'follow', {
+      from: this.isFollowed(workspace),
+      to: isFollowed,
+      show: (isOn) => (this.followed = [...others(), ...(isOn ? [{ workspace_id: id, workspace_name: name }] : [])]),
+      send: (isOn) =>
+        isOn
+          ? Workspaces.postWorkspaceUserSubscription(workspace, this.user)
+          : Workspaces.deleteWorkspaceUserSubscription(workspace, this.user),
+      done,
+      within: workspace,
+    })
   }
 }
 

@@ -2,7 +2,8 @@ import { Alert } from '@/core/alert/alert'
 import { refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act, isActing, setSwitch } from '@/services/actions'
+import { act, setSwitch } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { see } from '@/services/decisions'
 import { Comments } from '@/services/posts/comments/comments'
 import { toCommentState } from '@/services/posts/comments/comparedState'
@@ -47,17 +48,14 @@ async function report(comment: Comment) {
   })
 }
 
-async function togglePin(comment: Comment) {
-  if (isActing(comment, 'pin')) return
-  const isPinned = !comment.sticky
-  await act(comment, 'pin', {
-    send: () => Comments.sticky(comment.id, isPinned),
+const togglePin = (comment: Comment) =>
+  choose(comment, 'pin', {
+    from: Boolean(comment.sticky),
+    to: !comment.sticky,
+    show: (isPinned) => (comment.sticky = isPinned),
+    send: (isPinned) => Comments.sticky(comment.id, isPinned),
     failed: 'COMMENT_REPORT_FAIL',
-    settle() {
-      comment.sticky = isPinned
-    },
   })
-}
 
 /** A moderator turns down what waits for review, not what a colleague has published meanwhile. */
 const seeWaiting = (comment: Comment) =>

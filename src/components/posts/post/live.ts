@@ -1,6 +1,6 @@
 import { Broadcast, LiveEvents } from '@/core/dispatcher'
 import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
-import { addLike, removeLike } from '@/services/reactions/likes'
+import { addLike, isChosen, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'
@@ -60,6 +60,7 @@ const commentEvents: Handlers<CommentEvents> = {
 const postTopics: Handlers<PostTopics> = {
   post_status_changed({ user_id, post_status_id, comment_id }, about) {
     about.change((post) => {
+      if (isChosen(post, 'status', user_id)) return
       const status = post.workspace.post_status?.find(({ id }) => id === post_status_id)
       // Who set a final status may still comment.
       post.post_status = status ? { ...status, user: { id: user_id } } : null

@@ -12,6 +12,7 @@ import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { getUserName } from '@/presentation/userName'
 import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { see } from '@/services/decisions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { SecurityLevels } from '@/services/files/attachment/records'
@@ -73,13 +74,11 @@ function renameDocument(document: DocumentItem) {
     })
   return askUntilStored(file.name, 'ATTACHMENT_RENAME_PROMPT_FAIL', question, async (name, outcome) => {
     if (!name.trim()) return true
-    return act(file, 'name', {
-      show() {
-        const before = file.name
-        file.name = keepEnding(name, before)
-        return () => (file.name = before)
-      },
-      send: () => Attachment.update({ attachment: file }),
+    return choose(file, 'name', {
+      from: file.name,
+      to: keepEnding(name, file.name),
+      show: (name) => (file.name = name),
+      send: (name) => Attachment.update({ attachment: { ...file, name } }),
       done: 'ATTACHMENT_RENAME_PROMPT_DONE',
       ...outcome,
     })

@@ -1,11 +1,12 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, tell, warning } from '@/core/alert/questions'
+import { ask, choice, warning } from '@/core/alert/questions'
 import { toMark } from '@/core/checksum'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { closed } from '@/core/sending/outcomes'
 import { sendFresh } from '@/core/sending/writes'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { askUntilStored, tellOutcome } from '@/components/views/askUntilStored'
@@ -13,6 +14,7 @@ import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { sendForm } from '@/components/ui/form/refused'
 import { act, type Action } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { findChanges } from '@/services/differences'
 import { see } from '@/services/decisions'
 import { Folders } from '@/services/workspaces/folders/folders'
@@ -58,43 +60,34 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
   })
 }
 
-/**
- * Shows at once, and goes back to what it was when the server refuses. What others have changed since stays. Returns
- * whether it is stored.
- */
-async function change(
+/** What others have changed since stays. */
+function change(
   folder: Folder,
-  changes: Pick<Partial<Folder>, 'name' | 'description'>,
+  field: 'name' | 'description',
+  text: string,
   outcome: Pick<Action, 'failed' | 'refused'>,
 ) {
-  const { name, description } = folder
-  const before = { name, description }
-  const putBack = () => Object.assign(folder, before)
-  async function send() {
-    const own = findChanges(before, { ...before, ...changes })
-    const joined = await joinChanges(`folder ${folder.id}`, await Folders.getFolder(folder.id), own, () => ({
-      name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-      description: t('FOLDER_DESCRIPTION_LABEL'),
-    }))
-    if (joined) await sendFresh(() => Folders.update(joined))
-    return joined
-  }
-  let isStored = false
-  await act(folder, 'change', {
-    show() {
-      Object.assign(folder, changes)
-      return putBack
-    },
-    send: () => sendForm(folder, send),
-    settle(stored) {
-      if (!stored) return void putBack()
-      isStored = true
-      Object.assign(folder, { name: stored.name, description: stored.description })
-      tell('FOLDER_UPDATE_OK')
-    },
+  const getLabels = () => ({
+    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+    description: t('FOLDER_DESCRIPTION_LABEL'),
+  })
+  return choose(folder, field, {
+    from: folder[field],
+    to: text,
+    show: (text) => Object.assign(folder, { [field]: text }),
+    send: (text, stored) =>
+      sendForm(folder, async () => {
+        const own = findChanges({ [field]: stored }, { [field]: text })
+        const joined = await joinChanges(`folder ${folder.id}`, await Folders.getFolder(folder.id), own, getLabels)
+        if (!joined) throw closed
+        await sendFresh(() => Folders.update(joined))
+        return joined
+      }),
+    settle: (stored) => stored[field],
+    done: 'FOLDER_UPDATE_OK',
+    within: folder,
     ...outcome,
   })
-  return isStored
 }
 
 function editFolder(folder: Folder) {
@@ -111,7 +104,7 @@ function editFolder(folder: Folder) {
     folder.name,
     'FOLDER_UPDATE_FAIL',
     question,
-    async (name, outcome) => !name.trim() || change(folder, { name }, outcome),
+    async (name, outcome) => !name.trim() || change(folder, 'name', name, outcome),
   )
 }
 
@@ -126,7 +119,7 @@ function editFolderDescription(folder: Folder) {
     textAreas: [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }],
   }
   return askForTexts(draft, dialog, ([description], { failed }) =>
-    change(folder, { description }, tellOutcome(failed, 'FOLDER_UPDATE_FAIL')),
+    change(folder, 'description', description, tellOutcome(failed, 'FOLDER_UPDATE_FAIL')),
   )
 }
 

@@ -46,7 +46,7 @@ export function sortRows(rows: TableRow[], { type, isDescending }: TableSorting)
 }
 
 /** Whoever sets a status sees it in its row until they filter anew: the row stays also where it no longer fits. */
-export const takeStatus = (row: TableRow, status: WorkspacePostStatus) =>
+export const takeStatus = (row: TableRow, status: TableRow['status']) =>
   Object.assign(row, { status, post_status: status, isStatusSetHere: true })
 
 /** A status may also have been set in the opened post. */

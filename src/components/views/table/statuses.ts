@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { findObstacle } from '@/components/posts/comments/target'
 import { offerLastReply, showStatuses } from '@/components/posts/post/status/statusSheets'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
-import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { complete } from '@/services/posts/comments/completions'
 import { Posts } from '@/services/posts/posts'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
@@ -20,16 +20,20 @@ const isCurrent = ({ status, post_status }: TableRow, { id }: WorkspacePostStatu
 
 /** The comment that tells of the status follows once the status is set. */
 async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
-  const isSet = await act(row, 'status', {
+  const isSet = await choose<TableRow['status'], WorkspacePostStatus>(row, 'status', {
+    from: row.status ?? row.post_status,
+    to: chosen,
+    by: (status) => Number(status?.id),
+    show: (status) => takeStatus(row, status),
     send: () => Posts.applyPostStatus(row.id, chosen),
     settle(status) {
-      takeStatus(row, status)
       const post = Posts.find(row.id)
       if (post) post.post_status = status
       announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
+      return status
     },
   })
-  if (isSet) void complete({ post_id: row.id, post_status_id: chosen.id })
+  if (isSet && isCurrent(row, chosen)) void complete({ post_id: row.id, post_status_id: chosen.id })
 }
 
 /** To have the last word, the reader opens the post. Not everybody may comment on each. */

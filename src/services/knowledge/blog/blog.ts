@@ -148,10 +148,11 @@ class BlogService {
     return likes?.find(({ user }) => User.isMe(user.id))
   }
   hasLiked(article: BlogArticle) {
-    return Boolean(this.getOwnLike(article))
+    const { alreadyLiked = this.getOwnLike(article)?.id } = article
+    return Boolean(alreadyLiked)
   }
   toggleLike(article: BlogArticle, leave: () => void) {
-    article.alreadyLiked = this.getOwnLike(article)?.id ?? null
+    if (article.alreadyLiked === undefined) article.alreadyLiked = this.getOwnLike(article)?.id
     return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }), leave)
   }
 

@@ -8,7 +8,8 @@ import { go } from '@/core/router/router'
 import { Init } from '@/core/start/init'
 import { onPersonChange, watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { act, withdraw } from '@/services/actions'
+import { withdraw } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { adminTagShape, tagShape, type AdminTag, type Tag } from './records'
@@ -113,16 +114,19 @@ class TagsService extends Panel<Tag[]> {
     return this.post?.tags_id?.includes(id) ?? false
   }
 
-  /** Adds or removes a tag. The post changes once the server has answered, even if the dialog is closed by then. */
+  /** Adds or removes a tag. It counts even if the dialog is closed by then. */
   togglePostTag(tag: Tag) {
     const post = this.post!
-    const isGiven = this.hasPostTag(tag)
-    return act(post, `tag ${tag.id}`, {
-      send: async () => (isGiven ? withdraw(Posts.removeTag(post.id, tag.id)) : Posts.applyTag(post.id, tag.id)),
-      settle: () => {
+    return choose(post, `tag ${tag.id}`, {
+      from: this.hasPostTag(tag),
+      to: !this.hasPostTag(tag),
+      show(isGiven) {
         const others = (post.tags_id ?? []).filter((id) => id !== tag.id)
-        post.tags_id = isGiven ? others : [...others, tag.id]
+        post.tags_id = isGiven ? [...others, tag.id] : others
       },
+      send: async (isGiven): Promise<unknown> =>
+        isGiven ? Posts.applyTag(post.id, tag.id) : withdraw(Posts.removeTag(post.id, tag.id)),
+      within: post,
     })
   }
 

@@ -3,7 +3,7 @@ import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
 import type { WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { findRule, rights, type Right } from '@/services/workspaces/subscriptions'
 import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/records'
 import { WorkspaceLists } from '@/services/workspaces/lists'
@@ -80,20 +80,18 @@ class ManageSubscriptionsService {
     )
   }
 
-  /** Shows at once; what the server refuses is put back. */
   updateWorkspaceRuleByUser(rule: Rule, right: Right) {
-    const isOn = !rule[right]
-    const own = findOwn(rule)
-    const flip = () => {
-      rule[right] = !rule[right]
-      if (own) own[right] = rule[right]
-    }
-    return act(rule, right, {
-      show() {
-        flip()
-        return flip
+    const { code } = rights.find(({ name }) => name === right)!
+    return choose(rule, right, {
+      from: Boolean(rule[right]),
+      to: !rule[right],
+      show(isOn) {
+        rule[right] = isOn
+        const own = findOwn(rule)
+        if (own) own[right] = isOn
       },
-      send: () => Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code, isOn),
+      send: (isOn) => Workspaces.toggleUserWorkspaceRule(rule.id, code, isOn),
+      within: rule,
     })
   }
 

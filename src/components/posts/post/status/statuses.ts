@@ -2,7 +2,7 @@ import { announce } from '@/core/alert/announce'
 import { punctuate } from '@/core/translations/punctuation'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { choose } from '@/services/choices'
 import { Dispatcher } from '@/services/notifications/topics'
 import { addComment } from '@/services/posts/comments/lists'
 import { follow } from '@/services/posts/actions'
@@ -60,14 +60,19 @@ async function settleDispute(post: Post, change: () => Promise<void>) {
 
 /** The comment that tells of the status follows once the status is set. */
 async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>) {
-  const isSet = await act(post, 'status', {
-    send: () => Posts.applyPostStatus(post.id, chosen),
+  const isSet = await choose(post, 'status', {
+    from: post.post_status,
+    to: chosen as WorkspacePostStatus,
+    by: (status) => Number(status?.id),
+    show: (status) => (post.post_status = status),
+    send: (status) => Posts.applyPostStatus(post.id, status!),
     settle(status) {
-      Object.assign(post, { post_status: status, nextStatusId: null })
+      post.nextStatusId = null
       announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
+      return status
     },
   })
-  if (!isSet) return
+  if (!isSet || !isCurrent(post, chosen.id)) return
   void afterwards(async ({ complete }) => {
     const comment = await complete({ post_id: post.id, post_status_id: chosen.id })
     if (comment === undefined) return
