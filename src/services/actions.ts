@@ -54,15 +54,19 @@ const running = ofPerson(reactive(new Map<object, string[]>()))
 /** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
+/** What is done, and takes no press while its button stays in sight. */
+const held = reactive(new WeakMap<object, string>())
 /**
- * What is done while its button stays in sight, and takes no press for a while: a campaign that is launched, until the
- * page that this leads to is there.
+ * A campaign that is launched is held until the page that this leads to is there; a form that closes with what it has sent,
+ * for good.
  */
-const held = new WeakMap<object, string>()
-function holdUntil(end: Promise<unknown>, key: object, name: string) {
+export function hold(record: object, name: string, end?: Promise<unknown>) {
+  const key = toRaw(record)
   held.set(key, name)
-  void end.then(() => held.delete(key))
+  void end?.then(() => held.delete(key))
 }
+/** Whether it is on its way, or done. */
+export const isTaken = (record: object, name: string) => isActing(record, name) || held.get(toRaw(record)) === name
 
 /** Tells how it ends when the form that has sent a record is gone, by that record: see `components/ui/editing/left`. */
 export const heirs = new WeakMap<object, (isDone: unknown, failure?: ErrorBody) => void>()
@@ -121,8 +125,8 @@ export async function carryOut<Answer>(
     end()
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
-    if (isUnderWay() && !wasUnderWay) holdUntil(staysOnPage(), key, name)
-    else if (isLetter) holdUntil(wait(2000), key, name)
+    if (isUnderWay() && !wasUnderWay) hold(record, name, staysOnPage())
+    else if (isLetter) hold(record, name, wait(2000))
     const words = !isReplaced() && (typeof done === 'function' ? done(answer) : done)
     const heir = heirs.get(key)
     if (heir) heir(answer)
@@ -164,14 +168,8 @@ export async function carryOut<Answer>(
  */
 export async function act<Answer>(record: object, name: string, { question, ...action }: Action<Answer>) {
   const key = toRaw(record)
-  const isTaken = () => isActing(record, name) || held.get(key) === name
-  if (
-    (!action.isAside && isSecondClick(record, name)) ||
-    isTaken() ||
-    (question && !(await isConfirmed(question))) ||
-    isTaken()
-  )
-    return false
+  if ((!action.isAside && isSecondClick(record, name)) || isTaken(record, name)) return false
+  if (question && (!(await isConfirmed(question)) || isTaken(record, name))) return false
   let tellEnd = (_failure?: unknown) => {}
   const ended = new Promise((resolve) => (tellEnd = resolve))
   if (!action.isAside) Broadcast.dispatch('press:begun', { ended })

@@ -23,7 +23,9 @@ let last: unknown[] = []
 
 /** Whether a press on this is the second half of a double click, which means the same thing once. */
 export function isSecondClick(record: object, name: string) {
-  const before = last
-  last = [toRaw(record), name]
-  return isQuick && last.every((each, index) => each === before[index])
+  const press = [toRaw(record), name]
+  const isIt = isQuick && press.every((each, index) => each === last[index])
+  last = press
+  isQuick = false // what follows from the first click still counts
+  return isIt
 }

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, tell, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -31,13 +31,13 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
   if (slotCount === undefined) return false
   const load = async () => ({ slotCount: (await remove(true)).total_slots })
   const seen = see({ slotCount }, (now) => now.slotCount, { load })
-  const isSure = await isConfirmed({
+  const question = {
     title: t('REMOVE_SLOTS_BY_DATES_TITLE'),
     subject: track.name,
     text: t('REMOVE_SLOTS_BY_DATES_COUNT', { slotCount }),
     button: warning('SEARCH_CONFIRM'),
-  })
-  if (!isSure || !(await act(track, 'slots', { seen, send: (state) => remove(false, state) }))) return false
+  }
+  if (!(await act(track, 'slots', { question, seen, send: (state) => remove(false, state) }))) return false
   tell('REMOVE_SLOTS_BY_DATES_CONFIRM', 3000)
   return true
 }

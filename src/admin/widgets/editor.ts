@@ -313,15 +313,15 @@ class WidgetEditor {
   async deleteWidget(widget: EditedWidget) {
     const read = this.read.get(toRaw(widget))
     const seen = read && seeIn(read, () => this.loadStored(), toWidgetState)
-    const isSure = await isConfirmed({
+    const question = {
       title: t('UI_DELETE_WIDGET'),
       subject: this.getTitle(widget),
       text: t('UI_SURE_DELETE_WIDGET_NOT_UNDONE'),
       button: warning('UI_DELETE_LABEL'),
-    })
-    if (!isSure) return
-    if (!widget.id) return this.drop(widget)
+    }
+    if (!widget.id) return void ((await isConfirmed(question)) && this.drop(widget))
     await act(widget, 'removal', {
+      question,
       seen,
       send: (state) => withdraw(this.page.service.deleteWidgetConfigs(widget, state)),
       settle: () => this.drop(widget),

@@ -15,8 +15,7 @@ export async function toggleFollowing(workspace: Workspace) {
       isFollowed
         ? Workspaces.postWorkspaceUserSubscription(workspace, user)
         : Workspaces.deleteWorkspaceUserSubscription(workspace, user),
-    done: (isFollowed) =>
-      isFollowed ? 'WORKSPACE_USER_SUBSCRIPTION_ADDED' : 'WORKSPACE_USER_SUBSCRIPTION_DELETED',
+    done: (isFollowed) => (isFollowed ? 'WORKSPACE_USER_SUBSCRIPTION_ADDED' : 'WORKSPACE_USER_SUBSCRIPTION_DELETED'),
   })
 }
 

@@ -72,7 +72,6 @@ export interface Editor extends Writing {
   feed?: Readers
   /** Fields that were answered for the data feed's managers alone. */
   confidential: number[]
-  isSent?: boolean
   /** What somebody has written or chosen for what the form no longer asks or offers. */
   lost: LostAnswer[]
   /** What may be attached. */

@@ -19,7 +19,7 @@ import { hasState } from '@/core/router/states'
 import type { Values } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
-import { act, isActing } from '@/services/actions'
+import { act, hold, isTaken } from '@/services/actions'
 import { isEditing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
 import { whilePressed } from '@/services/drafts/sendNew'
@@ -38,8 +38,7 @@ import { joinPost } from './joinPost'
 import { explain, followRefusal, newForm } from './refusal'
 import { hasNewForm, readPlace } from './renewal'
 
-/** What has been sent stays in sight for a moment. */
-export const isBusy = (editor: Editor) => editor.isSent || isActing(editor, 'send')
+export const isBusy = (editor: Editor) => isTaken(editor, 'send')
 
 const makeBody = (editor: Editor, isPreview = false) =>
   toBody(editor, {
@@ -119,7 +118,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     }),
   )
   if (!sent) return isChanged ? 'changed' : 'kept'
-  editor.isSent = true
+  hold(editor, 'send') // it stays in sight for a moment
   drafts.removeDraft()
   afterSubmit(editor, sent, reload)
 }

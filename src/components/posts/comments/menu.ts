@@ -10,7 +10,7 @@ import { toCommentState } from '@/services/posts/comments/comparedState'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { choice, warning } from '@/core/alert/questions'
-import { getUserName } from '@/presentation/userName'
+import { getBeginning } from '@/presentation/beginning'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
 export { toggleCommentLike } from '@/services/reactions/likes'
@@ -27,7 +27,7 @@ async function report(comment: Comment) {
   const name = isWanted ? 'REPORT' : 'UNREPORT'
   const question = {
     title: t(`COMMENT_${name}_CONFIRM_TITLE`),
-    subject: comment.user && getUserName(comment.user),
+    subject: getBeginning(comment),
     text: t(`COMMENT_${name}_CONFIRM_TEXT`),
     button: isWanted ? warning(name) : choice(name),
   }
@@ -75,7 +75,7 @@ export async function deleteComment(comment: Comment, button = 'DELETE', refused
   const isDone = await act(comment, 'deletion', {
     question: {
       title: t('COMMENT_DELETE_CONFIRM_TITLE'),
-      subject: comment.user && getUserName(comment.user),
+      subject: getBeginning(comment),
       text: t('COMMENT_DELETE_CONFIRM_TEXT'),
       button: warning(button),
     },

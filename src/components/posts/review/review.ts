@@ -14,7 +14,7 @@ import { seePost } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
-import { getUserName } from '@/presentation/userName'
+import { getBeginning } from '@/presentation/beginning'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
 import { takenOnce } from '@/services/takenOnce'
@@ -45,8 +45,6 @@ export function toForm(post: Post): PostForm {
   }
 }
 
-const getAuthor = ({ user }: Post) => user && getUserName(user)
-
 /** Opens the composer, where the moderator can still change the post. Without a composer, publishes it as it is. */
 export async function reviewPublishPost(card: Card) {
   const { post, props } = card
@@ -54,7 +52,7 @@ export async function reviewPublishPost(card: Card) {
   const read = getWritten(post)
   const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
-  const question = { title: t('POST_REVIEW_PUBLISH'), subject: getAuthor(post), text, button }
+  const question = { title: t('POST_REVIEW_PUBLISH'), subject: getBeginning(post), text, button }
   let isPublished = false
   const reload = whileHere(reloadState)
   /** As it is by now, unless its author has corrected it since the moderator read it. */
@@ -78,7 +76,7 @@ export async function reviewDiscardPost(card: Card) {
   const seen = seePost(card.post)
   const choice = isFirstChosen({
     title: t('POST_REVIEW_REJECT_CONFIRM_TITLE'),
-    subject: getAuthor(card.post),
+    subject: getBeginning(card.post),
     text: t('POST_REVIEW_REJECT_CONFIRM_TEXT'),
     button: { label: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'), classes: ['bold'] },
     cancelButtonLabel: t('DELETE'),
@@ -92,7 +90,7 @@ export async function reviewDiscardPost(card: Card) {
 async function sendBack(post: Post, seen: Seen) {
   const dialog = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
-    subject: getAuthor(post),
+    subject: getBeginning(post),
     textAreas: [{ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL') }],
     button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
   }

@@ -10,7 +10,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
-import { getUserName } from '@/presentation/userName'
+import { getBeginning } from '@/presentation/beginning'
 import { act } from '@/services/actions'
 import { choose } from '@/services/choices'
 import { see } from '@/services/decisions'
@@ -108,12 +108,12 @@ function holds(now: Post, { attachment, link, post }: DocumentItem) {
 }
 
 async function deletePost(document: DocumentItem, onDeleted: () => void) {
-  const { post } = document
+  const { post, attachment, link } = document
   const load = async () => ({ now: await Posts.readPost(post.id) })
   const seen = see<{ now?: Post }>({}, ({ now }) => !now || holds(now, document), { load })
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),
-    subject: post.user && getUserName(post.user),
+    subject: getBeginning({ ...post, content: post.content || attachment?.name || link?.title }),
     text: t('POST_DELETE_CONFIRM_TEXT'),
     button: warning('POST_DELETE_CONFIRM_YES'),
   }

@@ -45,9 +45,8 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
 export async function giveUp(campaign: Campaign) {
   const dialog = CampaignForm.hold()
   const hasPoints = Number(campaign.reward) > 0
-  const question = { title: t('QV_POST_PRODUCT_PASS_QUIZZ'), button: warning('POST_JOIN_DOC_VALIDATE') }
-  if (hasPoints && !(await isConfirmed(question))) return false
   return act(campaign, 'submit', {
+    question: hasPoints && { title: t('QV_POST_PRODUCT_PASS_QUIZZ'), button: warning('POST_JOIN_DOC_VALIDATE') },
     send: () => ProductCampaign.postRewardProduct(campaign.id, 0),
     settle(claimed) {
       if (dialog.isOpen()) CampaignForm.noteSent()

@@ -8,7 +8,7 @@ import { seePost } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from '@/components/posts/post/card'
 import { warning } from '@/core/alert/questions'
-import { getUserName } from '@/presentation/userName'
+import { getBeginning } from '@/presentation/beginning'
 
 /** Authors want their own gone, whatever has become of it. Others delete what they have read. */
 const seeForRemoval = ({ post, may }: Card) =>
@@ -18,7 +18,7 @@ export async function removePost(card: Card, seen = seeForRemoval(card)) {
   const { post, props, may } = card
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),
-    subject: post.user && getUserName(post.user),
+    subject: getBeginning(post),
     text: t('POST_DELETE_CONFIRM_TEXT'),
     button: warning('POST_DELETE'),
   }

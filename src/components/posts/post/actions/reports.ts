@@ -3,14 +3,14 @@ import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import { act, setSwitch } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
-import type { Post } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
 import { choice, warning } from '@/core/alert/questions'
+import { getBeginning } from '@/presentation/beginning'
 import { getUserName } from '@/presentation/userName'
 
-const getQuestion = ({ user }: Post, key: string, button: ReturnType<typeof choice>) => ({
+const getQuestion = (subject: string, key: string, button: ReturnType<typeof choice>) => ({
   title: t(`${key}_CONFIRM_TITLE`),
-  subject: user && getUserName(user),
+  subject,
   text: t(`${key}_CONFIRM_TEXT`),
   button,
 })
@@ -19,8 +19,8 @@ const getQuestion = ({ user }: Post, key: string, button: ReturnType<typeof choi
 export async function reportPost({ post, may }: Card) {
   const isWanted = !may('isReported')
   const question = isWanted
-    ? getQuestion(post, 'POST_REPORT', warning('REPORT'))
-    : getQuestion(post, 'POST_UNREPORT', choice('UNREPORT'))
+    ? getQuestion(getBeginning(post), 'POST_REPORT', warning('REPORT'))
+    : getQuestion(getBeginning(post), 'POST_UNREPORT', choice('UNREPORT'))
   async function read() {
     await Posts.getPostById(post.id) // renews this one
     return { isReported: may('isReported') }
@@ -44,8 +44,8 @@ export async function reportUser({ post, may }: Card) {
   const name = `report ${post.user.id}`
   const isWanted = !may('isUserReported')
   const question = isWanted
-    ? getQuestion(post, 'POST_REPORT_USER', warning('REPORT'))
-    : getQuestion(post, 'POST_UNREPORT_USER', choice('UNREPORT'))
+    ? getQuestion(getUserName(post.user), 'POST_REPORT_USER', warning('REPORT'))
+    : getQuestion(getUserName(post.user), 'POST_UNREPORT_USER', choice('UNREPORT'))
   async function read() {
     viewer.users_reported = (await User.readUser()).users_reported
     return { isReported: may('isUserReported') }
