@@ -247,6 +247,9 @@ for (const [who, groups] of Object.entries(forms) as [Who, string[][]][])
           await fillIn(form)
           const answer = page.waitForResponse((response) => isSave(response.request()))
           await form.locator('.is-primary').last().click()
+          // What opens older things to others is asked first.
+          const question = page.getByRole('dialog', { name: /Ouvrir à d.autres/ })
+          await Promise.race([answer, question.getByRole('button', { name: 'Confirmer' }).click()])
           const response = await answer
           expect(response.ok(), `${name}: ${await response.text()}`).toBe(true)
         })

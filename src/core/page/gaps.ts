@@ -9,7 +9,8 @@
  */
 import { Broadcast } from '@/core/dispatcher'
 
-const entries = 'li, tbody, tr, article:not(li article), [role=listitem], [role=row]'
+/** Of posts, only those that somebody works through. */
+const entries = 'li, tbody, tr, [data-queue] article:not(li article), [role=listitem], [role=row]'
 /** How long a list may take to load anew once something is done, in ms. */
 const patience = 3000
 /** Sooner than this after a press, it is the page itself that changes: a list is folded, a part closed. */

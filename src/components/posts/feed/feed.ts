@@ -92,7 +92,7 @@ export class FeedContent extends FeedScope {
   async hearMissed() {
     await this.opening
     const { posts, firstPage, isLoaded } = this.pages
-    if (!isLoaded) return this.catchUp()
+    if (!isLoaded) return // it offers to try again, with all that belongs to it
     const fresh = await quietly(this.loadPage(firstPage)).catch(() => []) // the records change in place
     const newest = Math.max(0, ...posts.map(({ id }) => id))
     for (const { id, is_campaign, workspace } of fresh)
