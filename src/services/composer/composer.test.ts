@@ -5,6 +5,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Workspace } from '@/services/workspaces/records'
 import type { Collection, TreeNode } from '@/services/workspaces/tree/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
 import { getOwnFiles } from '@/services/posts/answers'
 import type { Post } from '@/services/posts/records'
 import { getVideosAndImages, openCover, settleCover, toSentFiles } from './covers'
@@ -306,6 +307,17 @@ test.each<[string, object[], object | null, object[], object, string]>([
   const stored = read(writingOf(form, workspace))
   openCover(stored)
   read(writingOf(stored, workspace))
+})
+
+test('a picture that was pasted into an older post shows, and stays when another one becomes the cover', () => {
+  const picture = { ...pasted, type: 'image/png' }
+  const old = { created_at: '2026-05-04 09:00:00', content: 'Ci-dessous', stacked_attachment: picture }
+  const post = { ...old, attachments: [{ ...picture }] } as unknown as EditedPost
+  expect(getOwnFiles(post as Post)).toHaveLength(1)
+  openCover(post)
+  const cover = { ...added, type: 'image/png' } as unknown as FileAttachment
+  Object.assign(post, { attachments: [cover, ...post.attachments!], stacked_attachment: cover })
+  expect(toSentFiles(writingOf(post, covers)).attachments).toHaveLength(2)
 })
 
 test('people are offered where they may write: the busiest first, and no category without a way on', () => {

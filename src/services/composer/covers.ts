@@ -3,7 +3,7 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { SharedResource } from '@/services/knowledge/resources/records'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
-import { getOwnFiles } from '@/services/posts/answers'
+import { getOwnFiles, isCoverAlone } from '@/services/posts/answers'
 import type { Post } from '@/services/posts/records'
 import type { EditedPost, FilesAnswer, Writing } from './records'
 
@@ -62,7 +62,7 @@ export function toSentFiles(writing: Writing) {
 /** Gives the cover of a stored post the marks that it has in the form. */
 export function openCover(post: EditedPost) {
   const cover = post.attachments?.find((file) => isSameFile(file, post.stacked_attachment))
-  if (cover?.thumbnail) cover.isOnlyCover = true
+  if (cover && isCoverAlone(post as Post, cover)) cover.isOnlyCover = true
   else if (cover && post.workspace_form_input_values?.length && getOwnFiles(post as Post).includes(cover))
     cover.thumbnail = true
 }

@@ -51,20 +51,28 @@ export function getAnswerFiles({ workspace_form_input: { type }, attachment, att
   return files.filter((file): file is FileAttachment => Boolean(file))
 }
 
+/** In older posts, a picture that was pasted or dropped is marked like a cover also where it is the cover: it has to show. */
+const marksSince = '2027'
+
+/** Whether readers who open the post don't see this file. */
+export const isCoverAlone = (
+  { stacked_attachment: cover, created_at }: Pick<Partial<Post>, 'stacked_attachment' | 'created_at'>,
+  { thumbnail, hard_name }: FileAttachment,
+) => Boolean(thumbnail && cover) && hard_name === cover!.hard_name && !(created_at && created_at < marksSince)
+
 /**
  * The files of the post itself that readers see. Pictures that were pasted are marked like a cover; one that is the cover as
  * well has lost the mark. Beside answers, which show their own files, only pasted ones stand.
  */
 export function getOwnFiles(post: Post) {
   const { attachments = [], stacked_attachment: cover, workspace_form_input_values: answers = [], content } = post
-  const isCover = (file: FileAttachment) => Boolean(cover) && file.hard_name === cover!.hard_name
+  const shown = attachments.filter((file) => !isCoverAlone(post, file))
   if (answers.length) {
-    const answered = answers.flatMap(getAnswerFiles).map(({ hard_name }) => hard_name)
-    return attachments.filter(
-      (file) => Boolean(file.thumbnail) !== isCover(file) && !(isCover(file) && answered.includes(file.hard_name)),
-    )
+    const answered = answers.flatMap(getAnswerFiles).map((file) => file.hard_name)
+    const isPasted = ({ thumbnail, hard_name }: FileAttachment) =>
+      thumbnail || (Boolean(cover) && hard_name === cover!.hard_name && !answered.includes(hard_name))
+    return shown.filter(isPasted)
   }
-  const shown = attachments.filter((file) => !(file.thumbnail && isCover(file)))
   // Otherwise there would be nothing to see.
   return shown.length || !isEmptyHtml(content) ? shown : attachments
 }
