@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { expect, test } from './fixtures'
+import { test } from './fingers'
+import { expect } from './fixtures'
 import { aimAndPress } from './presses'
 
 // Whoever knows their screen presses fast, and each press is for what they have seen.
@@ -76,6 +77,32 @@ test('a post that is sent back leaves its place, though the screen is drawn anew
   expect(await refuse.first().boundingBox()).toEqual(before)
   await page.mouse.move(9, 9)
   await expect.poll(async () => (await refuse.first().boundingBox())!.y).toBeLessThan(before!.y)
+})
+
+test('by finger, the place of what has gone closes by itself, and a long post leaves none', async ({
+  openByTouch,
+  server,
+}) => {
+  addComments(server, 3)
+  const { page, finger } = await openByTouch('manager', '/posts/review?tab=comments')
+  const publish = page.getByRole('button', { name: 'Publier' })
+  await expect(publish).toHaveCount(3)
+  const before = (await publish.nth(1).boundingBox())!
+  await finger.tap(publish.first())
+  await expect(publish).toHaveCount(2)
+  expect(await publish.first().boundingBox()).toEqual(before)
+  await expect.poll(async () => (await publish.first().boundingBox())!.y).toBeLessThan(before.y)
+
+  const { page: feed, finger: other } = await openByTouch('admin', '/posts/category/2/workspace/6')
+  const posts = feed.getByRole('article')
+  await other.tap(posts.first().getByRole('button', { name: 'Choisir une action' }).first())
+  for (const title of ['Options', 'Supprimer cette actualité']) {
+    const dialog = feed.getByRole('dialog').filter({ hasText: title })
+    await expect(dialog).toBeVisible()
+    await other.tap(dialog.getByRole('button', { name: "Supprimer l'actualité" }))
+  }
+  await expect(feed.getByText('Votre actualité a été supprimée')).toBeVisible()
+  await expect(posts.first()).toBeInViewport()
 })
 
 test('the wheel turns the page right after a press that has brought something new', async ({ open }) => {

@@ -74,6 +74,10 @@ function createGap({ element, height }: Entry) {
   return gap
 }
 
+/** Nobody aims at what stands below the window: after a long post has gone, they would only see an empty page. */
+const isFollowed = (gap: HTMLElement, next?: HTMLElement) =>
+  (next ? next.getBoundingClientRect().top : gap.getBoundingClientRect().bottom) < innerHeight
+
 /** Leaves a gap beside the next entry that is still there, or else the one before. */
 function leaveGaps() {
   const records = new Map(findAll(entries).map((element) => [getRecord(element), element]))
@@ -101,10 +105,15 @@ function leaveGaps() {
         continue
       }
       const gap = createGap(entry)
-      Object.assign(entry, { element: gap, record: undefined })
-      known.add(gap)
       if (next) next.before(gap)
       else previous?.after(gap)
+      if (!isFollowed(gap, next)) {
+        gap.remove()
+        seen = seen.filter((each) => each !== entry)
+        continue
+      }
+      Object.assign(entry, { element: gap, record: undefined })
+      known.add(gap)
     }
   }
 }
@@ -157,6 +166,13 @@ export function keepGaps() {
   }
   for (const type of ['pointermove', 'pointerdown'] as const)
     addEventListener(type, noteHand, { passive: true, capture: true })
+  /** A lifted finger lies nowhere: the page never hears that it goes elsewhere. */
+  function noteLifted({ pointerType }: PointerEvent) {
+    if (pointerType === 'mouse') return
+    hand = null
+    closeSoon(pause)
+  }
+  addEventListener('pointerup', noteLifted, { passive: true, capture: true })
   addEventListener(
     'click',
     ({ detail, clientX: x, clientY: y }) => {
