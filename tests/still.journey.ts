@@ -23,13 +23,16 @@ test('neither a new release nor a message moves the conversations under a finger
   const last = server.chat.channels.get(Number(await rows.last().getAttribute('data-record')))!
   const { id } = last.members.find(({ id }) => id !== server.people.byName(emailOf('employee'))!.id)!
   server.chat.write(last, server.people.all.get(id)!, { content: 'Qui a vu mes gants ?' })
-  await expect(page.getByText('Une nouvelle version de Quorvel est disponible')).toBeVisible()
+  const notice = page.getByText('Une nouvelle version de Quorvel est disponible')
+  await expect(notice).toBeVisible()
   await expect(rows.last()).toContainText('Qui a vu mes gants ?')
   expect(await aim.boundingBox()).toEqual(place)
   expect(await names.allTextContents()).toEqual(before)
 
   await lift()
   await expect(page.getByRole('heading', { level: 1 })).toHaveText(before[2])
+  // It hides neither the latest message nor what somebody writes.
+  expect((await notice.boundingBox())!.y).toBeLessThan(100)
   await page.goBack()
   await expect(names.last()).not.toHaveText(before.at(-1)!)
 })
