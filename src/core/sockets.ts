@@ -51,14 +51,13 @@ class SocketsService {
   /** Since when no event can have come, in ms; 0 while the connection is open, and where none is wanted. */
   readonly silentSince = ref(0)
   private opening: Promise<void> | null = null
-  /** Since when a hidden window does without its connection, in ms. */
+  /** Since when a window does without its connection, in ms, as it was hidden. */
   private restingSince = 0
   private life = 0
   private listeners = new Set<Listener>()
 
   /** Resolves after the first success or failure, so that a failed connection delays nothing. */
   init(): Promise<void> {
-    this.resume()
     // The server ends the connection together with the session: a new sign-in opens it again.
     if (this.socket?.active === false) this.socket.connect()
     this.opening ??= this.open(this.life)
@@ -95,16 +94,12 @@ class SocketsService {
     if (!this.socket?.connected || this.socket.io.engine.transport.name !== 'polling') return
     this.restingSince = Date.now()
     this.socket.disconnect()
-    this.silentSince.value = 0
   }
 
   /** Opens it again, which brings what was missed. Returns false where it wasn't closed. */
   resume() {
-    if (!this.restingSince) return false
-    this.silentSince.value = this.restingSince
-    this.restingSince = 0
-    this.socket?.connect()
-    return true
+    if (this.restingSince) this.socket?.connect()
+    return this.restingSince > 0
   }
 
   async destroy() {
@@ -164,8 +159,9 @@ class SocketsService {
     let wasOpen = false
     let pause = 1000
     const onLoss = () => {
-      if (this.restingSince) return
-      this.silentSince.value ||= Date.now()
+      if (this.restingSince && !socket.active) return
+      this.silentSince.value ||= this.restingSince || Date.now()
+      this.restingSince = 0
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
@@ -177,12 +173,12 @@ class SocketsService {
     socket.on('connect', () => {
       if (Connection.isCut) Connection.check()
       this.tell('connect')
-      const since = this.silentSince.value
+      const since = this.silentSince.value || this.restingSince
       const silence = since && Date.now() - since
       if (wasOpen || silence > longestStart) Broadcast.dispatch('socket:reconnected', since)
       else Broadcast.dispatch('socket:opened')
       wasOpen = true
-      this.silentSince.value = 0
+      this.silentSince.value = this.restingSince = 0
       pause = 1000
     })
   }

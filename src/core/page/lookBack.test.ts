@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
+import { Broadcast } from '@/core/dispatcher'
 import { Sockets } from '@/core/sockets'
-import { restWhileHidden } from './lookBack'
+import { lookBackWithoutChannel, restWhileHidden } from './lookBack'
 
 const line = vi.hoisted(() => {
   const handlers: Record<string, (() => void)[]> = {}
@@ -13,8 +14,10 @@ const line = vi.hoisted(() => {
     once: (_event: string, run: () => void) => run(),
     onAny: () => {},
     connect() {
-      this.connected = true
-      tell('connect')
+      setTimeout(() => {
+        this.connected = true
+        tell('connect')
+      }, 100)
     },
     disconnect() {
       this.connected = false
@@ -28,16 +31,19 @@ vi.mock('socket.io-client', () => ({ io: () => line }))
 test('a window that stays hidden lets go of the live channel only where that takes a connection from others', async () => {
   Config.socket = { server: '', path: '' }
   await Sockets.init()
-  line.connect()
   vi.useFakeTimers()
+  line.connect()
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(false)
+  lookBackWithoutChannel()
   restWhileHidden()
+  const catchUp = vi.fn()
+  Broadcast.addListener('socket:reconnected', catchUp)
   /** Whether the channel is open after the window was hidden for so many seconds, and once it shows again. */
   function hide(seconds: number, transport: string) {
     line.io.engine.transport.name = transport
     return [true, false].map((isHidden) => {
       hidden.mockReturnValue(isHidden)
-      document.dispatchEvent(new Event('visibilitychange'))
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
       vi.advanceTimersByTime(1000 * seconds)
       return line.connected
     })
@@ -46,4 +52,5 @@ test('a window that stays hidden lets go of the live channel only where that tak
   expect(hide(90, 'websocket')).toEqual([true, true])
   expect(hide(90, 'polling')).toEqual([false, true])
   expect(Sockets.silentSince.value).toBe(0)
+  expect(catchUp).toHaveBeenCalledOnce()
 })
