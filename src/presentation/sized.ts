@@ -13,6 +13,7 @@ function keepPlace(image: HTMLImageElement) {
 }
 
 function learn({ src, naturalWidth, naturalHeight }: HTMLImageElement) {
+  if (src.startsWith('data:')) return // it is there at once, and drafts need the space
   const shape = naturalWidth / naturalHeight
   const others = read().filter(([address]) => address !== src)
   if (shape > 0 && Number.isFinite(shape)) LocalStore.set(key, [[src, shape], ...others].slice(0, most))
