@@ -177,6 +177,7 @@ it('keeps from a member what others wrote while their account was closed', async
   await write('Avant')
   people.close(member)
   const hidden = await write('Sans toi')
+  people.all.update(member.id, { full_name: 'Nom d’usage' })
   people.reopen(member)
   await write('Bon retour')
   const { visitor, texts } = await readNow()

@@ -296,8 +296,9 @@ export class Chat {
     const member = this.memberOf(channel, id)
     const lastId = this.messagesOf(channel.id).at(-1)?.id ?? 0
     const last = member.missed?.at(-1)
-    if (!enabled) member.missed = [...(member.missed ?? []), { after: lastId }]
-    else if (last) last.until ??= lastId
+    const isAway = last && last.until === undefined
+    if (enabled && isAway) last.until = lastId
+    else if (!enabled && !isAway) member.missed = [...(member.missed ?? []), { after: lastId }]
   }
 
   removeChannel(channel: Channel) {
