@@ -50,9 +50,9 @@ export const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMe
 
 /** Removes a part of the text box that turns out to have arrived. */
 export function takeOut(sent: OutgoingMessage, { content, attachments, link, answer }: BoxMessage): BoxMessage {
-  const isFirst = Boolean(sent.content && content?.startsWith(sent.content))
+  const isFirst = Boolean(sent.content) && `${content}\n`.startsWith(`${sent.content}\n`)
   return {
-    content: (isFirst ? content!.slice(sent.content!.length).replace(/^\n/, '') : content) || null,
+    content: (isFirst ? content!.slice(sent.content!.length + 1) : content) || null,
     attachments: attachments.filter((file) => !sent.attachments.some(({ hard_name }) => hard_name === file.hard_name)),
     link: link?.url === sent.link?.url ? null : link,
     answer: answer?.id === sent.answer?.id ? null : answer,

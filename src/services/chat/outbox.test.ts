@@ -5,7 +5,7 @@ import { answerRequests, refuse } from '@/core/testing'
 import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import type { BoxFile } from './boxMessage'
+import { newMessage, takeOut, type BoxFile } from './boxMessage'
 import { openConversation } from './conversation'
 import { getOutbox } from './outbox'
 import type { ChatMessage } from './records'
@@ -126,6 +126,13 @@ test.each([2, 1])('a message whose answer alone was lost is stored and shown onc
   expect(box.message.content).toBe('Deux')
   box.noteArrived([...stored, { ...stored[count - 1], id: 4, content: 'Deux' }])
   expect(box.message.content).toBeNull()
+})
+
+test('what has arrived takes nothing from words that only begin like it', () => {
+  const left = ['Ok', 'Ok\nDemain', 'Okay'].map((content) =>
+    takeOut({ ...newMessage(), content: 'Ok' }, { ...newMessage(), content }),
+  )
+  expect(left.map(({ content }) => content)).toEqual([null, 'Demain', 'Okay'])
 })
 
 test('words leave at once for those who read along when they were begun, and for others with the next press', async () => {
