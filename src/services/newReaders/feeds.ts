@@ -7,6 +7,7 @@ import { Posts } from '@/services/posts/posts'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
 import type { Workspace } from '@/services/workspaces/records'
 import { Tree } from '@/services/workspaces/tree/tree'
+import { Workspaces } from '@/services/workspaces/workspaces'
 import { everybody, type Shown } from './question'
 
 /** Somebody's rights, as far as they show posts. */
@@ -155,7 +156,9 @@ function readRights({ followers, admins }: Participants) {
 
 /** What people come to read who are named as readers or managers of a workspace, by their addresses. */
 export async function findShownToParticipants(id: number, after: Participants, before: Participants) {
-  const [[feed], were, are] = [await readNow([{ id }]), readRights(before), readRights(after)]
+  const [were, are] = [readRights(before), readRights(after)]
+  // Whoever looks after it needn't be an administrator: this is what every reader may ask.
+  const feed = workspaceSettingsShape.read(await Workspaces.getWorkspaceInfos(id))!
   // Colleagues read by themselves what is open to them: whoever has to be named there is from outside.
   const isNew = (address: string) => showsMore(feed, were(address), are(address), false)
   return findShownIn(feed, [...new Set([...(after.followers ?? []), ...(after.admins ?? [])])].filter(isNew))
