@@ -145,6 +145,20 @@ test('what is written on in a second window stays when the first answer comes', 
   expect(server.discussions.commentsOf('post', id)).toHaveLength(1)
 })
 
+test('a second window adds nothing to what is written in the first', async ({ open, server }) => {
+  const { path } = addPost(server)
+  const first = await open('manager', path)
+  const second = await first.context().newPage()
+  await second.goto(path)
+  const lookedUp: string[] = []
+  second.on('request', (request) => request.url().includes('/api/links') && lookedUp.push(request.url()))
+  await write(first, 'Voir https://orival.test ce soir')
+  await expect(box(second)).toHaveText('Voir https://orival.test ce soir')
+  await sendButton(first).click()
+  for (const window of [first, second]) await expect(box(window)).toHaveCount(0)
+  expect(lookedUp).toEqual([])
+})
+
 test('a comment stays when somebody closes or locks the post, and says why', async ({ open, server }) => {
   const { id, path } = addPost(server)
   const page = await open('employee', path, phone)

@@ -100,6 +100,9 @@ export function startRewriting(comment: Comment, object: Commented) {
   if (!comment.waiting_for_review) Object.assign(drafts.get(key)!, { comment: { ...comment }, place: toPlace(object) })
 }
 
+/** Whether it was changed here last. What another window has written is completed there, or both would write over each other. */
+export const isWrittenHere = (key: string) => isBegun(getDraft(key)) && toMark(getDraft(key)!) !== left.get(key)
+
 /** Call it when somebody sends it. What was typed last is in the stored one by now. */
 export function pressDraft(key: string) {
   keepers.get(toRaw(getDraft(key)!))!.keep()
