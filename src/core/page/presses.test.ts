@@ -13,12 +13,12 @@ let isFinger = false
 let below: Element | null = null
 let counted: string[] = []
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['performance'] })
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout'] })
   dispatchEvent(new Event('wheel')) // nothing is left of the test before
   counted = []
   document.body.innerHTML =
     '<div id="page"><button id="open"></button><button id="menu" aria-expanded></button></div>' +
-    '<div id="question" inert><input id="name" /></div>'
+    '<div id="question" inert><input id="name" /><button id="yes"></button></div>'
   document.body.onclick = ({ target }) => void counted.push((target as Element).id)
   document.body.onkeydown = ({ target, key }) => void (key === 'Enter' && counted.push((target as Element).id))
 })
@@ -68,6 +68,11 @@ test.each<[string, () => void, string[]]>([
     'counts at once on what was there before: programs lead people without a key',
     () => (lead('menu'), press('Enter')),
     ['open', 'menu'],
+  ],
+  [
+    'counts at once on the answer to a question that was read out',
+    () => (open(), vi.advanceTimersByTime(900), lead('yes'), press('Enter')),
+    ['open', 'yes'],
   ],
   [
     'doesn’t count there if the page itself has led the focus',

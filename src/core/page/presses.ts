@@ -160,7 +160,7 @@ function guardKeys() {
   let before: EventTarget | null = null
   let last: EventTarget | null = null
   let pressedAt = -Infinity
-  /** At the last press. Programs that help people lead them there without a key. */
+  /** At the last press, or where the focus has rested. Programs that help people lead them there without a key. */
   let reachable = new WeakSet<EventTarget>()
   /** Whether nothing else was done since the last press of a key. */
   let isStill = false
@@ -179,7 +179,16 @@ function guardKeys() {
     if (reachable.has(target) && !isLed(target)) return 0
     return target === before ? Math.max(pressedAt + goingBack, arrivedAt + seeing) : arrivedAt + reaction
   }
-  addEventListener('focusin', () => (arrivedAt = performance.now()), true)
+  addEventListener(
+    'focusin',
+    () => {
+      arrivedAt = performance.now()
+      // Whoever is led on from there without a key has met by then what came with it, as the answers to a question.
+      const there = findReachable()
+      setTimeout(() => (reachable = there), reaction)
+    },
+    true,
+  )
   // Words may also be dictated, pasted or put together.
   for (const type of ['pointerdown', 'input']) addEventListener(type, () => (isStill = false), true)
   addEventListener('click', ({ detail, target }) => detail && note((target as Element).closest(controls)), true)
