@@ -61,6 +61,19 @@ test('a moderator who stays at one place gets each next comment there', async ({
   }
 })
 
+test('comments stay where they are while somebody reads the question about one of them', async ({ open, server }) => {
+  addComments(server, 5)
+  const page = await open('manager', '/posts/review?tab=comments')
+  const comment = (index: number) => page.getByRole('listitem').filter({ hasText: `Remarque ${index}.` })
+  await comment(1).getByRole('button', { name: 'Publier' }).click()
+  await expect(comment(1)).toHaveCount(0)
+  const before = await comment(3).boundingBox()
+  await aimAndPress(comment(2).getByRole('button', { name: 'Supprimer' }), 0)
+  await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).hover()
+  await page.waitForTimeout(1300)
+  expect(await comment(3).boundingBox()).toEqual(before)
+})
+
 test('a post that is sent back leaves its place, though the screen is drawn anew', async ({ open }) => {
   const page = await open('manager', '/posts/review')
   const posts = page.getByRole('article')

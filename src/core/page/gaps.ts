@@ -125,11 +125,13 @@ function close() {
   for (const gap of findGaps()) gap.remove()
 }
 
-/** Closes the gaps of a list that the hand has left, unless it comes back. */
+/** Closes the gaps of a list that the hand has left, unless it comes back. It does from a question that lies over them. */
 function closeSoon(after: number) {
   clearTimeout(absent)
   const gaps = findGaps()
   const target = gaps.length && hand ? document.elementFromPoint(hand.x, hand.y) : null
+  const dialog = target?.closest('[role=dialog], [data-backdrop]')
+  if (dialog && !gaps.some((gap) => dialog.contains(gap))) return
   if (gaps.length && !gaps.some((gap) => getList(gap).contains(target))) absent = setTimeout(close, after)
 }
 
@@ -175,10 +177,12 @@ export function keepGaps() {
   addEventListener('pointerup', noteLifted, { passive: true, capture: true })
   addEventListener(
     'click',
-    ({ detail, clientX: x, clientY: y }) => {
+    ({ detail, target, clientX: x, clientY: y }) => {
       pressedAt = performance.now()
       const isHit = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
-      if (!detail || !findGaps().some((gap) => isHit(gap.getBoundingClientRect()))) return
+      // The answer to a question may lie over one: that is no press on it.
+      const isThere = (gap: Element) => getList(gap).contains(target as Node) && isHit(gap.getBoundingClientRect())
+      if (!detail || !findGaps().some(isThere)) return
       post = { x, y }
       setTimeout(close) // this press has to end where it began
     },
