@@ -20,7 +20,7 @@ export function focusOn(element?: HTMLElement | null) {
 
 /** Keeps an entry in sight that somebody moves: the browser doesn't scroll to what has the focus already. */
 export function focusMoved(control?: HTMLElement | null) {
-  control?.focus({ preventScroll: true })
+  focusOn(control)
   control?.scrollIntoView({ block: 'nearest' })
 }
 

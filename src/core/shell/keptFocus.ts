@@ -83,7 +83,7 @@ export function keepFocus() {
     if (!lost.isConnected) focusOn(findNeighbour())
     else if (lost.matches('button') || seen.some(({ attributeName }) => attributeName === 'inert')) {
       lost.focus({ preventScroll: true })
-      if (lost.matches(':disabled')) findOtherWay(lost)?.focus({ preventScroll: true })
+      if (lost.matches(':disabled')) focusOn(findOtherWay(lost))
     }
   })
   addEventListener('focusin', ({ target }) => {

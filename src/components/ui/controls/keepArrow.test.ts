@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { isLed } from '@/core/shell/focus'
 import { keepArrow } from './keepArrow'
 
 test.each([
@@ -23,5 +24,6 @@ test.each([
     arrow.disabled = isLast
   })
   expect(document.activeElement!.id).toBe(focused)
+  if (isLast) expect(isLed(document.activeElement)).toBe(true) // another Enter would move the entry back
   expect(vi.mocked(area.scrollBy).mock.calls).toEqual(scrolled ? [[{ top: scrolled, behavior: 'instant' }]] : [])
 })
