@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { test } from './fingers'
-import { expect } from './fixtures'
+import { expect, settle } from './fixtures'
 import { aimAndPress } from './presses'
 
 // Whoever knows their screen presses fast, and each press is for what they have seen.
@@ -150,4 +150,27 @@ test('Enter counts at once on what was there before: after a dialog, and where a
   await add.focus()
   await page.keyboard.press('Enter')
   await expect(dialog).toBeVisible()
+})
+
+test('an administrator deletes a data feed, and drags the next one down at once', async ({ open, server }) => {
+  const page = await open('admin', '/admin/tree?cId=2')
+  const rows = page.locator('.workspaces li').filter({ hasText: '(ID:' })
+  await expect(rows).toHaveCount(5)
+  await settle(page) // the handles drag once their library has come
+  const getOrder = () =>
+    server.workspaces.all
+      .filter(({ categoryId }) => categoryId === 2)
+      .sort((one, other) => one.position - other.position)
+      .map(({ id }) => id)
+  const [, first, second, ...others] = getOrder()
+  await rows.first().getByRole('button', { name: 'Supprimer' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Oui' }).click()
+  await expect(rows).toHaveCount(4)
+  const handles = rows.getByRole('button', { name: /^Déplacer/ })
+  const target = (await handles.nth(1).boundingBox())!
+  await handles.first().hover()
+  await page.mouse.down()
+  await page.mouse.move(target.x + 8, target.y + 30, { steps: 8 })
+  await page.mouse.up()
+  await expect.poll(getOrder).toEqual([second, first, ...others])
 })
