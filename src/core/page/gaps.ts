@@ -9,8 +9,8 @@
  */
 import { Broadcast } from '@/core/dispatcher'
 
-/** Of posts, only those that somebody works through. */
-const entries = 'li, tbody, tr, [data-queue] article:not(li article), [role=listitem], [role=row]'
+/** Of posts, only those that somebody works through; of lists, none in a text that somebody is writing. */
+const entries = ':is(li, tbody, tr, [data-queue] article:not(li article)):not([contenteditable] *)'
 /** How long a list may take to load anew once something is done, in ms. */
 const patience = 3000
 /** Sooner than this after a press, it is the page itself that changes: a list is folded, a part closed. */
