@@ -9,9 +9,10 @@ type Line = NonNullable<Lines['head']>
 export function hurryOn({ editor, scroll }: Quill) {
   editor.getDelta = () => joinLines(scroll.lines().map((line) => line.delta()))
   const lists = Object.getPrototypeOf(scroll.children) as Lines
-  // It only asks about those that lie in this list or in none.
   lists.contains = function (this: Lines, line: Line) {
-    return line.prev ? line.prev.next === line : line === this.head
+    // It also asks about lines of other lists, when a browser has joined two by itself.
+    const isHere = line.parent?.children === this
+    return isHere && (line.prev ? line.prev.next === line : line === this.head)
   }
 }
 

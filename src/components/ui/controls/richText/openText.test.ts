@@ -151,6 +151,17 @@ it.each<[string, string, Edit, string]>([
     '<p style="margin-left: 40px">a</p><p style="margin-left: 40px;">b</p><p class=x>c</p>',
   ],
   ['joins lines', '<p class=x>a</p>\n<p>b</p><P>c', (editor) => press(editor, 'Delete', 1), '<p class=x>ab</p>\n<P>c'],
+  [
+    'joins lines that the browser itself has put together',
+    '<P>a</P><P>b</P><P>c <b>d</b></P>',
+    (editor) => {
+      const [, line, next] = editor.root.children
+      line.append(...next.childNodes)
+      next.remove()
+      editor.update('user')
+    },
+    '<P>a</P><P>bc <strong>d</strong></P>',
+  ],
   ['empties a line', '<p class=x>a</p><P>c', new Delta().delete(1), '<p><br></p><P>c'],
   [
     'takes a marked word out',
