@@ -476,6 +476,9 @@ test('selects a picture that is pressed, and takes nothing else away with it', a
     await (await chooser).setFiles('public/images/icon-192.png')
     await field.getByText('À bientôt').click()
     await press()
+    await page.keyboard.type('Ici')
+    await expect(picture).toHaveCount(1) // whoever writes on has taken nothing away
+    await press()
     await page.keyboard.press('Backspace')
     await expect(picture).toHaveCount(0)
     await expect(field.locator('.ql-editor')).toContainText(/Inauguration\s*Une belle journée\..*À bientôt$/)

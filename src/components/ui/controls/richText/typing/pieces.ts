@@ -1,4 +1,5 @@
 import Quill, { Delta, type Parchment } from 'quill/core'
+import { Picture } from '@/components/ui/controls/richText/formats'
 import { isClosed } from '@/components/ui/controls/richText/lines'
 
 const steps: Record<string, number> = {
@@ -35,10 +36,20 @@ export function keepOutOfPieces(editor: Quill) {
   }
   const getSelected = (range = getRange()) => (range?.length === 1 && isPiece(range.index) ? range.index : undefined)
 
+  /** Whoever presses a picture and goes on writing does so behind it: only a key that deletes takes it away. */
+  function leavePicture() {
+    const range = editor.getSelection()
+    const isPicture = range?.length === 1 && editor.getLeaf(range.index + 1)[0] instanceof Picture
+    if (isPicture) editor.setSelection(range.index + 1, 0, 'user')
+  }
+
   /** Puts the caret into a line behind the selected piece, or before it where nobody could write otherwise. */
   function makeRoom() {
     const index = getSelected()
-    if (index === undefined) return false
+    if (index === undefined) {
+      leavePicture()
+      return false
+    }
     const lineStart = index && !isPiece(index - 1) ? index + 1 : index
     if (lineStart === index || !isEmpty(lineStart))
       editor.updateContents(new Delta().retain(lineStart).insert('\n'), 'user')
