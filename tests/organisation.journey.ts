@@ -156,3 +156,18 @@ test('a late list brings no deleted rule back, and levels out of sight are not d
   await page.getByRole('button', { name: 'Supprimer les levels sélectionnés' }).last().click()
   await expect(page.getByText('Sélectionnez au moins un level')).toBeVisible()
 })
+
+test('a group keeps a new level that a colleague has added to it meanwhile', async ({ open, server }) => {
+  const page = await open('admin', '/admin/organizational-units')
+  const row = page.getByRole('row', { name: /Siège/ })
+  await row.waitFor()
+  const units = server.store.collection<{ id: number; levels_target: number[] }>('organizational_units')
+  const level = server.store.collection<{ id: number }>('levels').insert({ name: 'Annexe', index: 1 } as never)
+  units.update(1, { levels_target: [101, level.id] })
+  await row.getByRole('button', { name: 'Modifier' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Nom').fill('Siège social')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(page.getByRole('row', { name: /Siège social/ })).toBeVisible()
+  expect(units.get(1)).toMatchObject({ name: 'Siège social', levels_target: [101, level.id] })
+})

@@ -15,9 +15,10 @@ import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** The data feeds that can be chosen, as they came with the list. */
+/** The data feeds that can be chosen. */
 let workspaces: Workspace[] = []
 onPersonChange(() => (workspaces = []))
+const loadWorkspaces = async () => (workspaces = await WorkspaceLists.getAllPublicWorkspaces([]))
 
 const toForm = (config: PdfExportConfig): PdfExportConfig => ({
   ...config,
@@ -32,7 +33,8 @@ const namesOf = ({ workspaces_target }: PdfExportConfig) =>
 
 const panel = new EditPanel<PdfExportConfig>({
   name: 'add_export-pdf',
-  load: (config) => ExportPDF.get(config),
+  // With the data feeds that there are by now: a colleague may have chosen a new one.
+  load: async (config) => (await Promise.all([ExportPDF.get(config), loadWorkspaces()]))[0],
   toForm,
   save: (config) => ExportPDF.post(config),
 })
@@ -63,8 +65,7 @@ export const getFields = ({ user }: PdfExportConfig) => [
 export default defineList<PdfExportConfig>({
   title: 'EXPORTS_PDF',
   async load() {
-    const [configs, all] = await Promise.all([ExportPDF.getAll(), WorkspaceLists.getAllPublicWorkspaces([])])
-    workspaces = all
+    const [configs] = await Promise.all([ExportPDF.getAll(), loadWorkspaces()])
     return configs
   },
   columns: () => [

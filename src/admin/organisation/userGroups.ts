@@ -30,12 +30,20 @@ const toForm = (unit: OrganizationalUnit): OrganizationalUnitForm => ({
   ...Object.fromEntries(targets.map((target) => [`${target}_selected`, unit[target] ?? []])),
 })
 
+/** With what they are made of by now: a colleague may have chosen a data feed that is new. */
+async function loadUnits() {
+  const [units, all] = await Promise.all([
+    OrganizationalUnits.getAll(),
+    WorkspaceAdministration.getAllWorkspaces([]),
+    loadStructure(),
+  ])
+  workspaces.value = all
+  return units.map(toForm)
+}
+
 const panel = new EditPanel<OrganizationalUnitForm>({
   name: 'add_organizational_unit',
-  load: async ({ id }) => {
-    const found = (await OrganizationalUnits.getAll()).find((unit) => Number(unit.id) === Number(id))
-    return found && toForm(found)
-  },
+  load: async ({ id }) => (await loadUnits()).find((unit) => Number(unit.id) === Number(id)),
   save: (unit) =>
     OrganizationalUnits.postOrganizationalUnit({
       ...unit,
@@ -94,15 +102,7 @@ const positionOf = ({ position }: OrganizationalUnitForm) => Number(position) ||
 /** Named parts of the staff that contents, campaigns and settings are meant for. */
 export default defineList<OrganizationalUnitForm>({
   title: 'ORGANIZATIONAL_UNITS',
-  load: async () => {
-    const [units, all] = await Promise.all([
-      OrganizationalUnits.getAll(),
-      WorkspaceAdministration.getAllWorkspaces([]),
-      loadStructure(),
-    ])
-    workspaces.value = all
-    return units.map(toForm)
-  },
+  load: loadUnits,
   search: ({ name }) => [name],
   sort: (one, other) => positionOf(one) - positionOf(other) || Number(one.id) - Number(other.id),
   columns: () => [

@@ -26,14 +26,16 @@ const toForm = (rule: GroupConfig): GroupRule => ({
   excludedLevelValues: findChosen(rule.excluded_level_values, structure.levels),
   adminLevelValues: findChosen(rule.admin_level_values, structure.levels),
 })
+/** With the levels that there are by now: a colleague may have chosen a new one. */
+async function loadRules() {
+  const [rules] = await Promise.all([Groups.getGroupConfigsDetails(), loadStructure()])
+  return rules.map(toForm)
+}
 const toIds = (levels: Level[] = []) => levels.map(({ id }) => id)
 
 const panel = new EditPanel<GroupRule, GroupRule>({
   name: 'add_group_config',
-  load: async ({ id }) => {
-    const found = (await Groups.getGroupConfigsDetails()).find((rule) => Number(rule.id) === Number(id))
-    return found && toForm(found)
-  },
+  load: async ({ id }) => (await loadRules()).find((rule) => Number(rule.id) === Number(id)),
   save: async ({ id, ...rule }) => {
     const form = {
       ...rule,
@@ -88,10 +90,7 @@ function chooseLevels({ index, values }: Choice, label: string, valuesLabel: str
 /** Rules that make a group of each value of a dimension, and the groups that they have made. */
 export default defineList<GroupRule>({
   title: 'ADMIN_MANAGE_GROUPS_TITLE',
-  load: async () => {
-    const [rules] = await Promise.all([Groups.getGroupConfigsDetails(), loadStructure()])
-    return rules.map(toForm)
-  },
+  load: loadRules,
   search: ({ name }) => [name],
   columns: () => [
     { key: 'id', name: 'Id', selector: ({ id }) => id, sortable: true },
