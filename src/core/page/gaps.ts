@@ -188,8 +188,9 @@ export function keepGaps() {
     },
     true,
   )
-  // Somebody moves the page, or writes: what goes from then on may have another reason.
-  for (const type of ['wheel', 'touchmove', 'keydown'])
+  // Somebody moves the page, or writes: what goes from then on may have another reason. A finger that only trembles isn't
+  // cancelled.
+  for (const type of ['wheel', 'pointercancel', 'keydown'])
     addEventListener(
       type,
       () => {

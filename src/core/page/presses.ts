@@ -122,7 +122,7 @@ function guardPointer() {
   })
   addEventListener('pointermove', (event) => last && !isNear(event) && forget(), { passive: true })
   // Somebody moves the page or writes, and sees what comes.
-  for (const type of ['wheel', 'touchmove', 'keydown', 'input'])
+  for (const type of ['wheel', 'pointercancel', 'keydown', 'input'])
     addEventListener(type, forget, { passive: true, capture: true })
 }
 
