@@ -69,7 +69,7 @@ addEventListener('offline', noteOwnCut)
 
 /** Runs once the page's first connection is there, and the page has time. Returns its own undo. */
 export const catchUpAtStart = (run: () => unknown) =>
-  Broadcast.addListener('socket:opened', () => void whenIdle().then(run))
+  Broadcast.addListener('socket:opened', () => void whenIdle().then(() => run()))
 
 /** Runs after live events were missed, in this window's turn. Returns its own undo. */
 export function catchUp(run: () => unknown, options?: Options) {

@@ -51,7 +51,7 @@ export const ignoreOlderAnswers = (record: object, isRunning = false) =>
 
 /**
  * For a record that no registry keeps, and that others change while it is shown. Call it when the request is sent, and what
- * it returns with the answer: that counts only for what hasn't been changed here since.
+ * it returns with the answer: that counts only for what hasn't been changed here since, and says whether it does.
  */
 export function expectNews<Kind extends object>(record: Kind, options: Pick<Options<Kind>, 'lists'> = {}) {
   const askedAt = ++time
@@ -152,7 +152,7 @@ function isSame(one: unknown, other: unknown): boolean {
   return isAlike && names.every((name) => isSame(one[name as never], other[name as never]))
 }
 
-/** Changes only the members that differ, so that only their parts of the screen are drawn again. */
+/** Changes only the members that differ, so that only their parts of the screen are drawn again. Returns whether it counts. */
 function renew<Kind extends object>(
   record: Kind,
   fresh: Kind,
@@ -160,13 +160,14 @@ function renew<Kind extends object>(
   { own = [], lists = [], isOlder }: Options<Kind> = {},
 ) {
   const known = toRaw(record) // reading the plain record is ten times faster
-  if (askedAt < (knownSince.get(known) ?? 0) || isOlder?.(fresh, known)) return
+  if (askedAt < (knownSince.get(known) ?? 0) || isOlder?.(fresh, known)) return false
   knownSince.set(known, askedAt)
   for (const name of lists) if (name in fresh) fresh[name] = renewAll(record[name], fresh[name], askedAt)
   for (const name of Object.keys(fresh) as (keyof Kind)[])
     if (!isSame(known[name], fresh[name])) record[name] = fresh[name]
   for (const name of Object.keys(known) as (keyof Kind)[])
     if (!(name in fresh) && !own.includes(name)) delete record[name]
+  return true
 }
 
 /** The new list, in which known entries keep their objects. */

@@ -1,3 +1,4 @@
+import { ignoreOlderAnswers } from '@/services/registry'
 import { byDate } from './pages'
 import type { Comment, Commented } from './records'
 
@@ -25,5 +26,6 @@ export function addComment(object: Pick<Commented, 'comments'>, comment: Comment
   const shown = comments.find(({ id }) => Number(id) === Number(comment.id))
   if (shown) renewComment(shown, comment)
   else insertComment(comments, comment)
+  ignoreOlderAnswers(object)
   return !shown
 }
