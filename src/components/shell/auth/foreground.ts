@@ -40,14 +40,16 @@ async function getNewestChange() {
   return newest && toMoment(newest.updated_at).valueOf()
 }
 
-/** Notifications from before the live channel was there. Whoever has read theirs meanwhile knows best. */
+/** Notifications from before the live channel was there. Whoever has seen theirs meanwhile knows best. */
 async function countMissed() {
   if (Init.lessXhrMode) return
   const user = User.getUserObject()
   const before = user?.unread_notifications
   const now = await quietly(User.readUser()).catch(() => null)
-  if (now && user === User.getUserObject() && user?.unread_notifications === before)
-    user!.unread_notifications = now.unread_notifications
+  if (!now || !user || user !== User.getUserObject() || user.unread_notifications !== before) return
+  // The server may hear of that later than it answers.
+  const [told, seen] = [now, user].map((each) => Number(each.last_notification_id_viewed_from_panel))
+  if (!(told < seen)) user.unread_notifications = now.unread_notifications
 }
 
 /** Live notifications while the application is in the foreground. After a pause, what was missed is loaded. */
