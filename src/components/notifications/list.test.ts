@@ -56,6 +56,20 @@ test('what could not be marked as read is unread as before', async () => {
   expect(list.notifications!.map(({ read }) => read)).toEqual([false, true])
 })
 
+test('older notifications than those that are listed are marked as read, too', async () => {
+  RoleStore.replace([])
+  const listed = [notice(3, { read: true })]
+  const requests = answerRequests({
+    'GET /notifications/by/user': listed,
+    'PUT /notifications': {},
+    'PUT /users/1': {},
+  })
+  const list = open()
+  await expect.poll(() => list.isLoaded).toBe(true)
+  expect(await list.markAllAsRead()).toBe(true)
+  expect(requests.map(({ name }) => name)).toContain('PUT /notifications')
+})
+
 test('what one has read stays read in a list that the server made before it knew', async () => {
   RoleStore.replace([])
   answerRequests({

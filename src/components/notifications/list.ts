@@ -128,10 +128,10 @@ class NotificationList {
     const unread = [...shown, ...(User.getUserObject()?.notificationsData ?? [])].filter(({ read }) => !read)
     if (!unread.length && isActing(this, 'reading')) return false
     return choose(this, 'reading', {
-      from: [],
+      from: null, // older ones may be unread, too
       to: unread,
-      show(read: object[]) {
-        for (const notice of unread) notice.read = read.includes(notice)
+      show(read: object[] | null) {
+        for (const notice of unread) notice.read = Boolean(read?.includes(notice))
       },
       send: () => Notifications.markAllNotificationsAsRead(),
     })
