@@ -140,3 +140,38 @@ test('whoever adds somebody to a user group reads what is kept for its members',
   await press(questionOf(page), 'Confirmer')
   await expect.poll(mayRead).toBe(true)
 })
+
+test('what was kept from others stays so when it moves, unless somebody says that it may open', async ({
+  open,
+  server: { organisation, posts, sharedDocuments, workspaces },
+}) => {
+  const page = await open('admin', '/admin/tree?cId=2')
+  await press(page, 'Déplacer des actualités')
+  const move = page.getByRole('dialog', { name: 'Déplacer des actualités' })
+  for (const [label, name] of [
+    ['Data feed source', 'Visites de magasin'],
+    ['Data feed de destination', 'Travaux et incidents'],
+  ]) {
+    await move.getByLabel(label).click()
+    await page.getByRole('listbox').getByRole('option', { name }).click()
+  }
+  const post = posts.all.find(({ workspaceId }) => workspaceId === demoWorkspaces.visits)!
+  await move.getByLabel('Liste des IDs à déplacer').fill(`${post.id}`)
+  const { id } = workspaces.form(3)!.workspace_form_inputs.find(({ label }) => label === 'Adresse pour le suivi')!
+  await move.getByLabel(/^Description/).selectOption(`Adresse pour le suivi / email (ID: ${id})`)
+  await press(move, 'Déplacer les actualités')
+  await expectShown(questionOf(page), 'Abonnés à Travaux et incidents', 'Réponses\\s: Adresse pour le suivi')
+  expect(post.workspaceId).toBe(demoWorkspaces.visits)
+
+  const group = organisation.saveUnit({ name: 'Direction' } as never)!
+  const folder = sharedDocuments.categories.find(({ name }) => name === 'Jardin et extérieur')!
+  sharedDocuments.categories.update(folder.id, { unitIds: [group.id] })
+  await page.goto(`/shared/documents/${folder.parentId}`)
+  await press(page, /^Modifier.*Jardin et extérieur/)
+  const dialog = page.getByRole('dialog', { name: 'Créer ou éditer un dossier' })
+  await press(dialog, 'Afficher les options avancées')
+  await dialog.getByLabel('Dossier parent').selectOption('Vendre et accueillir')
+  await press(dialog, 'Sauvegarder')
+  await expectShown(questionOf(page), 'Siège, Réseau des magasins', 'Dossiers\\s: Jardin et extérieur')
+  expect(sharedDocuments.categories.get(folder.id)!.unitIds).toEqual([group.id])
+})
