@@ -37,11 +37,11 @@ export async function findShownByCategories(before: BlogCategory[], after: BlogC
 }
 
 /** The titles of the published articles that are for some user groups. */
-export async function findArticlesFor(isMeant: (group: OrganizationalUnit) => boolean) {
+export async function findArticlesFor(areMeant: (groups: OrganizationalUnit[]) => boolean) {
   const articles = await BlogAdministration.getArticles()
   const isFor = ({ organizationalUnits, category }: BlogArticle) =>
     [organizationalUnits, category?.organizationalUnits, category?.parent?.organizationalUnits].some((groups) =>
-      groups?.some(isMeant),
+      areMeant(groups ?? []),
     )
   return articles
     .filter((article) => article.status === 'publish' && !article.isPublic && isFor(article))

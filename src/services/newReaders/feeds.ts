@@ -19,20 +19,22 @@ const nameOf = ({ name, full_name, first_name, last_name }: Partial<UserRef>) =>
 
 const reads = ({ is_readable, is_admin }: Reading) => Boolean(is_readable || is_admin)
 
+/** The user groups whose members can subscribe by themselves: without any, everybody can. Nothing where nobody can. */
+const getOffered = (feed: Feed) =>
+  feed.subscription_management_read_by_user && !feed.is_secret && !feed.hidden
+    ? (feed.subscription_management_read_by_user_ous ?? [])
+    : null
+
 /** Whether such people read it without being chosen, or can subscribe by themselves. */
 function isOpenTo(feed: Feed, isInternal: boolean) {
   const { readable_by_default, readable_by_default_for_internals, readable_by_default_for_externals } = feed
   const isGiven = isInternal ? readable_by_default_for_internals : readable_by_default_for_externals
-  const { subscription_management_read_by_user, subscription_management_read_by_user_ous: groups } = feed
-  const isOffered = subscription_management_read_by_user && !groups?.length && !feed.is_secret && !feed.hidden
-  return Boolean(readable_by_default || isGiven || isOffered)
+  return Boolean(readable_by_default || isGiven || getOffered(feed)?.length === 0)
 }
 
-/** Whether members of some user groups can subscribe to it by themselves, and others can't. */
-export const isOfferedTo = (feed: Feed, isMeant: (group: OrganizationalUnit) => boolean) =>
-  Boolean(feed.subscription_management_read_by_user && !feed.is_secret && !feed.hidden) &&
-  Boolean(feed.subscription_management_read_by_user_ous?.some(isMeant)) &&
-  !isOpenTo(feed, true)
+/** Whether only members of some user groups can subscribe to it by themselves, and these are meant. */
+export const isOfferedTo = (feed: Feed, areMeant: (groups: OrganizationalUnit[]) => boolean) =>
+  areMeant(getOffered(feed) ?? []) && !isOpenTo(feed, true)
 
 /** Posts that were written to some people, and answers that readers don't see: managers read them. */
 const keepsSecrets = ({ subscription_less, workspace_form }: Feed) =>
@@ -81,6 +83,7 @@ async function findReaders({ id, subscription_less }: Feed) {
 
 /** The names of those who read all posts of a workspace, but not those of another one. */
 export async function findOthers(feed: Feed, other: Feed) {
+  if (!other.subscription_less && [true, false].every((isInternal) => isOpenTo(other, isInternal))) return []
   const [readers, known] = await Promise.all([feed, other].map(findReaders))
   const others = [...readers].filter((address) => !known.has(address))
   if (!others.length) return []
@@ -105,16 +108,12 @@ async function findNewOwner(before: Feed, { owner, ...after }: Feed) {
   return showsMore(after, own ?? {}, { is_admin: true }) ? [nameOf(owner)] : []
 }
 
-const nameGroups = (groups: OrganizationalUnit[] = []) => groups.map(({ name }) => name)
-
 /** Whom other settings let in: kinds of people and user groups. */
-function findLetIn(before: Feed, after: Feed) {
+export function findLetIn(before: Feed, after: Feed) {
   const isNew = (setting: keyof Feed) => Boolean(after[setting] && !before[setting])
-  const [groups, known] = [after, before].map((feed) =>
-    feed.subscription_management_read_by_user ? nameGroups(feed.subscription_management_read_by_user_ous) : null,
-  )
-  const isOffered = groups && !groups.length && known?.length !== 0
-  if ((before.is_secret && !after.is_secret) || isNew('readable_by_default') || isOffered) return [everybody()]
+  const [groups, known] = [after, before].map((feed) => getOffered(feed)?.map(({ name }) => name))
+  const isOffered = groups?.length === 0 && known?.length !== 0
+  if (isNew('readable_by_default') || isOffered) return [everybody()]
   return [
     ...(isNew('readable_by_default_for_internals') ? [t('ROLE_INTERNAL')] : []),
     ...(isNew('readable_by_default_for_externals') ? [t('ROLE_EXTERNAL')] : []),

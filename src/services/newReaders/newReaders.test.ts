@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Workspace } from '@/services/workspaces/records'
-import { showsMore, type Reading } from './feeds'
+import { findLetIn, showsMore, type Reading } from './feeds'
 import { findNewGroups } from './groups'
 import { describe as describeShown, everybody } from './question'
 
@@ -31,6 +31,14 @@ it.each<[string, Partial<Workspace>, Reading, Reading, boolean, isInternal?: boo
   ['a manager, who reads hidden answers', withHidden, reads, { ...reads, ...manages }, true],
 ])('tells what a right opens to %s', (_, feed, before, after, isMore, isInternal) => {
   expect(showsMore(feed, before, after, isInternal)).toBe(isMore)
+})
+
+it.each<[string, Partial<Workspace>, Partial<Workspace>, string[]]>([
+  ['nobody once it is secret no more', closed, {}, []],
+  ['everybody if they can then subscribe', { ...closed, ...offered }, offered, [everybody()]],
+  ['colleagues', {}, staff, ['ROLE_INTERNAL']],
+])('lets in %s', (_, before, after, readers) => {
+  expect(findLetIn(before, after)).toEqual(readers)
 })
 
 it('names who comes to read what, and asks nothing where nothing opens', () => {

@@ -33,7 +33,7 @@ export function describe({ things, readers }: Shown) {
   const lines = [['UI_NEW_READERS', readers] as const, ...found].map(
     ([label, names]) => `<li>${escapeHtml(punctuate(t(label), ':', nameSome(names)))}</li>`,
   )
-  return `<p>${escapeHtml(t('UI_OLDER_ONES_OPEN'))}</p><ul>${lines.join('')}</ul>`
+  return `<ul>${lines.join('')}</ul><p>${escapeHtml(t('UI_OLDER_ONES_OPEN'))}</p>`
 }
 
 /**

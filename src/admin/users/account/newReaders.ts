@@ -2,6 +2,7 @@ import { simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { createAccount, toAccountForm, type AccountForm } from '@/services/people/accounts/accountForm'
 import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { LevelRight } from '@/services/people/organisation/records'
 import { loadFilled, loadRights, showsMore, type Reading } from '@/services/newReaders/feeds'
 import { findShownToMembers } from '@/services/newReaders/members'
@@ -37,7 +38,12 @@ function toReadings(rights: Rights) {
   return readings
 }
 
-const toWords = (account: AccountForm) => simplify(nameOf(account)).split(/[\s-]+/)
+/** Two strangers may both be called "Le" something. */
+const particles = ['da', 'de', 'del', 'den', 'der', 'di', 'du', 'el', 'la', 'le', 'van', 'von']
+const toWords = (account: AccountForm) =>
+  simplify(nameOf(account))
+    .split(/[\s-]+/)
+    .filter((word) => !particles.includes(word))
 /** Another person gets it, with another address. Whoever marries keeps a first name, and whoever corrects one the other. */
 function isHandedOver(before: AccountForm, after: AccountForm) {
   const known = toWords(before)
@@ -75,15 +81,27 @@ async function findNewFeeds(before: AccountForm, after: AccountForm) {
   return readsAll(after) || has.some(isNew) ? findFeeds(after, before.rights, has) : {}
 }
 
+/** What comes with groups that somebody gets by hand, or with other levels. */
+async function findReserved(before: AccountForm, after: AccountForm, isOther: boolean) {
+  const fresh = idsOf(after).filter((id) => !idsOf(before).includes(id))
+  const all = fresh.length ? await OrganizationalUnits.getAll() : []
+  const given = all.filter(({ levels_target }) => levels_target?.some((id) => fresh.includes(Number(id))))
+  const { manualOrganizationalUnitsSelected: own = [], organizationalUnitsAlreadySelected: linked = [] } = before
+  const known = isOther ? linked : [...own, ...linked]
+  const joined = [...(after.manualOrganizationalUnitsSelected ?? []), ...given]
+  return findShownToMembers(
+    joined.filter(({ id }) => !known.some((group) => Number(group.id) === Number(id))),
+    known,
+  )
+}
+
 /** The older things that somebody comes to read by other roles, rights, levels or groups, or with a colleague's account. */
 export async function findShownByAccount(after: AccountForm, before?: AccountForm): Promise<Shown | null> {
   if (!before) return null
   const isOther = isHandedOver(before, after)
-  const groupsOf = ({ manualOrganizationalUnitsSelected: groups = [] }: AccountForm) => groups
-  const isJoined = ({ id }: { id: number }) => !groupsOf(before).some((group) => Number(group.id) === Number(id))
   const [feeds, reserved] = await Promise.all([
     findNewFeeds(isOther ? createAccount() : before, after),
-    findShownToMembers(groupsOf(after).filter(isJoined)),
+    findReserved(before, after, isOther),
   ])
   return {
     readers: [nameOf(after)],
