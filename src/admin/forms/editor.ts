@@ -245,7 +245,7 @@ export class FormEditor {
           const linked = joined.workspaces.flatMap(
             ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
           )
-          await confirmReaders(await findShownAnswers(now?.workspace_form_inputs ?? [], joined))
+          await confirmReaders(findShownAnswers(now?.workspace_form_inputs ?? [], joined))
           const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
           const saved = await saveOrAdd(body, (sent) => (sent.id ? sendFresh(() => store(sent)) : add(sent)))
           if (!saved) return

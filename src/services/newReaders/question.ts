@@ -4,6 +4,7 @@ import { escapeHtml } from '@/core/translations/expressions'
 import { nameSome } from '@/core/translations/nameSome'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
+import { ifReadable } from '@/services/actions'
 
 /**
  * What a change shows to people for whom it wasn't written. Whoever saves something that widens a circle finds it in the
@@ -38,9 +39,10 @@ export function describe({ things, readers }: Shown) {
 
 /**
  * Asks before others can read what was written until now, within `act`: it rejects when that isn't meant, and the action
- * ends. Where nothing opens, there is no question.
+ * ends. Where nothing opens, or the server doesn't say what does, there is no question.
  */
-export async function confirmReaders(shown?: Shown | null) {
+export async function confirmReaders(found?: Promise<Shown | null> | Shown | null) {
+  const shown = await ifReadable(Promise.resolve(found))
   const text = shown && describe(shown)
   if (!text) return
   const title = t('UI_OPEN_OLDER_ONES')

@@ -106,7 +106,7 @@ class Move {
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
       send: async () => {
-        await confirmReaders(await this.findShown())
+        await confirmReaders(this.findShown())
         const movedIds = await Posts.movePostsToAnotherWs(
           mapping as Record<string, number | string>,
           toIds(selectedIds),

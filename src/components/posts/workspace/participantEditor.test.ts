@@ -27,7 +27,7 @@ it('gives rights in the workspace that it was opened for, also while another is 
   Object.assign(User, { user: { id: 1 } })
   const lists = [5, 6].flatMap((id) => ['writers', 'followers'].map((name) => `GET /workspaces/${id}/${name}/email`))
   const feed = { id: 5, name: 'Jardin', category: { id: 1, name: 'Magasins' }, readable_by_default: true }
-  answerRequests({ ...Object.fromEntries(lists.map((name) => [name, { users: [] }])), 'GET /workspaces/5': feed })
+  answerRequests({ ...Object.fromEntries(lists.map((name) => [name, { users: [] }])), 'GET /workspaces/5/infos': feed })
   const put = vi.spyOn(WorkspaceAdministration, 'putWorkspaceRules').mockResolvedValue(null as never)
   const open = (id: number) => void ParticipantEditor.show({ id } as Workspace).catch(() => {})
   open(5)

@@ -290,7 +290,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join({ model, about }: Opened<Model, About>, changes: Changes | null) {
     const check = async (stored: Model, before?: Model) => {
-      await confirmReaders(await this.options.shows?.(stored, before, about))
+      await confirmReaders(this.options.shows?.(stored, before, about))
       return stored
     }
     if (!model.id) return check(model)
