@@ -110,9 +110,12 @@ test('by finger, the place of what has gone closes by itself, and a long post le
   const posts = feed.getByRole('article')
   await other.tap(posts.first().getByRole('button', { name: 'Choisir une action' }).first())
   for (const title of ['Options', 'Supprimer cette actualité']) {
-    const dialog = feed.getByRole('dialog').filter({ hasText: title })
-    await expect(dialog).toBeVisible()
-    await other.tap(dialog.getByRole('button', { name: "Supprimer l'actualité" }))
+    const remove = feed
+      .getByRole('dialog')
+      .filter({ hasText: title })
+      .getByRole('button', { name: "Supprimer l'actualité" })
+    await remove.click({ trial: true }) // it has slid in
+    await other.tap(remove)
   }
   await expect(feed.getByText('Votre actualité a été supprimée')).toBeVisible()
   await expect(posts.first()).toBeInViewport()
