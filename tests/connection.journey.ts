@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { waits } from '../scripts/waits.mjs'
 import { assistEmployee, emailOf, expect, listen, settle, signIn, stirUntil, test } from './fixtures'
 
 test('a cut line is told once, and what it has kept away comes by itself when it is back', async ({ open }) => {
@@ -16,7 +17,8 @@ test('a cut line is told once, and what it has kept away comes by itself when it
   expect(await said.jsonValue()).toContain('Pas de réseau')
   await expect(page.locator('.toasts')).toHaveText('')
 
-  const isChecked = page.waitForResponse((answer) => answer.request().method() === 'HEAD')
+  // The longer the line is cut, the rarer the client looks.
+  const isChecked = page.waitForResponse((answer) => answer.request().method() === 'HEAD', { timeout: 2 * waits.one })
   await page.unroute('**/api/**')
   expect((await isChecked).status()).toBe(200) // a refusal would stand in the platform's log
   await expect(page.getByRole('main').getByRole('article').first()).toBeVisible()

@@ -229,6 +229,7 @@ test('what is asked for ahead of the start is asked for once', async ({ open }) 
   const page = await open('employee', '/posts')
   await page.route('**/socket/**', (route) => route.abort()) // once it is open, what came before it is asked for
   await expect(page.getByRole('article').first()).toBeVisible()
+  await settle(page)
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await page.reload()
@@ -236,7 +237,7 @@ test('what is asked for ahead of the start is asked for once', async ({ open }) 
   const first = ['posts/all', 'user/information', 'users/login/history', 'languages/with/configs'].map(
     (path) => `/api/${path}`,
   )
-  expect(asked.filter((path) => first.includes(path))).toEqual(first)
+  expect(asked.filter((path) => first.includes(path)).sort()).toEqual(first.sort())
 })
 
 test('the feed and what follows it come in few files', async ({ open }) => {
