@@ -8,6 +8,7 @@
  * that place: from then on each one comes to them by itself.
  */
 import { Broadcast } from '@/core/dispatcher'
+import { getShownEntryId } from '@/core/router/history'
 
 /** Of posts, only those that somebody works through; of lists, none in a text that somebody is writing. */
 const entries = ':is(li, tbody, tr, [data-queue] article:not(li article)):not([contenteditable] *)'
@@ -75,14 +76,17 @@ function createGap({ element, height }: Entry) {
 }
 
 /** Nobody aims at what stands below the window: after a long post has gone, they would only see an empty page. */
-const isFollowed = (gap: HTMLElement, next?: HTMLElement) =>
-  (next ? next.getBoundingClientRect().top : gap.getBoundingClientRect().bottom) < innerHeight
+const isFollowed = ({ height }: Entry, next?: HTMLElement, previous?: HTMLElement) =>
+  (next?.getBoundingClientRect().top ?? previous?.getBoundingClientRect().bottom ?? Infinity) + height < innerHeight
 
 /** Leaves a gap beside the next entry that is still there, or else the one before. */
 function leaveGaps() {
-  const records = new Map(findAll(entries).map((element) => [getRecord(element), element]))
-  const find = ({ element, record }: Entry) =>
-    element.isConnected && getRecord(element) === record ? element : record ? records.get(record) : undefined
+  const isStill = ({ element, record }: Entry) => element.isConnected && getRecord(element) === record
+  const still = new Set(seen.filter(isStill).map(({ element }) => element))
+  // What was there already is another record: lists of other things may have the same ids.
+  const drawnSince = findAll(entries).filter((element) => !still.has(element))
+  const records = new Map(drawnSince.map((element) => [getRecord(element), element]))
+  const find = (entry: Entry) => (isStill(entry) ? entry.element : entry.record ? records.get(entry.record) : undefined)
   const isGone = (entry: Entry) => !find(entry)
   seen = seen.filter(({ list, record, element }) => list.isConnected || record || isGap(element))
   const known = new Set(seen.map(find))
@@ -100,18 +104,13 @@ function leaveGaps() {
       const previous = drawn.slice(0, index).map(find).findLast(Boolean)
       const neighbour = next ? next.previousElementSibling : previous?.nextElementSibling
       const isTaken = neighbour instanceof HTMLElement && neighbour.matches(entries) && !known.has(neighbour)
-      if (post || !entry.height || isTaken) {
+      if (post || !entry.height || isTaken || !isFollowed(entry, next, previous)) {
         seen = seen.filter((each) => each !== entry)
         continue
       }
       const gap = createGap(entry)
       if (next) next.before(gap)
       else previous?.after(gap)
-      if (!isFollowed(gap, next)) {
-        gap.remove()
-        seen = seen.filter((each) => each !== entry)
-        continue
-      }
       Object.assign(entry, { element: gap, record: undefined })
       known.add(gap)
     }
@@ -119,28 +118,39 @@ function leaveGaps() {
 }
 
 let absent: ReturnType<typeof setTimeout> | undefined
-function close() {
+function stopWaiting() {
   clearTimeout(absent)
+  absent = undefined
+}
+function close() {
+  stopWaiting()
   seen = seen.filter(({ element }) => !isGap(element))
   for (const gap of findGaps()) gap.remove()
+}
+/** What goes from now on may have another reason. */
+function forget() {
+  seen = []
+  close()
 }
 
 /** Closes the gaps of a list that the hand has left, unless it comes back. It does from a question that lies over them. */
 function closeSoon(after: number) {
-  clearTimeout(absent)
   const gaps = findGaps()
   const target = gaps.length && hand ? document.elementFromPoint(hand.x, hand.y) : null
   const dialog = target?.closest('[role=dialog], [data-backdrop]')
-  if (dialog && !gaps.some((gap) => dialog.contains(gap))) return
-  if (gaps.length && !gaps.some((gap) => getList(gap).contains(target))) absent = setTimeout(close, after)
+  const isBelow = dialog && !gaps.some((gap) => dialog.contains(gap))
+  if (!gaps.length || isBelow || gaps.some((gap) => getList(gap).contains(target))) stopWaiting()
+  else absent ??= setTimeout(close, after)
 }
 
 export function keepGaps() {
   let pressedAt = -Infinity
   let begunAt = -Infinity
   let underWay = 0
+  let page = ''
   let end: ReturnType<typeof setTimeout> | undefined
   const observer = new MutationObserver(() => {
+    if (getShownEntryId() !== page) return forget() // another filter or screen shows others
     if (performance.now() - pressedAt < direct && begunAt < pressedAt) return void look()
     leaveGaps()
     closeSoon(pause)
@@ -154,6 +164,7 @@ export function keepGaps() {
     begunAt = performance.now()
     underWay++
     clearTimeout(end)
+    page = getShownEntryId()
     look()
     observer.observe(document.body, { childList: true, subtree: true })
     void ended.finally(() => {
@@ -164,6 +175,7 @@ export function keepGaps() {
   function noteHand({ clientX: x, clientY: y }: PointerEvent) {
     hand = { x, y }
     if (post && Math.hypot(x - post.x, y - post.y) > reach) post = null
+    stopWaiting() // it may be on its way back
     closeSoon(absence)
   }
   for (const type of ['pointermove', 'pointerdown'] as const)
@@ -172,6 +184,7 @@ export function keepGaps() {
   function noteLifted({ pointerType }: PointerEvent) {
     if (pointerType === 'mouse') return
     hand = null
+    stopWaiting()
     closeSoon(pause)
   }
   addEventListener('pointerup', noteLifted, { passive: true, capture: true })
@@ -188,15 +201,7 @@ export function keepGaps() {
     },
     true,
   )
-  // Somebody moves the page, or writes: what goes from then on may have another reason. A finger that only trembles isn't
-  // cancelled.
+  // Somebody moves the page, or writes. A finger that only trembles isn't cancelled.
   for (const type of ['wheel', 'pointercancel', 'keydown'])
-    addEventListener(
-      type,
-      () => {
-        seen = []
-        close()
-      },
-      { passive: true, capture: true },
-    )
+    addEventListener(type, forget, { passive: true, capture: true })
 }
