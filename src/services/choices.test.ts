@@ -23,6 +23,7 @@ beforeEach(() => {
 function createRecord(stored = 'a') {
   const record = reactive({ value: stored })
   const sent: string[] = []
+  const completed: string[] = []
   const answers: ((failure?: unknown) => void)[] = []
   const pick = (to: string) =>
     choose(record, 'value', {
@@ -35,6 +36,7 @@ function createRecord(stored = 'a') {
           answers.push((failure) => (failure ? reject(failure) : resolve()))
         }),
       done: 'SETTINGS_SAVED',
+      complete: () => completed.push(to),
       failed: 'TRY_AGAIN',
     })
   const answer = async (failure?: unknown) => {
@@ -42,22 +44,32 @@ function createRecord(stored = 'a') {
     answers.shift()!(failure)
     await wait(0)
   }
-  return { record, sent, pick, answer }
+  return { record, sent, completed, pick, answer }
 }
 const refusal = { status: 403, data: null }
 const unclear = { status: 500, data: null }
 
 test.each([
-  // what is pressed while the first is under way, its answers, what leaves, what shows at the end, and the results
-  ['the last one counts', 'bcd', [undefined, undefined], ['ab', 'bd'], 'd', [true, true, true], 1],
-  ['back to what it was', 'ba', [undefined, undefined], ['ab', 'ba'], 'a', [true, true], 1],
-  ['the same again', 'bb', [undefined], ['ab'], 'b', [true, true], 1],
-  ['back, and the first is refused', 'ba', [refusal], ['ab'], 'a', [true, true], 0],
-  ['another, and the first is refused', 'bc', [refusal, undefined], ['ab', 'ac'], 'c', [true, true], 1],
-  ['the last one is refused', 'bc', [undefined, refusal], ['ab', 'bc'], 'b', [true, false], 1],
-  ['back, and nobody knows whether the first arrived', 'ba', [unclear, undefined], ['ab', 'aa'], 'a', [true, true], 1],
-])('%s', async (_, picked, answers, sent, end, results, told) => {
-  const { record, pick, answer, sent: left } = createRecord()
+  // what is pressed while the first is under way, its answers, what leaves, what shows at the end, what is completed, and the results
+  ['the last one counts', 'bcd', [undefined, undefined], ['ab', 'bd'], 'd', 'd', [true, true, true], 1],
+  ['back to what it was', 'ba', [undefined, undefined], ['ab', 'ba'], 'a', 'a', [true, true], 1],
+  ['the same again', 'bb', [undefined], ['ab'], 'b', 'b', [true, true], 1],
+  ['another, and the first again', 'bcb', [undefined], ['ab'], 'b', 'b', [true, true, true], 1],
+  ['back, and the first is refused', 'ba', [refusal], ['ab'], 'a', '', [true, true], 0],
+  ['another, and the first is refused', 'bc', [refusal, undefined], ['ab', 'ac'], 'c', 'c', [true, true], 1],
+  ['the last one is refused', 'bc', [undefined, refusal], ['ab', 'bc'], 'b', 'b', [true, false], 1],
+  [
+    'back, and nobody knows whether the first arrived',
+    'ba',
+    [unclear, undefined],
+    ['ab', 'aa'],
+    'a',
+    'a',
+    [true, true],
+    1,
+  ],
+])('%s', async (_, picked, answers, sent, end, done, results, told) => {
+  const { record, pick, answer, completed, sent: left } = createRecord()
   const presses = [...picked].map((value) => {
     const isDone = pick(value)
     expect(record.value).toBe(value)
@@ -65,7 +77,7 @@ test.each([
   })
   for (const each of answers) await answer(each)
   expect(await Promise.all(presses)).toEqual(results)
-  expect([left, record.value, isActing(record, 'value')]).toEqual([sent, end, false])
+  expect([left, record.value, completed.join(), isActing(record, 'value')]).toEqual([sent, end, done, false])
   expect(Alert.showToast).toHaveBeenCalledTimes(told)
 })
 

@@ -32,6 +32,8 @@ export interface Choice<Value, Answer> extends Pick<Action, 'question' | 'failed
   settle?: (answer: Answer, to: Value) => NoInfer<Value> | void
   /** The message once the last choice is stored: of several with the same one, the first tells it. */
   done?: string | ((to: Value) => string)
+  /** Follows once nothing else is chosen, and only for the press that has stored what holds by then: a comment on it. */
+  complete?: () => unknown
   /** The record of the server that holds it, among other choices: they go out one after the other. */
   within?: object
 }
@@ -39,8 +41,9 @@ export interface Choice<Value, Answer> extends Pick<Action, 'question' | 'failed
 interface Wish<Value, Answer> {
   choice: Choice<Value, Answer>
   stored: Value
-  /** When this page has stored that. */
+  /** When this page has stored that, and by which press. */
   storedAt?: number
+  storedBy?: Choice<Value, Answer>
   /** Settles with the last failure, or with nothing. */
   ended: Promise<unknown>
   isOver: boolean
@@ -85,7 +88,7 @@ async function fulfil<Value, Answer>(record: object, name: string, wish: Wish<Va
         ...sent,
         send: () => sendWith({ isKnown }, () => sent.send(to, wish.stored)),
         settle(answer) {
-          Object.assign(wish, { stored: to, storedAt: performance.now() })
+          Object.assign(wish, { stored: to, storedAt: performance.now(), storedBy: sent })
           const told = settle?.(answer, to)
           if (told !== undefined) wish.stored = told as Value
           if (isReplaced()) wish.choice.show(wish.choice.to)
@@ -159,5 +162,6 @@ export async function choose<Value, Answer>(record: object, name: string, choice
   }
   Broadcast.dispatch('press:begun', { ended: wish.ended.catch((error) => error) })
   await wish.ended
+  if (wish.storedBy === choice) await choice.complete?.()
   return wish.choice !== choice || isStored(wish)
 }

@@ -20,7 +20,7 @@ const isCurrent = ({ status, post_status }: TableRow, { id }: WorkspacePostStatu
 
 /** The comment that tells of the status follows once the status is set. */
 async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
-  const isSet = await choose<TableRow['status'], WorkspacePostStatus>(row, 'status', {
+  await choose<TableRow['status'], WorkspacePostStatus>(row, 'status', {
     from: row.status ?? row.post_status,
     to: chosen,
     by: (status) => Number(status?.id),
@@ -32,8 +32,8 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
       announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
       return status
     },
+    complete: () => void (isCurrent(row, chosen) && complete({ post_id: row.id, post_status_id: chosen.id })),
   })
-  if (isSet && isCurrent(row, chosen)) void complete({ post_id: row.id, post_status_id: chosen.id })
 }
 
 /** To have the last word, the reader opens the post. Not everybody may comment on each. */

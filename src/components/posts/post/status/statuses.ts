@@ -15,7 +15,6 @@ import { afterwards } from '@/components/posts/post/rareParts'
 import { startLastWord } from '@/components/posts/post/comments'
 import { offerLastReply, showStatuses } from './statusSheets'
 import { choice, isConfirmed } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
 
 const getStatuses = ({ workspace }: Post) =>
   [...(workspace.post_status ?? [])].sort((one, other) => one.order - other.order)
@@ -54,13 +53,11 @@ async function settleDispute(post: Post, change: () => Promise<void>) {
     isDisputed ||= !User.isMe(user_id)
   })
   await change().finally(stop)
-  if (!isDisputed) return
-  await quietly(Posts.getPostById(post.id)).catch(() => {})
+  if (isDisputed) await renewRecord(post)
 }
 
-/** The comment that tells of the status follows once the status is set. */
 async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>) {
-  const isSet = await choose(post, 'status', {
+  await choose(post, 'status', {
     from: post.post_status,
     to: chosen as WorkspacePostStatus,
     by: (status) => Number(status?.id),
@@ -71,10 +68,15 @@ async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>
       announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
       return status
     },
+    complete: () => tellStatus(post, chosen.id),
   })
-  if (!isSet || !isCurrent(post, chosen.id)) return
+}
+
+/** The comment that tells of the status follows once the status is set. */
+async function tellStatus(post: Post, statusId: number) {
+  if (!isCurrent(post, statusId)) return
   void afterwards(async ({ complete }) => {
-    const comment = await complete({ post_id: post.id, post_status_id: chosen.id })
+    const comment = await complete({ post_id: post.id, post_status_id: statusId })
     if (comment === undefined) return
     if (!comment?.id)
       void renewRecord(post) // some servers answer only "ok"
