@@ -6,6 +6,7 @@ import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { Posts } from '@/services/posts/posts'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
 import type { Workspace } from '@/services/workspaces/records'
+import { getOffered, getOpenTo } from '@/services/workspaces/readers'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { everybody, type Shown } from './question'
@@ -19,22 +20,9 @@ const nameOf = ({ name, full_name, first_name, last_name }: Partial<UserRef>) =>
 
 const reads = ({ is_readable, is_admin }: Reading) => Boolean(is_readable || is_admin)
 
-/** The user groups whose members can subscribe by themselves: without any, everybody can. Nothing where nobody can. */
-const getOffered = (feed: Feed) =>
-  feed.subscription_management_read_by_user && !feed.is_secret && !feed.hidden
-    ? (feed.subscription_management_read_by_user_ous ?? [])
-    : null
-
-/** Whether such people read it without being chosen, or can subscribe by themselves. */
-function isOpenTo(feed: Feed, isInternal: boolean) {
-  const { readable_by_default, readable_by_default_for_internals, readable_by_default_for_externals } = feed
-  const isGiven = isInternal ? readable_by_default_for_internals : readable_by_default_for_externals
-  return Boolean(readable_by_default || isGiven || getOffered(feed)?.length === 0)
-}
-
 /** Whether only members of some user groups can subscribe to it by themselves, and these are meant. */
 export const isOfferedTo = (feed: Feed, areMeant: (groups: OrganizationalUnit[]) => boolean) =>
-  areMeant(getOffered(feed) ?? []) && !isOpenTo(feed, true)
+  areMeant(getOffered(feed) ?? []) && !getOpenTo(feed).includes('internals')
 
 /** Posts that were written to some people, and answers that readers don't see: managers read them. */
 const keepsSecrets = ({ subscription_less, workspace_form }: Feed) =>
@@ -46,7 +34,12 @@ const keepsSecrets = ({ subscription_less, workspace_form }: Feed) =>
 /** Whether somebody with other rights than before reads older posts that aren't for everybody like them. */
 export function showsMore(feed: Feed, before: Reading, after: Reading, isInternal = true) {
   if (after.is_admin && !before.is_admin && keepsSecrets(feed)) return true
-  return reads(after) && !reads(before) && !feed.subscription_less && !isOpenTo(feed, isInternal)
+  return (
+    reads(after) &&
+    !reads(before) &&
+    !feed.subscription_less &&
+    !getOpenTo(feed).includes(isInternal ? 'internals' : 'externals')
+  )
 }
 
 const isSame = (one?: { id?: number } | null, other?: { id?: number } | null) => Number(one?.id) === Number(other?.id)
@@ -83,7 +76,7 @@ async function findReaders({ id, subscription_less }: Feed) {
 
 /** The names of those who read all posts of a workspace, but not those of another one. */
 export async function findOthers(feed: Feed, other: Feed) {
-  if (!other.subscription_less && [true, false].every((isInternal) => isOpenTo(other, isInternal))) return []
+  if (!other.subscription_less && getOpenTo(other).length === 2) return []
   const [readers, known] = await Promise.all([feed, other].map(findReaders))
   const others = [...readers].filter((address) => !known.has(address))
   if (!others.length) return []

@@ -9,6 +9,7 @@ const chosen = (...ids: number[]) => ({ reader: ids.length, ids })
 const crowd = { reader: 296 }
 const staff = (reader = 30) => ({ reader, readable_by_default_for_internals: true })
 const joinable = { subscription_management_read_by_user: '1' }
+const forSome = { ...joinable, subscription_management_read_by_user_ous: [{ id: 7 }] }
 
 test.each([
   ['are the same', chosen(1, 2, 3), chosen(3, 2, 1), false],
@@ -19,6 +20,12 @@ test.each([
   ['may be people from outside by now', staff(), { ...staff(), readable_by_default_for_externals: 1 }, true],
   ['have a new colleague among them, who could read it anyway', staff(), staff(31), false],
   ['have joined where everybody may', { ...chosen(1, 2), ...joinable }, { ...chosen(1, 2, 4), ...joinable }, false],
+  [
+    'can be all by now, and not only a user group',
+    { ...chosen(1, 2), ...forSome },
+    { ...chosen(1, 2), ...joinable },
+    true,
+  ],
   ['are unknown to an old server', {}, {}, false],
 ])('the readers of a data feed %s', async (_, before, now, isTold) => {
   setUpPlatform()

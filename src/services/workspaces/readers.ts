@@ -21,13 +21,23 @@ const mostNamed = 300
 /** In ms: for so long, what isn't secret waits for a slow server. */
 const patience = 2000
 
-function getOpenTo(workspace: Workspace) {
-  const isOn = (name: keyof Workspace) => Boolean(flag.read(workspace[name]))
-  const isForAll =
-    isOn('readable_by_default') ||
-    (isOn('subscription_management_read_by_user') && !isOn('is_secret') && !isOn('hidden'))
-  return (['internals', 'externals'] as const).filter((kind) => isForAll || isOn(`readable_by_default_for_${kind}`))
-}
+/** Not every answer of the server has been read as settings. */
+const isOn = (feed: Partial<Workspace>, name: keyof Workspace) => Boolean(flag.read(feed[name]))
+
+/** The user groups whose members can subscribe by themselves: without any, everybody can. Nothing where nobody can. */
+export const getOffered = (feed: Partial<Workspace>) =>
+  isOn(feed, 'subscription_management_read_by_user') && !isOn(feed, 'is_secret') && !isOn(feed, 'hidden')
+    ? (feed.subscription_management_read_by_user_ous ?? [])
+    : null
+
+/** Whose kind reads it without being chosen, or can subscribe by themselves. */
+export const getOpenTo = (feed: Partial<Workspace>) =>
+  (['internals', 'externals'] as const).filter(
+    (kind) =>
+      isOn(feed, 'readable_by_default') ||
+      isOn(feed, `readable_by_default_for_${kind}`) ||
+      getOffered(feed)?.length === 0,
+  )
 
 const ifTold = <Answer>(answer: Promise<Answer>) =>
   quietly(answer).catch((failure: ErrorBody) => {
