@@ -50,7 +50,7 @@ export const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMe
 
 /** Removes a part of the text box that turns out to have arrived. */
 export function takeOut(sent: OutgoingMessage, { content, attachments, link, answer }: BoxMessage): BoxMessage {
-  const isFirst = Boolean(sent.content) && `${content}\n`.startsWith(`${sent.content}\n`)
+  const isFirst = Boolean(sent.content) && `${content ?? ''}\n`.startsWith(`${sent.content}\n`)
   return {
     content: (isFirst ? content!.slice(sent.content!.length + 1) : content) || null,
     attachments: attachments.filter((file) => !sent.attachments.some(({ hard_name }) => hard_name === file.hard_name)),

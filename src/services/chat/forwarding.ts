@@ -3,6 +3,7 @@ import { watchPerson } from '@/core/user/person'
 import { postOnce } from './arrived'
 import { splitMessage, type BoxMessage } from './boxMessage'
 import { Channels } from './channels'
+import { toReader } from './members'
 import { checkReaders } from './readers'
 import type { ChatChannel, UserSuggestion } from './records'
 
@@ -12,14 +13,14 @@ export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name
   name: string
   created: boolean
   /** Of a conversation: who reads it, as its list has shown. */
-  readers?: number[]
+  readers?: string[]
 }
 
 export const toChannelTarget = ({ id, name, users }: ChatChannel): ForwardTarget => ({
   id,
   name,
   created: true,
-  readers: users?.map((user) => Number(user.id)),
+  readers: users?.map(toReader),
 })
 
 const openChannel = async ({ id }: ForwardTarget) => (await quietly(Channels.addChannel({ users: [{ id }] }))).id

@@ -1,6 +1,7 @@
 import { NotedStore } from '@/core/storage'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { isSuccessor } from '@/services/people/successor'
 import type { ChatMessage } from './records'
 
 type Named = Pick<UserRef, 'id' | 'first_name' | 'last_name'>
@@ -26,7 +27,9 @@ const mostChanges = 20
 
 const toNamed = ({ id, first_name, last_name }: Named): Named => ({ id: Number(id), first_name, last_name })
 const getMissing = (some: Named[], others: Named[]) =>
-  some.filter(({ id }) => !others.some((other) => other.id === id) && !User.isMe(id))
+  some.filter(
+    (person) => !User.isMe(person.id) && !others.some((other) => other.id === person.id && !isSuccessor(person, other)),
+  )
 
 /**
  * No server tells who has come or gone, so this browser compares the members with those that it last knew, also at an

@@ -11,9 +11,11 @@ export const isAdministrator = (info: ChannelInfo, member: ChannelMember) =>
 
 type Named = Pick<UserRef, 'id' | 'first_name' | 'last_name'>
 
-const toMark = ({ id, first_name, last_name }: Named) => `${id} ${first_name ?? ''} ${last_name ?? ''}`
+/** Who reads along, as drafts keep it: by account and name, as an account can go to another person. */
+export const toReader = ({ id, first_name, last_name }: Named) => `${id} ${first_name ?? ''} ${last_name ?? ''}`
+
 /** Differs once somebody has come or gone, or has another name. */
-export const toMembersMark = (users: Named[]) => String(users.map(toMark).sort())
+export const toMembersMark = (users: Named[]) => String(users.map(toReader).sort())
 
 /**
  * Most servers don't say that somebody was added, or has another name: the first sign of them does. `asked` keeps who is
@@ -21,7 +23,7 @@ export const toMembersMark = (users: Named[]) => String(users.map(toMark).sort()
  */
 export function isNewcomer(person: Named, members: Named[], asked: Set<string>, about = '') {
   const hasName = Boolean(person.first_name || person.last_name) // whoever is typing comes without
-  const mark = hasName ? toMark : ({ id }: Named) => `${id}`
+  const mark = hasName ? toReader : ({ id }: Named) => `${id}`
   const key = `${about}/${mark(person)}`
   const isKnown = !Number(person.id) || User.isMe(person.id) || members.some((member) => mark(member) === mark(person))
   if (isKnown) asked.delete(key)

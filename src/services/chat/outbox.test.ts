@@ -7,6 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { newMessage, takeOut, type BoxFile } from './boxMessage'
 import { openConversation } from './conversation'
+import { toReader } from './members'
 import { getOutbox } from './outbox'
 import type { ChatMessage } from './records'
 
@@ -17,7 +18,7 @@ let person = 100
 /** Each test uses another conversation. */
 let id = 0
 let stored: ChatMessage[]
-let users: { id: number; first_name?: string }[]
+let users: { id: number; first_name?: string; last_name?: string }[]
 let answer: (body: { content?: string; attachments?: { name: string }[] }) => unknown
 const read = (body: unknown) => JSON.parse(body as string)
 
@@ -144,13 +145,13 @@ test('words leave at once for those who read along when they were begun, and for
     await settled(box)
     return [stored.length, box.message.content]
   }
-  box.noteReaders([person, 8])
+  box.noteReaders([person, 8] as never) // as earlier releases have kept them
   expect(await send('À deux')).toEqual([2, null])
 
   box.message.content = 'Entre nous'
   users = [...users, zoe]
   await conversation.loadInfo()
-  box.noteReaders([person, 8, 10]) // the screen shows her, but the words were begun before
+  box.noteReaders(users.map(toReader)) // the screen shows her, but the words were begun before
   box.saveDraft()
   box.retrieveDraft()
   expect(await send('Entre nous')).toEqual([2, 'Entre nous'])
@@ -164,8 +165,20 @@ test('words leave at once for those who read along when they were begun, and for
   // Their writer has brought them in.
   box.message.content = 'Bienvenue'
   users = [...users, { id: 11 }]
-  box.addReaders([11])
+  box.addReaders([toReader({ id: 11 })])
   expect(await send('Bienvenue')).toEqual([5, null])
+
+  const name = (first_name: string, last_name: string) => (users = [users[0], { id: 11, first_name, last_name }])
+  box.noteReaders(name('Ana', 'Roy').map(toReader))
+  name('Ana', 'Le Goff')
+  expect(await send('Félicitations')).toEqual([6, null])
+  name('Paul', 'Le Gall') // has her account by now
+  expect(await send('Chère Ana')).toEqual([6, 'Chère Ana'])
+  expect(conversation.memberChanges.at(-1)).toMatchObject({
+    joined: [{ first_name: 'Paul' }],
+    left: [{ first_name: 'Ana' }],
+  })
+  expect(await send('Chère Ana')).toEqual([7, null])
 })
 
 test('nothing leaves before its files and previews are there, and then by itself', async () => {

@@ -28,6 +28,7 @@ import {
   type BoxMessage,
 } from './boxMessage'
 import { findConversation } from './conversation'
+import { toReader } from './members'
 import { checkReaders } from './readers'
 import type { ChatMessage, OutgoingMessage } from './records'
 
@@ -39,7 +40,7 @@ interface Sending {
   /** The id of its write, until somebody knows what has become of it: also over a reload. */
   write?: string
   /** When it was pressed, and who read the conversation as its words were begun. */
-  pressed?: { at: number; readers: number[] }
+  pressed?: { at: number; readers: string[] }
   /** The latest known message when it was sent. Absent before that, and after a refusal. */
   sentAfter?: number
 }
@@ -55,7 +56,7 @@ interface Returned {
 }
 
 interface StoredBox extends OutgoingMessage {
-  readers?: number[] | null
+  readers?: string[] | null
   /** They stand above it. */
   outgoing: Sending[]
 }
@@ -84,8 +85,8 @@ class Outbox {
   queue: Sending[] = []
   /** How many previews and files are still loading for the message. */
   pending = 0
-  /** The ids of those who read the conversation when somebody began to write this. */
-  private readers: number[] | null = null
+  /** Those who read the conversation when somebody began to write this, by `toReader`. */
+  private readers: string[] | null = null
   private returned: Returned | null = null
   /** The text that is to be sent as soon as its files and previews are loaded. */
   private held: string | null = null
@@ -184,13 +185,13 @@ class Outbox {
   }
 
   /** Whoever begins to write does so for those who read along at that moment. */
-  noteReaders(ids: number[]) {
-    if (!this.readers || this.isEmpty) this.readers = ids
+  noteReaders(readers: string[]) {
+    if (!this.readers || this.isEmpty) this.readers = readers
   }
 
   /** Its writer has brought them in. */
-  addReaders(ids: number[]) {
-    this.readers?.push(...ids)
+  addReaders(readers: string[]) {
+    this.readers?.push(...readers)
   }
 
   isBusy() {
@@ -211,7 +212,7 @@ class Outbox {
     }
     this.held = null
     const returned = this.findReturned()
-    const readers = this.readers ?? findConversation(this.channelId)?.users.map(({ id }) => Number(id))
+    const readers = this.readers ?? findConversation(this.channelId)?.users.map(toReader)
     const pressed = readers?.length ? { at: Date.now(), readers: [...readers] } : undefined
     const typed = returned ? returned.below : { ...toRaw(this.message), content }
     const sent = isEmpty(typed) ? [] : splitMessage(typed).map((message): Omit<Sending, 'id'> => ({ message }))

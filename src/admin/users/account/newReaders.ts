@@ -2,6 +2,7 @@ import { simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { createAccount, toAccountForm, type AccountForm } from '@/services/people/accounts/accountForm'
 import { Levels } from '@/services/people/organisation/levels'
+import { isSuccessor } from '@/services/people/successor'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { LevelRight } from '@/services/people/organisation/records'
 import { loadFilled, loadRights, showsMore, type Reading } from '@/services/newReaders/feeds'
@@ -38,19 +39,9 @@ function toReadings(rights: Rights) {
   return readings
 }
 
-/** Two strangers may both be called "Le" something. */
-const particles = ['da', 'de', 'del', 'den', 'der', 'di', 'du', 'el', 'la', 'le', 'van', 'von']
-const toWords = (account: AccountForm) =>
-  simplify(nameOf(account))
-    .split(/[\s-]+/)
-    .filter((word) => !particles.includes(word))
-/** Another person gets it, with another address. Whoever marries keeps a first name, and whoever corrects one the other. */
-function isHandedOver(before: AccountForm, after: AccountForm) {
-  const known = toWords(before)
-  return (
-    simplify(before.email ?? '') !== simplify(after.email ?? '') && !toWords(after).some((word) => known.includes(word))
-  )
-}
+/** Another person gets it, with another address. */
+const isHandedOver = (before: AccountForm, after: AccountForm) =>
+  simplify(before.email ?? '') !== simplify(after.email ?? '') && isSuccessor(after, before)
 
 async function findFeeds(account: AccountForm, had: Rights, has: Rights) {
   const [were, are] = [had, has].map(toReadings)

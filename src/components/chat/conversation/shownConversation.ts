@@ -2,6 +2,7 @@ import { computed, effectScope, shallowRef, watch } from 'vue'
 import { wait } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { openConversation } from '@/services/chat/conversation'
+import { toReader } from '@/services/chat/members'
 import { getOutbox } from '@/services/chat/outbox'
 import { useReading } from './reading'
 
@@ -41,8 +42,8 @@ export function useShownConversation() {
           { immediate: true },
         )
         watch(
-          [() => box.isEmpty, () => conversation.users.map(({ id }) => Number(id))],
-          ([, ids]) => ids.length && box.noteReaders(ids),
+          [() => box.isEmpty, () => conversation.users.map(toReader)],
+          ([, readers]) => readers.length && box.noteReaders(readers),
           { immediate: true },
         )
       })

@@ -11,7 +11,7 @@ import { act, withdraw, type Action } from '@/services/actions'
 import { choose } from '@/services/choices'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
-import { isAdministrator, isOwner } from '@/services/chat/members'
+import { isAdministrator, isOwner, toReader } from '@/services/chat/members'
 import { getOutbox } from '@/services/chat/outbox'
 import type { ChannelMember } from '@/services/chat/records'
 import { toChannelState } from '@/services/chat/comparedState'
@@ -42,7 +42,7 @@ export function useAdministration() {
   function welcome(newcomers: ChannelMember[]) {
     const { users } = conversation
     users.push(...newcomers.filter(({ id }) => !users.some((user) => Number(user.id) === Number(id))))
-    getOutbox(id).addReaders(newcomers.map((user) => Number(user.id)))
+    getOutbox(id).addReaders(newcomers.map(toReader))
   }
 
   const change = async (

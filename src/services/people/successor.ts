@@ -1,0 +1,22 @@
+import { simplify } from '@/core/simplify'
+import type { UserRef } from '@/core/user/records'
+
+type Named = Pick<Partial<UserRef>, 'first_name' | 'last_name'>
+
+/** Two strangers may both be called "Le" something. */
+const particles = ['da', 'de', 'del', 'den', 'der', 'di', 'du', 'el', 'la', 'le', 'van', 'von']
+
+function toWords({ first_name, last_name }: Named) {
+  const words = simplify(`${first_name ?? ''} ${last_name ?? ''}`).match(/[^\s-]+/g) ?? []
+  const telling = words.filter((word) => !particles.includes(word))
+  return telling.length ? telling : words
+}
+
+/**
+ * Whether an account has gone to another person, as far as names tell. Whoever marries keeps a first name, and whoever
+ * corrects one the other.
+ */
+export function isSuccessor(now: Named, before: Named) {
+  const [words, known] = [now, before].map(toWords)
+  return words.length > 0 && known.length > 0 && !words.some((word) => known.includes(word))
+}
