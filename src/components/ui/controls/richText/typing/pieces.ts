@@ -41,15 +41,13 @@ export function keepOutOfPieces(editor: Quill) {
     const range = editor.getSelection()
     const isPicture = range?.length === 1 && editor.getLeaf(range.index + 1)[0] instanceof Picture
     if (isPicture) editor.setSelection(range.index + 1, 0, 'user')
+    return isPicture
   }
 
   /** Puts the caret into a line behind the selected piece, or before it where nobody could write otherwise. */
   function makeRoom() {
     const index = getSelected()
-    if (index === undefined) {
-      leavePicture()
-      return false
-    }
+    if (index === undefined) return leavePicture()
     const lineStart = index && !isPiece(index - 1) ? index + 1 : index
     if (lineStart === index || !isEmpty(lineStart))
       editor.updateContents(new Delta().retain(lineStart).insert('\n'), 'user')
@@ -86,7 +84,7 @@ export function keepOutOfPieces(editor: Quill) {
         const isGone = !isSelected && !isArrow && isEmpty(range.index) && range.index < editor.getLength() - 1
         if (isGone) editor.deleteText(range.index, 1, 'user')
         goTo(Math.max(isGone ? Math.min(next, range.index) : next, 0))
-      } else if (!writes(event) || !makeRoom() || key !== 'Enter') return
+      } else if (!writes(event) || !makeRoom() || !isSelected || key !== 'Enter') return
       event.preventDefault()
     },
     true,
