@@ -469,14 +469,20 @@ test('selects a picture that is pressed, and takes nothing else away with it', a
   await open(page, 'controls/richText/RichText')
   const field = page.locator('.field', { has: page.getByRole('textbox', { name: 'Contenu' }) })
   const picture = field.locator('.ql-editor img')
-  for (const press of [() => picture.click(), async () => (await useFinger(page)).tap(picture)]) {
+  const { keyboard } = page
+  const hands = [
+    { press: () => picture.click(), write: () => keyboard.type('Ici') },
+    // A phone's keyboard may tell of no key.
+    { press: async () => (await useFinger(page)).tap(picture), write: () => keyboard.insertText('Ici') },
+  ]
+  for (const { press, write } of hands) {
     await field.getByText('Une belle journée').click()
     const chooser = page.waitForEvent('filechooser')
     await field.getByRole('button', { name: 'Image' }).click()
     await (await chooser).setFiles('public/images/icon-192.png')
     await field.getByText('À bientôt').click()
     await press()
-    await page.keyboard.type('Ici')
+    await write()
     await expect(picture).toHaveCount(1) // whoever writes on has taken nothing away
     await press()
     await page.keyboard.press('Backspace')
