@@ -3,6 +3,7 @@ import { reloadState } from '@/core/router/router'
 import { toResourceModel, type ResourceModel } from '@/services/knowledge/resources/editing'
 import type { ResourceArticle, SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
+import { findShownByResource } from '@/services/newReaders/folders'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 
@@ -22,6 +23,7 @@ class SharedDocumentResourceService extends EditPanel<ResourceModel> {
       name: 'import_shared_document_resource_shared',
       load,
       save: (model) => SharedDocuments.postResource(model),
+      shows: (model, before) => (before ? findShownByResource(model, before) : null),
       labels: () => getFieldLabels([]),
     })
   }
