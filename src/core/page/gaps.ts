@@ -46,7 +46,10 @@ export const isAtPost = () => post !== null
 
 export const isGap = (element: Element) => element.hasAttribute('data-gap')
 const findAll = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
-const findGaps = () => findAll('[data-gap]')
+/** Kept, as each move of the hand asks for them. */
+let gaps: HTMLElement[] = []
+/** Those that haven't gone with their list. */
+const findGaps = () => gaps.filter(({ isConnected }) => isConnected)
 
 const getList = (entry: Element) => (entry.matches('article') && entry.closest('main')) || entry.parentElement!
 function getRecord({ tagName, dataset: { record, post } }: HTMLElement) {
@@ -109,6 +112,7 @@ function leaveGaps() {
         continue
       }
       const gap = createGap(entry)
+      gaps.push(gap)
       if (next) next.before(gap)
       else previous?.after(gap)
       Object.assign(entry, { element: gap, record: undefined })
@@ -125,7 +129,8 @@ function stopWaiting() {
 function close() {
   stopWaiting()
   seen = seen.filter(({ element }) => !isGap(element))
-  for (const gap of findGaps()) gap.remove()
+  for (const gap of gaps) gap.remove()
+  gaps = []
 }
 /** What goes from now on may have another reason. */
 function forget() {
@@ -135,11 +140,11 @@ function forget() {
 
 /** Closes the gaps of a list that the hand has left, unless it comes back. It does from a question that lies over them. */
 function closeSoon(after: number) {
-  const gaps = findGaps()
-  const target = gaps.length && hand ? document.elementFromPoint(hand.x, hand.y) : null
+  const open = findGaps()
+  const target = open.length && hand ? document.elementFromPoint(hand.x, hand.y) : null
   const dialog = target?.closest('[role=dialog], [data-backdrop]')
-  const isBelow = dialog && !gaps.some((gap) => dialog.contains(gap))
-  if (!gaps.length || isBelow || gaps.some((gap) => getList(gap).contains(target))) stopWaiting()
+  const isBelow = dialog && !open.some((gap) => dialog.contains(gap))
+  if (!open.length || isBelow || open.some((gap) => getList(gap).contains(target))) stopWaiting()
   else absent ??= setTimeout(close, after)
 }
 

@@ -6,8 +6,11 @@ import {
   type ResourceModel,
 } from '@/services/knowledge/resources/editing'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { findNewGroups } from './groups'
 import type { Shown } from './question'
+
+const pick = (groups: OrganizationalUnit[], ids: string[]) => groups.filter(({ id }) => ids.includes(String(id)))
 
 type Place = Pick<CategoryModel, 'organizational_units' | 'parent'>
 
@@ -22,10 +25,7 @@ export async function findShownByFolder(after: CategoryModel, before: CategoryMo
     const above = around.parent ? String(around.parent.id) : null
     return findIds({ organizational_units: toUnitIds(around.organizational_units), parent: above })
   }
-  const [were, are] = [before, after].map((place) => {
-    const ids = findIds(place)
-    return groups.filter(({ id }) => ids.includes(String(id)))
-  })
+  const [were, are] = [before, after].map((place) => pick(groups, findIds(place)))
   return { readers: findNewGroups([were], [are]), things: { SHARED_DOCUMENTS_CATEGORIES: [after.name!] } }
 }
 
@@ -38,7 +38,7 @@ async function findReaders(changes: Change[]) {
   const wider = changes.filter(isWider)
   if (!wider.length) return []
   const groups = await OrganizationalUnits.getAll()
-  const find = ({ organizational_units: ids }: Change['after']) => groups.filter(({ id }) => ids.includes(String(id)))
+  const find = ({ organizational_units: ids }: Change['after']) => pick(groups, ids)
   return [...new Set(wider.flatMap(({ before, after }) => findNewGroups([find(before)], [find(after)])))]
 }
 
