@@ -11,7 +11,7 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act } from '@/services/actions'
-import { describe } from '@/services/newReaders/question'
+import { describeFirst } from '@/services/newReaders/question'
 import type { AccountForm } from '@/services/people/accounts/accountForm'
 import { LastConnections } from './lastConnections'
 import { findShownByReturn } from './account/newReaders'
@@ -77,13 +77,8 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  let shown = ''
-  const isKnown = await act(user, 'opening', {
-    send: () => findShownByReturn(user),
-    settle: (found) => (shown = describe(found)),
-    isAside: true,
-  })
-  if (!isKnown) return
+  const shown = await describeFirst(user, () => findShownByReturn(user))
+  if (shown === null) return
   const isDone = await act(user, 'account', {
     question: toQuestion(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER') + shown, choice('UI_ENABLE')),
     send: () => Accounts.enableUser(user),

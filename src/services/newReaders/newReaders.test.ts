@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { Workspace } from '@/services/workspaces/records'
 import { findLetIn, showsMore, type Reading } from './feeds'
 import { findNewGroups } from './groups'
-import { describe as describeShown, everybody } from './question'
+import { describe as describeShown, describeFirst, everybody } from './question'
 
 const closed: Partial<Workspace> = { is_secret: true }
 const staff: Partial<Workspace> = { readable_by_default_for_internals: true }
@@ -51,6 +51,13 @@ it('names who comes to read what, and asks nothing where nothing opens', () => {
     describeShown({ readers, things: { TREE_WORKSPACES: [] } }),
     describeShown({ readers: [], things: { TREE_WORKSPACES: ['A'] } }),
   ]).toEqual(['', ''])
+})
+
+it.each([
+  ['asks without names where the server refuses them', 403, ''],
+  ['asks nothing as long as nobody can find out', 500, null],
+])('%s', async (_, status, text) => {
+  expect(await describeFirst({}, () => Promise.reject({ status, data: null }))).toBe(text)
 })
 
 const [west, shops] = [

@@ -4,12 +4,12 @@ import { escapeHtml } from '@/core/translations/expressions'
 import { nameSome } from '@/core/translations/nameSome'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
-import { ifReadable } from '@/services/actions'
+import { act, ifReadable } from '@/services/actions'
 
 /**
  * What a change shows to people for whom it wasn't written. Whoever saves something that widens a circle finds it in the
  * records as they are by now, and asks: in a dialog by its `shows` (`components/ui/editing/editPanel`), elsewhere by
- * `confirmReaders`. What data feeds show is found by `./feeds`.
+ * `confirmReaders`, or with what is asked anyway by `describeFirst`. What data feeds show is found by `./feeds`.
  */
 export interface Shown {
   /** What people call these things, by the key of their kind: `{ TREE_WORKSPACES: ['Direction'] }`. */
@@ -47,4 +47,15 @@ export async function confirmReaders(found?: Promise<Shown | null> | Shown | nul
   if (!text) return
   const title = t('UI_OPEN_OLDER_ONES')
   await Alert.showConfirm({ title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') })
+}
+
+/** HTML for a question that is asked in any case, before it is. Null if nobody could find out, which the person has read. */
+export async function describeFirst(record: object, find: () => Promise<Shown | null>) {
+  let text = ''
+  const isKnown = await act(record, 'opening', {
+    send: () => ifReadable(find()),
+    settle: (shown) => (text = shown ? describe(shown) : ''),
+    isAside: true,
+  })
+  return isKnown ? text : null
 }

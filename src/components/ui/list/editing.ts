@@ -3,7 +3,6 @@ import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
-import { describe, type Shown } from '@/services/newReaders/question'
 import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
@@ -26,19 +25,19 @@ interface RemovalQuestion {
   subject?: string | null
   /** How much goes along, by its name: `{ UI_FOLDER: 3 }`. */
   losses?: Record<string, number>
-  /** What others can read once it is gone. */
-  shows?: Shown | null
+  /** HTML: what others can read once it is gone. */
+  shown?: string
 }
 
 /** One question before every deletion. */
-export function toRemovalQuestion({ title, text, button, subject, losses = {}, shows }: RemovalQuestion = {}) {
+export function toRemovalQuestion({ title, text, button, subject, losses = {}, shown = '' }: RemovalQuestion = {}) {
   const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${figureFormat(count)} ${t(name)}` : []))
   const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
   const warned = content.length ? `${question} ${t('UI_ALSO_DELETES_X', { content: content.join(', ') })}` : question
   return {
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
     subject,
-    text: warned + (shows ? describe(shows) : ''),
+    text: warned + shown,
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   }
 }
