@@ -36,3 +36,30 @@ test('neither a new release nor a message moves the conversations under a finger
   await page.goBack()
   await expect(names.last()).not.toHaveText(before.at(-1)!)
 })
+
+test('a press right after the conversations have moved opens the one that lay under a resting mouse', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/channels')
+  const rows = page.locator('.channel-list [data-record]')
+  await rows.first().waitFor()
+  await settle(page)
+  const before = await rows.locator('.name').allTextContents()
+  const last = Number(await rows.last().getAttribute('data-record'))
+  await rows.nth(2).hover()
+  // However slow this machine is, the press comes at once.
+  await page.evaluate(() => {
+    const now = performance.now()
+    performance.now = () => now
+  })
+
+  const channel = server.chat.channels.get(last)!
+  const { id } = channel.members.find(({ id }) => id !== server.people.byName(emailOf('employee'))!.id)!
+  server.chat.write(channel, server.people.all.get(id)!, { content: 'Qui a vu mes gants ?' })
+  await expect(rows.last()).not.toHaveAttribute('data-record', `${last}`)
+  await page.mouse.down()
+  await page.waitForTimeout(80)
+  await page.mouse.up()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(before[2])
+})

@@ -31,7 +31,7 @@ test('a list stays as it is under a hand, and catches up once that has left or r
   expect(shown.value.join('')).toBe('dcba')
   vi.advanceTimersByTime(1000)
 
-  hand.pointerdown({ buttons: 1 })
+  hand.pointerdown({ buttons: 1 } as PointerEvent)
   vi.advanceTimersByTime(5000)
   hand.pointerup({ buttons: 0 })
   hand.pointerleave(leaving('touch')) // the next tap may follow
@@ -40,13 +40,26 @@ test('a list stays as it is under a hand, and catches up once that has left or r
   expect(shown.value).toEqual(['a'])
 })
 
-test('a press right after a change hits what was there before', async () => {
+test.each([
+  ['right after a change is for what lay there before', 200, 'abc', ['row']],
+  ['of what somebody has seen counts there', 600, 'cab', ['list']],
+])('a press %s', async (_, after, listed, pressed) => {
   const { shown, hand, change } = draw()
+  document.body.innerHTML = '<ul id="list"><li id="row"></li></ul>'
+  const [list, row] = [document.getElementById('list')!, document.getElementById('row')!]
+  document.elementFromPoint = () => row // places are tested in a real browser
+  list.addEventListener('click', (event) => void hand.clickCapture(event), true)
+  const counted: string[] = []
+  document.body.onclick = ({ target }) => void counted.push((target as Element).id)
+
   await change('c', 'a', 'b')
-  vi.advanceTimersByTime(200)
-  hand.pointerdown({ buttons: 1 })
-  hand.pointerleave(leaving('touch'))
-  expect(shown.value.join('')).toBe('abc')
+  vi.advanceTimersByTime(after)
+  hand.pointerdown({ buttons: 1 } as PointerEvent)
+  expect(shown.value.join('')).toBe('cab') // a release on another entry would make no click
+  hand.pointerup({ buttons: 0 })
+  list.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  await nextTick()
+  expect([shown.value.join(''), counted]).toEqual([listed, pressed])
   vi.advanceTimersByTime(3000)
   expect(shown.value.join('')).toBe('cab')
 })
