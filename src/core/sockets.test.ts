@@ -4,7 +4,11 @@ import { Broadcast, LiveEvents } from './dispatcher'
 import { Sockets } from './sockets'
 
 type Run = (...data: unknown[]) => void
-const line = vi.hoisted(() => ({ handlers: {} as Record<string, Run[]>, hearAll: (() => {}) as Run }))
+const line = vi.hoisted(() => ({
+  handlers: {} as Record<string, Run[]>,
+  hearAll: (() => {}) as Run,
+  connect: () => {},
+}))
 vi.mock('./firstScreen', () => ({ firstScreen: Promise.resolve() }))
 vi.mock('socket.io-client', () => ({
   io: () => ({
@@ -12,7 +16,12 @@ vi.mock('socket.io-client', () => ({
     once: (event: string, run: Run) => event === 'connect' && run(),
     onAny: (run: Run) => (line.hearAll = run),
     removeAllListeners: () => {},
-    disconnect: () => {},
+    // As after its own end or a refusal: the library doesn't try again.
+    active: false,
+    connected: true,
+    io: { engine: { transport: { name: 'polling' } } },
+    connect: () => line.connect(),
+    disconnect: () => line.handlers.disconnect?.forEach((run) => run('io client disconnect')),
   }),
 }))
 
@@ -87,4 +96,21 @@ test('a first connection has missed little; one that is lost, or comes much late
   expect(await connect(1)).toEqual(['socket:opened'])
   expect(await connect(20, 1)).toEqual(['socket:opened', 'socket:reconnected'])
   expect(await connect(90)).toEqual(['socket:reconnected'])
+})
+
+test('a window that comes back just as the server refuses it tries again, and not while it rests', async () => {
+  await Sockets.destroy()
+  line.handlers = {}
+  await Sockets.init()
+  line.handlers.connect.forEach((run) => run())
+  vi.useFakeTimers()
+  line.connect = vi.fn()
+  Sockets.rest()
+  vi.advanceTimersByTime(5000)
+  expect(line.connect).not.toHaveBeenCalled()
+  Sockets.resume()
+  line.handlers.connect_error.forEach((run) => run(new Error('refused')))
+  vi.advanceTimersByTime(5000)
+  expect(line.connect).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
 })

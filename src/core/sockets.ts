@@ -158,8 +158,8 @@ class SocketsService {
     // The server doesn't repeat the events of the time without a connection.
     let wasOpen = false
     let pause = 1000
-    const onLoss = () => {
-      if (this.restingSince && !socket.active) return
+    const onLoss = (reason: unknown) => {
+      if (reason === 'io client disconnect') return // the window has let go of it itself
       this.silentSince.value ||= this.restingSince || Date.now()
       this.restingSince = 0
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
