@@ -105,7 +105,13 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await advisor.getByRole('link', { name: /Jeanne-Marie Noël/ }).click()
   await expect(advisor.getByText('Préfère être appelée le soir')).toBeVisible()
   await advisor.getByRole('button', { name: 'Changer le statut' }).click()
-  await advisor.getByRole('button', { name: 'Prendre des nouvelles' }).click()
+  // Whoever comes back to a status before it is stored is asked for its date once.
+  let goOn = () => {}
+  const isHeld = new Promise<void>((resolve) => (goOn = resolve))
+  await advisor.route(`**/lead/status/${id}`, (route) => isHeld.then(() => route.fallback()), { times: 1 })
+  for (const status of ['Prendre des nouvelles', 'Perdu', 'Prendre des nouvelles'])
+    await advisor.getByRole('button', { name: status }).click()
+  goOn()
   await advisor.getByRole('dialog').getByRole('combobox').fill('15/01/2026')
   await advisor.getByRole('button', { name: 'Valider' }).click()
   await expect(advisor.getByRole('dialog')).toContainText('Choisissez une date à partir du')
