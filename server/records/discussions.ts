@@ -143,9 +143,11 @@ export class Discussions {
   mayChange(comment: Comment, person: Person) {
     return comment.personId === person.id && this.mayRead(comment, person) && !this.isClosed(comment)
   }
+  /** What waits for review can be turned down at any time, as it can be published. */
   mayDelete(comment: Comment, person: Person) {
-    const isTrusted = comment.personId === person.id || this.mayModerate(comment, person)
-    return isTrusted && this.mayRead(comment, person) && !this.isClosed(comment)
+    const moderates = this.mayModerate(comment, person)
+    if (!this.mayRead(comment, person) || (!moderates && comment.personId !== person.id)) return false
+    return (moderates && comment.waiting_for_review) || !this.isClosed(comment)
   }
   mayModerate(comment: Comment, person: Person) {
     return isForAdministrators(comment, person) || this.subject(comment.kind).mayModerate(comment.subjectId, person)

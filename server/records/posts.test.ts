@@ -343,6 +343,20 @@ it('leads a post through review, with instructions on the way', async () => {
   expect([seen.content, seen.comments, seen.user.id]).toEqual(['<p>Une idée, avec une photo</p>', [], idOf('employee')])
 })
 
+it('lets managers turn down what waits below a closed post, where all other comments stay', async () => {
+  const { posts, workspaces } = started.server
+  const { id } = await write(manager, 'news')
+  const comment = async (changes: object) =>
+    (await employee.post('/posts/comments', { post_id: id, content: '<p>…</p>', ...changes })).body.id
+  const [waiting, published] = [await comment({ has_forbidden_word: true }), await comment({})]
+  posts.all.update(id, { statusId: workspaces.statuses.find(({ final }) => final)!.id })
+  const remove = async (visitor: Visitor, comment: number) =>
+    (await visitor.request('DELETE', `/api/comments/${comment}`)).status
+  expect([await remove(employee, waiting), await remove(manager, published), await remove(manager, waiting)]).toEqual([
+    403, 403, 200,
+  ])
+})
+
 it('keeps a preview and a refused form to itself', async () => {
   const { posts, files, people } = started.server
   const form = new FormData()
