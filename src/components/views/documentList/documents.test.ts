@@ -28,6 +28,7 @@ const isOpen = { allow_workspace_admin_to_edit_all_posts: true }
 it.each<[string, roles: string[], workspace: object, post: object, labels: string[]]>([
   ['a colleague', [], isOpen, {}, ['VIEW_RELATED_POST']],
   ['a manager', ['4_ADMIN'], isOpen, {}, every],
+  ['an owner who is no manager', [], { ...isOpen, owner: { id: 1 } }, {}, every],
   ['a manager who may only correct their own', ['4_ADMIN'], {}, {}, without('POST_EDIT')],
   ['a manager, while posts are frozen', ['4_ADMIN'], { not_editable: true }, {}, without('POST_EDIT', 'POST_DELETE')],
   ['the author', [], {}, { user: { id: 1 } }, every],

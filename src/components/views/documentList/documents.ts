@@ -47,6 +47,8 @@ function getRights({ post }: DocumentItem) {
   const isAdministrator = User.hasRole('ROLE_ADMIN')
   const isManager = isAdministrator || rules.isWorkspaceAdmin(post, context)
   const isManaged = isManager || User.isMe(post.user.id)
+  // The owner of a data feed manages it without being named among its managers.
+  if (isManager) context.rights = { read: true, write: true, admin: true }
   const isEditable = isAdministrator || rules.canEdit(post, context) || rules.allowToEdit(post, context)
   return {
     isManaged,
