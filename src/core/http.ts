@@ -137,7 +137,7 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
 }
 
 /** The person may not see what was asked for, or it no longer exists. */
-export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
+export const isRefused = (failure: ErrorBody | null) => [403, 404, 410].includes(failure?.status ?? 0)
 
 /**
  * An address of the server that holds values: apiPath`/posts/${id}`. Each value stays one part of the path, whatever is

@@ -1,8 +1,8 @@
 import { flag } from '@/core/answerShapes'
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { wait } from '@/core/later'
-import { isFinal } from '@/core/refusals'
 import { User } from '@/core/user/user'
+import { ifReadable } from '@/services/actions'
 import { askThere } from '@/services/askThere'
 import { WorkspaceAdministration } from './administration'
 import type { Workspace } from './records'
@@ -39,12 +39,6 @@ export const getOpenTo = (feed: Partial<Workspace>) =>
       getOffered(feed)?.length === 0,
   )
 
-const ifTold = <Answer>(answer: Promise<Answer>) =>
-  quietly(answer).catch((failure: ErrorBody) => {
-    if (!isFinal(failure)) throw failure
-    return null
-  })
-
 async function getReaders(workspace: Workspace): Promise<Readers> {
   const { id, reader: count } = workspace
   const openTo = getOpenTo(workspace)
@@ -79,7 +73,7 @@ export async function findNewReaders(
 ) {
   if (!known || known.openTo.length > 1) return null
   const find = async () => {
-    const workspace = await ifTold(read())
+    const workspace = await ifReadable(quietly(read()))
     const now = workspace && !workspace.subscription_less && (await getReaders(workspace))
     return now && hasNewReaders(known, now) ? now : null
   }
