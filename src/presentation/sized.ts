@@ -6,17 +6,22 @@ type Shapes = [address: string, shape: number][]
 const key = 'pictureShapes'
 const most = 50
 const read = () => LocalStore.get<Shapes>(key) ?? []
+/** Read once: all that shows a picture looks it up with each of its updates. */
+let known: Map<string, number> | undefined
+const getKnown = () => (known ??= new Map(read()))
 
 function keepPlace(image: HTMLImageElement) {
-  const known = read().find(([address]) => address === image.src)
-  if (known) image.style.aspectRatio = `auto ${known[1]}`
+  const shape = getKnown().get(image.src)
+  if (shape) image.style.aspectRatio = `auto ${shape}`
 }
 
 function learn({ src, naturalWidth, naturalHeight }: HTMLImageElement) {
   if (src.startsWith('data:')) return // it is there at once, and drafts need the space
   const shape = naturalWidth / naturalHeight
-  const others = read().filter(([address]) => address !== src)
-  if (shape > 0 && Number.isFinite(shape)) LocalStore.set(key, [[src, shape], ...others].slice(0, most))
+  if (!(shape > 0 && Number.isFinite(shape))) return
+  getKnown().set(src, shape)
+  const others = read().filter(([address]) => address !== src) // other windows have added theirs
+  LocalStore.set(key, [[src, shape], ...others].slice(0, most))
 }
 
 /**
