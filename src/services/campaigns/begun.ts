@@ -1,5 +1,5 @@
 import type { Campaign, CampaignQuestion } from './records'
-import { areSameQuestions, areSameSteps } from './survey/sameQuestions'
+import { areSameQuestions, areSameSteps, withFixedIds } from './survey/sameQuestions'
 
 /** What people take part under, and are paid for it: the same for everybody. */
 export const fixed = [
@@ -30,9 +30,17 @@ function getTerms({ required, answers, ...question }: CampaignQuestion) {
   return JSON.stringify([Boolean(required), condition.map(String), answers?.[0]?.explanations?.trim() ?? ''])
 }
 
-const isSameSurvey = (now: Version['questions'], changed: Version['questions']) =>
-  areSameQuestions(now, changed) &&
-  (now ?? []).every((question, index) => getTerms(question) === getTerms(changed![index]))
+const isUnnamed = ({ id, answers = [] }: CampaignQuestion) => [{ id }, ...answers].every((entry) => entry.id == null)
+
+/** Where a server keeps no ids, other words in the same place are a correction, as in the steps of missions. */
+const areSameByPlace = (now: CampaignQuestion[], changed: CampaignQuestion[]) =>
+  areSameSteps(now, changed) && areSameQuestions(withFixedIds(now), withFixedIds(changed))
+
+function isSameSurvey(now: Version['questions'], changed: Version['questions']) {
+  const [known, given] = [now ?? [], changed ?? []]
+  const areSame = given.every(isUnnamed) ? areSameByPlace : areSameQuestions
+  return areSame(known, given) && known.every((question, index) => getTerms(question) === getTerms(given[index]))
+}
 
 type Ending = Pick<Version, 'status' | 'endDate'>
 

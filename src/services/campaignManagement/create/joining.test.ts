@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { findFixed } from '@/services/campaigns/begun'
 import type { CampaignQuestion } from '@/services/campaigns/records'
 import { applyChanges, findChanges } from '@/services/differences'
 import { keepOwnQuestions, keepQuestions } from './joinQuestions'
@@ -54,4 +55,23 @@ test('once people have answered, corrected words are all that changes', () => {
   const now = model(ask('a'), ask('b', after(0, 1)))
   const changed = model(ask('b', { title: 'B ?' }), ask('a', { answers: [{ id: 'a1' }] }), ask('c'))
   expect(keepQuestions(now, changed).questions).toEqual([ask('a'), ask('b', { title: 'B ?', ...after(0, 1) })])
+})
+
+test('words of answered questions can be corrected where the server keeps no ids, too', () => {
+  const unnamed = (title: string, ...answers: string[]): CampaignQuestion => ({
+    title,
+    type: { type: 'radio' },
+    answers: answers.map((each) => ({ title: each })),
+  })
+  const [where, when] = [unnamed('Où ?', 'Dedans', 'Dehor'), unnamed('Quand ?', 'À midi')]
+  const change = (...questions: CampaignQuestion[]) => findFixed({ questions: [where, when] }, { questions }, true)
+  expect(change(unnamed('Où exactement ?', 'Dedans', 'Dehors'), when)).toBeUndefined()
+  for (const changed of [
+    [when, where],
+    [where],
+    [unnamed('Où ?', 'Dehor', 'Dedans'), when],
+    [where, { ...when, type: { type: 'text' as const } }],
+    [where, { ...unnamed('Pourquoi ?', 'Par envie'), id: 'new' }],
+  ])
+    expect(change(...changed)).toBe('UI_QUESTIONS_ANSWERED')
 })
