@@ -210,3 +210,19 @@ test('an old draft leaves what somebody else has saved since as it is', async ({
   await expect(editorOf(page)).toBeHidden()
   expect(articles.get(article.id)!.contents[0]).toMatchObject({ content: '<p>Tout a changé.</p>', timeToRead: 7 })
 })
+
+test('whoever writes in a category that a colleague deletes is asked for another one', async ({ open, server }) => {
+  const { articles, categories } = server.blog
+  const article = articles.all()[0]
+  const page = await open('admin', '/blog/admin')
+  await press(page.getByRole('row', { name: article.contents[0].title }), 'Éditer')
+  await editorOf(page).getByRole('textbox', { name: 'Contenu (FR)' }).fill('Tout a changé.')
+  categories.remove(article.categoryId)
+  await save(page).click()
+  await expect(page.getByText("Cette catégorie n'existe plus : choisissez-en une autre.")).toBeVisible()
+  await editorOf(page).getByLabel('Catégorie').selectOption('Travaux')
+  await save(page).click()
+  await press(page, 'Garder ma version')
+  await expect(editorOf(page)).toBeHidden()
+  expect(articles.get(article.id)!.contents[0].content).toBe('<p>Tout a changé.</p>')
+})

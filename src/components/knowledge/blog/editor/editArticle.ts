@@ -4,6 +4,7 @@ import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { closed } from '@/core/sending/outcomes'
 import { sendFresh } from '@/core/sending/writes'
 import { parse } from '@/presentation/html/markup'
 import { loadOrder } from '@/presentation/html/untangle'
@@ -97,6 +98,10 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle, Opened> {
 
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */
   private async store(model: ArticleModel, { article: stored }: Opened) {
+    if (!model.category) {
+      tell('UI_CATEGORY_GONE') // while the form was open: it still shows its name
+      throw closed
+    }
     await loadOrder()
     const body = toArticleBody(model, model.id ? stored : null, parse)
     const send = () => BlogAdministration.saveArticle(model.id, body)
