@@ -21,11 +21,13 @@ it('takes from a body what the route declares', async () => {
   const stored = { id: body.id, workspaceId: demoWorkspaces.garden, parentId: null, name: 'Plans', description: '' }
   expect(folders.get(body.id)).toEqual(stored)
 
+  const post = started.server.posts.all.find(({ workspaceId }) => workspaceId === demoWorkspaces.garden)!
   const sent = [
     admin.put(`/folders/${body.id}/parent`, { folder_id: 999_999 }),
     admin.put(`/folders/${body.id}/parent`, { folder_id: { name: 'Nulle part' } }),
+    admin.put(`/posts/${post.id}/folder`, { folder_id: 999_999 }), // a colleague has deleted it meanwhile
   ]
-  expect(await statuses(sent)).toEqual([404, 200])
+  expect(await statuses(sent)).toEqual([404, 200, 409])
 })
 
 it('goes on after bodies that are made to stop it', async () => {

@@ -153,7 +153,9 @@ export default defineRoutes((server) => {
   })
   const filing = takes({ folder_id: Id('know folder') }, needs({ id: 'file post' }))
   api.put('/posts/:id(\\d+)/folder', filing, ({ named: { post }, body: { folder_id: folderId = null } }) => {
-    if (folderId && workspaces.folders.get(folderId)?.workspaceId !== post.workspaceId) refuse(400)
+    const folder = workspaces.folders.get(folderId)
+    if (folderId && !folder) refuse(409, { error: 'REFUSED_FOLDER' })
+    if (folder && folder.workspaceId !== post.workspaceId) refuse(400)
     posts.all.update(post.id, { folderId })
   })
 
