@@ -12,12 +12,19 @@ export const getFormats = (line: Line) => (line.formats() ?? {}) as AttributeMap
 export const getOrigins = (line: Line) =>
   (line.delta().ops.at(-1)?.attributes ?? {}) as { origin?: string; home?: string }
 
-/** The block of the stored text beside which something stands that is put at this place. */
-export function getHome(editor: Quill, index: number) {
-  const [before, behind] = [editor.getLines(0, index + 1).reverse(), editor.getLines(index)]
-  const { origin, home = origin } =
-    [...before, ...behind].map(getOrigins).find((each) => each.home ?? each.origin) ?? {}
-  return home
+/**
+ * Tells beside which block of the stored text a line stands that is put at this place. Between those that were around it, it
+ * has come back to its own, and needs no other.
+ */
+export function findHome(editor: Quill, index: number) {
+  const isKnown = (home?: string) => home !== undefined
+  const getHomes = (lines: Line[]) => lines.map(getOrigins).map(({ origin, home = origin }) => home)
+  const before = getHomes(index ? editor.getLines(0, index) : []).findLast(isKnown)
+  const [here, ...behind] = getHomes(editor.getLines(index))
+  const next = here ?? behind.find(isKnown)
+  const home = here ?? before ?? next
+  const isBack = (origin: number) => Number(before ?? -1) < origin && origin < Number(next ?? Infinity)
+  return (origin?: string) => (isBack(Number(origin)) ? undefined : home)
 }
 
 const isPiece = ({ insert }: Op) => typeof insert === 'object' && ('kept' in insert || 'video' in insert)

@@ -323,6 +323,15 @@ it.each<[string, string, Edit, string]>([
     '<p>a</p><p>bx</p><div style="background: navy"><P>c</P></div>',
   ],
   [
+    'leaves a line in the box in which somebody has put it, also when the others there go',
+    '<div id="x"><p>a</p><p>b</p></div><div id="y"><p>c</p><p>d</p></div>',
+    (editor) => {
+      move(editor, 4, 2, 2)
+      editor.deleteText(4, 2, 'user')
+    },
+    '<div id="x"><p>a</p><p>c</p></div><div id="y"><p>d</p></div>',
+  ],
+  [
     'moves a line and a table',
     '<P class=x>a&nbsp;!</P><P>b</P><TABLE><TR><TD>c</TABLE><P>d</P>',
     (editor) => {

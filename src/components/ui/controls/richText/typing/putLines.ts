@@ -1,7 +1,7 @@
 import { AttributeMap, Delta, Parchment } from 'quill/core'
 import type Quill from 'quill/core'
 import type { Range } from 'quill/core'
-import { getFormats, getHome, isClosed, toLines } from '@/components/ui/controls/richText/lines'
+import { findHome, getFormats, isClosed, toLines } from '@/components/ui/controls/richText/lines'
 import { isOrigin, withoutOrigins } from '@/components/ui/controls/richText/origins'
 
 const isPlain = (formats: AttributeMap) => !Object.keys(withoutOrigins(formats)).length
@@ -33,11 +33,11 @@ export function putLines(editor: Quill, { index, length }: Range, pasted: Delta,
   const needsBreak = isWhole || isBeforePiece || (rest > 0 && !isWords && !(isOne && offset) && hasBreak(pasted))
 
   /** What comes as a line of its own stays what it was, beside the one that is there. */
-  const home = getHome(editor, index)
-  const move = ({ origin }: AttributeMap): AttributeMap => ({
-    ...(origin ? { origin } : {}),
-    ...(home ? { home } : {}),
-  })
+  const getHome = findHome(editor, index)
+  function move({ origin }: { origin?: string }): AttributeMap {
+    const home = getHome(origin)
+    return { ...(origin ? { origin } : {}), ...(home ? { home } : {}) }
+  }
   const stay = Object.fromEntries(Object.entries(own).filter(([name]) => isOrigin(name)))
 
   let put = new Delta()

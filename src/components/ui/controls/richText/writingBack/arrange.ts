@@ -16,19 +16,9 @@ export function arrange(lines: Line[], first: Block, find: (origin?: string) => 
   const known = lines.map(getOrigins).find(({ origin, home }) => find(home ?? origin)) ?? {}
   let home = find(known.home ?? known.origin) ?? first
   let block = find(known.origin)
-  const groups = group(lines)
-  const marksOf = (each?: Line[]) => (each ? getOrigins(each[0]) : {})
-  /** Somebody has moved it, and put it back between the lines that were around it. */
-  function isBack(turn: number) {
-    const { origin, home: put } = marksOf(groups[turn])
-    const [before, next] = [marksOf(groups[turn - 1]), marksOf(groups[turn + 1])]
-    const [own, last, coming] = [origin, before.home ?? before.origin, next.home ?? next.origin].map(find)
-    const isAlone = ![before.origin, next.origin].includes(origin)
-    return put && own && isAlone && (last?.index ?? -1) < own.index && own.index < (coming?.index ?? Infinity)
-  }
-  for (const [turn, each] of groups.entries()) {
-    const marks = marksOf(each)
-    const beside = find(isBack(turn) ? marks.origin : (marks.home ?? marks.origin))
+  for (const each of group(lines)) {
+    const marks = getOrigins(each[0])
+    const beside = find(marks.home ?? marks.origin)
     if (beside) block = find(marks.origin)
     if (beside && beside.index > home.index) home = beside
     const last = runs.at(-1)
