@@ -296,11 +296,23 @@ test('moves entries with Tab as far as readers see it, then leads on, and goes o
     await keyboard.type(' ')
   }
   await keyboard.press('Enter')
-  const deletion = { key: 'Unidentified', windowsVirtualKeyCode: 229, commands: ['DeleteBackward'] }
-  await phoneKeys.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...deletion })
+  const command = (name: string) =>
+    phoneKeys.send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      key: 'Unidentified',
+      windowsVirtualKeyCode: 229,
+      commands: [name],
+    })
+  await command('DeleteBackward')
   await compose('Merci')
   await expect(comment.locator('li')).toHaveText(/^Thé\s*vert frais\s*$/)
   await expect(comment.locator('p')).toHaveText([...words, 'Merci'])
+  // So does dictation end a line. Programs that write for somebody tell nothing at all.
+  await command('InsertLineBreak')
+  await keyboard.type('Ana')
+  await page.evaluate(() => document.execCommand('insertLineBreak'))
+  await keyboard.type('Luc')
+  await expect(comment.locator('p')).toHaveText([...words, 'Merci', 'Ana', 'Luc'])
 })
 
 test('writes in place of selected words, also where a look was chosen before they were selected', async ({ page }) => {

@@ -24,6 +24,7 @@ import { dragWords } from './typing/dragWords'
 import { getEmojiKeys } from './typing/emojiKeys'
 import { tellChosenLook } from './typing/goOn'
 import { getKeys } from './typing/keys'
+import { keepLineBreaks } from './typing/lineBreaks'
 import { getLineKeys, keepKeyAtStart } from './typing/lineKeys'
 import { keepLinkOnNewWords } from './typing/linkWords'
 import { keepOutOfPieces } from './typing/pieces'
@@ -91,6 +92,7 @@ export function createEditor(holder: HTMLElement, { allowed, submit, change }: E
   keepOutOfPieces(editor)
   keepSelectedLine(editor)
   keepKeyAtStart(editor)
+  keepLineBreaks(editor)
   keepMentionsWhole(editor)
   dragWords(editor)
   const open = (stored: string) => openText(stored, editor, (slice) => (editor.clipboard as Intake).read(slice))
