@@ -40,21 +40,27 @@ function dropLike(item: Likeable, userId: number) {
 /** The id of what has just been given, until the server tells it. */
 export const untold = -1
 
+type FindId = () => number | null | undefined | Promise<number | null | undefined>
 /** Some servers don't tell the id under which it is taken back: then the record does. */
-export async function findId(given: { id: number } | null, record: object, read: () => number | null | undefined) {
+export async function findId(given: { id: number } | null, record: object, read: FindId) {
   if (given && given.id !== untold) return given.id
   ignoreOlderAnswers(record)
   await renewRecord(record)
-  const id = read()
+  const id = await read()
   if (!id || id === untold) throw refuseAs('ERROR_UNEXPECTED_CAUGHT')
   return id
 }
 
 /**
- * Likes something, or takes the like back. The button shows it at once, the count once it is stored. `leave` runs when the
- * item turns out to be gone, unless its registry drops it by itself.
+ * Likes something, or takes the like back. The button shows it at once, the count once it is stored. What no registry keeps
+ * brings `leave`, which runs when it turns out to be gone, and `readId`, which asks the server for the like.
  */
-export function toggleLike(item: Likeable, add = () => Like.add(item), leave?: () => void) {
+export function toggleLike(
+  item: Likeable,
+  add = () => Like.add(item),
+  leave?: () => void,
+  readId: FindId = () => item.alreadyLiked,
+) {
   const user = { id: User.getUserObject()!.id }
   const { alreadyLiked } = item
   const own = item.likes?.find((like) => User.isMe(like.user.id)) ?? { id: alreadyLiked ?? untold, user }
@@ -67,8 +73,7 @@ export function toggleLike(item: Likeable, add = () => Like.add(item), leave?: (
       if (isStored && like) putLike(item, like)
       else if (isStored) dropLike(item, user.id)
     },
-    send: async (like, stored) =>
-      like ? addOnce(add()) : withdraw(Like.delete(await findId(stored, item, () => item.alreadyLiked))),
+    send: async (like, stored) => (like ? addOnce(add()) : withdraw(Like.delete(await findId(stored, item, readId)))),
     settle(like, wanted) {
       if (wanted && !like?.id) void renewRecord(item)
       return wanted && { id: like?.id ?? untold, user: like?.user ?? user }
@@ -76,9 +81,6 @@ export function toggleLike(item: Likeable, add = () => Like.add(item), leave?: (
     refused: (failure) => isGone(failure) && leave?.(),
   })
 }
-
-export const toggleCommentLike = (comment: Likeable, leave: () => void) =>
-  toggleLike(comment, () => Like.addCommentLike(comment), leave)
 
 interface Entry {
   user: { id: number }

@@ -17,6 +17,7 @@ import { ignoreOlderAnswers } from '@/services/registry'
 import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
+import { toggleCommentLike } from './menu'
 import { toReaders } from './readersOf'
 import { findMissing, isKnown, isSendable, sendComment } from './sending'
 import { findObstacle } from './target'
@@ -104,6 +105,19 @@ test('each place that shows a comment follows its likes for itself', () => {
   expect(getLikes()).toBe(0)
   viewer.close()
   expect([...heard.values()].flatMap((listeners) => [...listeners])).toEqual([])
+})
+
+test('a like that another window has given is taken back', async () => {
+  const comment = reactive(createComment(3))
+  const requests = answerRequests({
+    'POST /comments/post/likes': refuse(409),
+    'GET /comments/3': createComment(3, { alreadyLiked: 30 }),
+    'DELETE /likes/30': null,
+  })
+  const press = () => toggleCommentLike(comment, () => {})
+  expect([await press(), Boolean(comment.alreadyLiked)]).toEqual([true, true])
+  expect([await press(), comment.alreadyLiked, comment.likes]).toEqual([true, null, []])
+  expect(requests.at(-1)!.name).toBe('DELETE /likes/30')
 })
 
 const mention = (id: number) => `<span class="mention" data-id="${id}" data-value="x">@x</span>`

@@ -10,10 +10,18 @@ import { toCommentState } from '@/services/posts/comments/comparedState'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { choice, warning } from '@/core/alert/questions'
+import { Like } from '@/services/reactions/likeRequests'
+import { toggleLike } from '@/services/reactions/likes'
 import { getBeginning } from '@/presentation/beginning'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
-export { toggleCommentLike } from '@/services/reactions/likes'
+export const toggleCommentLike = (comment: Comment, leave: () => void) =>
+  toggleLike(
+    comment,
+    () => Like.addCommentLike(comment),
+    leave,
+    async () => (await Comments.get(comment.id)).alreadyLiked,
+  )
 
 function toggleEditing(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)

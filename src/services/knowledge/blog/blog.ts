@@ -153,7 +153,9 @@ class BlogService {
   }
   toggleLike(article: BlogArticle, leave: () => void) {
     if (article.alreadyLiked === undefined) article.alreadyLiked = this.getOwnLike(article)?.id
-    return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }), leave)
+    const add = () => Like.add({ id: article.id, type: 'article' })
+    const readId = async () => this.getOwnLike(await this.getArticle(article.id, this.getAddress(article).slug))?.id
+    return toggleLike(article, add, leave, readId)
   }
 
   /** Applies a live event to its article, if that is one of these. */
