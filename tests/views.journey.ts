@@ -234,6 +234,18 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(row.getByRole('button', { name: 'Modifier le statut' })).toHaveCount(0)
 })
 
+test('a kept address narrows a table by no column that an administrator has taken away', async ({ open, server }) => {
+  const { id, table_configs } = server.workspaces.all.get(demoWorkspaces.works)!
+  const columns = table_configs as { type: string }[]
+  const page = await open('manager', `/tables/category/2/workspace/${id}?filters=input:13%3DPlomberie;input:14%3DHaute`)
+  const count = async () => Number((await page.getByText(/^\d+ résultats$/).innerText()).split(' ')[0])
+  const narrowed = await count()
+  server.workspaces.all.update(id, { table_configs: columns.filter(({ type }) => type !== 'input:13') })
+  await page.reload()
+  await expect(page).toHaveURL(/filters=input%3A14%3DHaute$/)
+  await expect.poll(count).toBeGreaterThan(narrowed)
+})
+
 test('every view says that a workspace may not be read', async ({ open }) => {
   const page = await open('employee')
   for (const view of ['folders', 'calendar', 'tables', 'tile']) {
