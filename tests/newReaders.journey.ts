@@ -175,3 +175,39 @@ test('what was kept from others stays so when it moves, unless somebody says tha
   await expectShown(questionOf(page), 'Siège, Réseau des magasins', 'Dossiers\\s: Jardin et extérieur')
   expect(sharedDocuments.categories.get(folder.id)!.unitIds).toEqual([group.id])
 })
+
+test('whoever comes to supervise campaigns, or is put in charge of one, reads older answers only after a question', async ({
+  open,
+  server: { campaigns, people },
+}) => {
+  const page = await open('admin', '/admin/users?search=mehdi.haddad')
+  const dialog = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
+  const { id } = people.byName('mehdi.haddad@orival.test')!
+  async function tick(place: number) {
+    await press(page, "Modifier l'utilisateur")
+    await dialog.getByRole('checkbox', { name: 'Quorvel Voice', exact: true }).nth(place).check()
+    await press(dialog, 'Enregistrer')
+  }
+  await tick(0) // their own campaigns
+  await expect(dialog).toHaveCount(0)
+  await tick(1)
+  await expectShown(questionOf(page), 'Mehdi Haddad', 'Réponses\\s: Quorvel Voice')
+  expect(people.all.get(id)!.roles).not.toContain('ROLE_SUPER_SURVEY')
+  await press(questionOf(page), 'Confirmer')
+  await expect.poll(() => people.all.get(id)!.roles).toContain('ROLE_SUPER_SURVEY')
+
+  const survey = campaigns.all.find((one) => one.type === 'survey' && campaigns.submitsOf(one.id).length > 0)!
+  const author = people.all.get(survey.ownerId)!
+  people.all.update(author.id, { roles: [...author.roles, 'ROLE_SURVEY'] })
+  const manager = await open('manager', `/dashboard/campaigns/create?type=survey&id=${survey.id}`)
+  await press(manager, 'Étape suivante')
+  await press(manager, 'Étape suivante')
+  await manager.getByLabel('Choisir des personnes en charge').check()
+  await manager.getByRole('combobox', { name: /^Personnes chargées/ }).fill('Haddad')
+  await manager.getByRole('option', { name: /Mehdi Haddad/ }).click()
+  await press(manager, 'Sauvegarder les modifications')
+  await expectShown(questionOf(manager), 'Mehdi Haddad', `Réponses\\s: ${survey.title}`)
+  expect(survey.assistantIds ?? []).toEqual([])
+  await press(questionOf(manager), 'Confirmer')
+  await expect.poll(() => survey.assistantIds).toEqual([id])
+})

@@ -34,6 +34,8 @@ import { copyRecord } from '@/services/copyRecord'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
+import { findShownToDelegates } from '@/services/newReaders/campaigns'
+import { confirmReaders } from '@/services/newReaders/question'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { openDrafts, toDraftId } from './draftNumber'
 import { joinCampaign } from './joinCampaign'
@@ -226,7 +228,9 @@ export class CampaignWizard {
     const { id, type } = this.campaign
     const now = openCampaign(await quietly(kindServices[type].load(id!), isGone), this.all)
     this.checkList(saving, now)
-    return joinCampaign(now, this.getChanges(), labels)
+    const joined = await joinCampaign(now, this.getChanges(), labels)
+    if (joined) await confirmReaders(findShownToDelegates(joined, now))
+    return joined
   }
 
   /** Returns what was sent; nothing when they would rather go on writing. */

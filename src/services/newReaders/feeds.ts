@@ -15,7 +15,7 @@ import { everybody, type Shown } from './question'
 export type Reading = Partial<Pick<WorkspaceRule, 'is_readable' | 'is_admin'>>
 type Feed = Partial<Workspace>
 
-const nameOf = ({ name, full_name, first_name, last_name }: Partial<UserRef>) =>
+export const nameOf = ({ name, full_name, first_name, last_name }: Partial<UserRef>) =>
   name || full_name || `${first_name} ${last_name}`
 
 const reads = ({ is_readable, is_admin }: Reading) => Boolean(is_readable || is_admin)

@@ -1,13 +1,12 @@
 import { simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { createAccount, toAccountForm, type AccountForm } from '@/services/people/accounts/accountForm'
-import { Levels } from '@/services/people/organisation/levels'
 import { isSuccessor } from '@/services/people/successor'
-import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
-import type { LevelRight } from '@/services/people/organisation/records'
 import { loadFilled, loadRights, showsMore, type Reading } from '@/services/newReaders/feeds'
+import { loadGroupsBy, loadRightsBy } from '@/services/newReaders/levels'
 import { findShownToMembers } from '@/services/newReaders/members'
 import { joinThings, type Shown } from '@/services/newReaders/question'
+import { findShownByRoles } from './newRoles'
 
 /** By data feed. */
 type Readings = Map<number, Reading>
@@ -17,15 +16,9 @@ const readsAll = ({ held }: AccountForm) => held.includes('ROLE_ADMIN')
 const idsOf = ({ employeeLevels = [] }: AccountForm) => employeeLevels.map(({ id }) => Number(id))
 const nameOf = ({ first_name, last_name }: AccountForm) => `${first_name} ${last_name}`
 
-/** Rights also come with levels. */
-async function findGiven(before: AccountForm, after: AccountForm) {
-  const fresh = idsOf(after).filter((id) => !idsOf(before).includes(id))
-  const rules = fresh.length ? await Levels.getAdminLevelRights() : []
-  const isMeant = ({ enable, levels }: LevelRight) => enable && levels.some((id) => fresh.includes(Number(id)))
-  return rules
-    .filter(isMeant)
-    .flatMap((rule) => rule.level_right_workspaces.map(({ workspace, ...right }) => ({ ...right, id: workspace.id })))
-}
+/** Their levels that are new: rights and groups also come with them. */
+const findNewLevels = (before: AccountForm, after: AccountForm) =>
+  idsOf(after).filter((id) => !idsOf(before).includes(id))
 
 function toReadings(rights: Rights) {
   const readings: Readings = new Map()
@@ -64,7 +57,7 @@ async function findFeeds(account: AccountForm, had: Rights, has: Rights) {
 async function findNewFeeds(before: AccountForm, after: AccountForm) {
   if (readsAll(before)) return {}
   const copied = after.to_copy && loadRights(after.to_copy.id)
-  const [rights, given] = await Promise.all([copied ?? after.rights, findGiven(before, after)])
+  const [rights, given] = await Promise.all([copied ?? after.rights, loadRightsBy(findNewLevels(before, after))])
   const had = toReadings(before.rights)
   const isNew = ({ id, is_readable, is_admin }: Rights[number]) =>
     (is_readable && !had.get(Number(id))?.is_readable) || (is_admin && !had.get(Number(id))?.is_admin)
@@ -74,9 +67,7 @@ async function findNewFeeds(before: AccountForm, after: AccountForm) {
 
 /** What comes with groups that somebody gets by hand, or with other levels. */
 async function findReserved(before: AccountForm, after: AccountForm, isOther: boolean) {
-  const fresh = idsOf(after).filter((id) => !idsOf(before).includes(id))
-  const all = fresh.length ? await OrganizationalUnits.getAll() : []
-  const given = all.filter(({ levels_target }) => levels_target?.some((id) => fresh.includes(Number(id))))
+  const given = await loadGroupsBy(findNewLevels(before, after))
   const { manualOrganizationalUnitsSelected: own = [], organizationalUnitsAlreadySelected: linked = [] } = before
   const known = isOther ? linked : [...own, ...linked]
   const joined = [...(after.manualOrganizationalUnitsSelected ?? []), ...given]
@@ -90,13 +81,15 @@ async function findReserved(before: AccountForm, after: AccountForm, isOther: bo
 export async function findShownByAccount(after: AccountForm, before?: AccountForm): Promise<Shown | null> {
   if (!before) return null
   const isOther = isHandedOver(before, after)
-  const [feeds, reserved] = await Promise.all([
-    findNewFeeds(isOther ? createAccount() : before, after),
+  const own = isOther ? createAccount() : before
+  const [feeds, reserved, byRoles] = await Promise.all([
+    findNewFeeds(own, after),
     findReserved(before, after, isOther),
+    findShownByRoles(own, after),
   ])
   return {
     readers: [nameOf(after)],
-    things: joinThings(feeds, reserved, {
+    things: joinThings(feeds, reserved, byRoles, {
       NAVBAR_CHAT: isOther ? [t('UI_ALL_THOSE_OF', { name: nameOf(before) })] : [],
     }),
   }
@@ -105,5 +98,9 @@ export async function findShownByAccount(after: AccountForm, before?: AccountFor
 /** What somebody reads again whose account is opened again. */
 export async function findShownByReturn(listed: AccountForm & { id: number }): Promise<Shown> {
   const account = toAccountForm(listed)
-  return { readers: [nameOf(account)], things: await findFeeds(account, [], await loadRights(listed.id)) }
+  const [feeds, byRoles] = await Promise.all([
+    loadRights(listed.id).then((rights) => findFeeds(account, [], rights)),
+    findShownByRoles(createAccount(), account),
+  ])
+  return { readers: [nameOf(account)], things: joinThings(feeds, byRoles) }
 }
