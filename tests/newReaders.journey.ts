@@ -211,3 +211,29 @@ test('whoever comes to supervise campaigns, or is put in charge of one, reads ol
   await press(questionOf(manager), 'Confirmer')
   await expect.poll(() => survey.assistantIds).toEqual([id])
 })
+
+test('the question before a staff list is taken in says what its levels open', async ({ open, server }) => {
+  const { organisation } = server
+  const page = await open('admin', '/admin/import-employees')
+  async function upload() {
+    const chooser = page.waitForEvent('filechooser')
+    await press(page, /^Importer des salariés/)
+    await (await chooser).setFiles('server/demo/imports/saisonniers-mars.csv')
+    await press(page, 'Valider')
+  }
+  const question = page.getByRole('dialog', { name: "Confirmer l'import ?" })
+  await upload()
+  await expect(question).toContainText('salarié(s) actif(s)')
+  await expect(question).not.toContainText('Nouveaux lecteurs')
+  await press(question, 'Annuler')
+
+  const store = organisation.levels.find(({ index }) => index === 2)!
+  const rights = [{ workspaceId: demoWorkspaces.committee, is_readable: true }]
+  organisation.levelRules.insert({ name: 'Comité', enable: true, levels: [store.id], rights } as never)
+  await upload()
+  await expectShown(
+    question,
+    'salariés qui reçoivent un autre level \\(Magasin.*\\), chacun selon le sien',
+    'Data feeds\\s: Comité',
+  )
+})

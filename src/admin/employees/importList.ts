@@ -4,6 +4,7 @@ import { t } from '@/core/translations/translate'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { User } from '@/core/user/user'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
+import { findShownByList } from './newReaders'
 
 /** New people get an e-mail from the platform, so the import is confirmed first. */
 const mayMailPeople = () =>
@@ -26,6 +27,7 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
       t('ADMIN_USERS_IMPORT_ENABLE_EMPLOYEES_COUNT', { count: enabledEmployees }),
       t('ADMIN_USERS_IMPORT_DISABLE_EMPLOYEES_COUNT', { count: disabledEmployees }),
     ],
+    shows: async () => (id ? findShownByList(id) : null),
     running: 'ADMIN_USERS_IMPORT_IN_PROGRESS',
     done: ({ enabledEmployees: active, disabledEmployees: disabled = 0 }) =>
       active === undefined
