@@ -1,3 +1,4 @@
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { Helpdesk } from '../server/records/helpdesk'
 import { assistEmployee, emailOf, expect, phone, settle, test } from './fixtures'
 
@@ -42,6 +43,12 @@ test('an empty version is no text: another language takes its place, and an empt
   await dialog.getByRole('button', { name: "J'ai lu et j'accepte" }).click()
   await expect(dialog).toBeHidden()
   await expect(page.getByRole('row').filter({ hasText: 'Vide : personne ne le voit' })).toHaveCount(1)
+
+  const gone = 9999
+  articles.update(first.id, { target: 3, workspaces_target: [gone, demoWorkspaces.visits] })
+  articles.update(second.id, { target: 4, levels_target: [gone], contents: first.contents })
+  await page.reload()
+  await expect(page.getByRole('row').filter({ hasText: 'Sans destinataire : personne ne le voit' })).toHaveCount(1)
 })
 
 test('whoever assists a newcomer accepts no home screen for them, and leaves them their news', async ({

@@ -1,8 +1,10 @@
+import { shallowRef } from 'vue'
 import { audience } from '@/admin/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { dateTime, group, number, select, tick } from '@/components/ui/form/fields'
 import { toMoment } from '@/core/moments'
 import { t, tIfKnown } from '@/core/translations/translate'
+import { ofPerson } from '@/core/user/person'
 import { dateFormat } from '@/presentation/dates'
 import {
   createHomescreen,
@@ -12,6 +14,7 @@ import {
 } from '@/services/knowledge/helpdesk/administration'
 import { isWritten } from '@/services/knowledge/helpdesk/records'
 import { findWrongEnd } from '@/services/period'
+import { findUnaddressed } from '@/services/workspaces/audience'
 import { toHelpPageState } from '@/services/knowledge/helpdesk/comparedState'
 import { createArticlePanel } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
@@ -42,16 +45,21 @@ const audiences = ['ALL', 'INTERNAL', 'EXTERNAL', 'WORKSPACE', 'LEVEL']
 const describeAudience = ({ target }: AdminArticle) =>
   tIfKnown(`ADMIN_MENU_HELPDESK_COMMON_TARGET_${audiences[Number(target ?? 1)]}_LABEL`)
 
-/** Chosen by data feeds or regions, but none of them is. */
-const isForNobody = ({ target, workspaces_target, levels_target }: AdminArticle) =>
-  ({ 3: workspaces_target, 4: levels_target })[Number(target)]?.length === 0
+/** Chosen by data feeds or regions, but none of them is, or all have been deleted since. */
+const isForNobody = ofPerson(shallowRef<(article: AdminArticle) => boolean>(() => false))
+
+async function load() {
+  const articles = await loadWithChoices(getHomescreens)
+  isForNobody.value = await findUnaddressed(articles)
+  return articles
+}
 
 /** Whether people see it today. */
 function describeState(article: AdminArticle) {
   const { contents, startsAt, endsAt } = article
   const now = toMoment()
   if (!Object.values(contents ?? {}).some(isWritten)) return t('UI_EMPTY_NOBODY_SEES')
-  if (isForNobody(article)) return t('UI_CHOSEN_FOR_NOBODY')
+  if (isForNobody.value(article)) return t('UI_CHOSEN_FOR_NOBODY')
   if (startsAt && toMoment(startsAt).isAfter(now)) return t('UI_FROM_X', { date: dateFormat(startsAt, 'simple') })
   if (!endsAt) return t('UI_ACTIVE')
   return toMoment(endsAt).isAfter(now) ? t('UI_ACTIVE_UNTIL_X', { date: dateFormat(endsAt, 'simple') }) : t('UI_OVER')
@@ -63,7 +71,7 @@ const describeFrequency = ({ isFirstConnectionHomescreen }: AdminArticle) =>
 /** What people read and accept after signing in. */
 export default defineList<AdminArticle, typeof choices>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_HOMESCREENS_TITLE_LABEL',
-  load: () => loadWithChoices(getHomescreens),
+  load,
   search: (article) => [titleOf(article)],
   columns: () => [
     { key: 'name', name: 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', selector: titleOf, sortable: true },

@@ -91,6 +91,28 @@ async function findIn<Row extends { id: number }>(load: () => Promise<Row[]>, ch
   return listed.length || !chosen?.length ? findChosen(chosen, listed) : null
 }
 
+/** Those of the chosen ones that have been deleted since, by their ids. */
+async function findGone(load: () => Promise<{ id: number }[]>, chosen: unknown[]) {
+  const there = await findIn(load, chosen)
+  const ids = new Set(there?.map(({ id }) => String(id)))
+  return new Set(there ? chosen.map(idOf).filter((id) => !ids.has(id)) : [])
+}
+
+/** Returns a function that tells which of these records are for data feeds or levels of which none is there any more. */
+export async function findUnaddressed(records: AudienceTargeting[]) {
+  const getChosen = ({ target, workspaces_target, levels_target }: AudienceTargeting): unknown[] | undefined =>
+    ({ 3: workspaces_target, 4: levels_target })[Number(target)]
+  const chosenBy = (code: number) =>
+    records.filter(({ target }) => Number(target) === code).flatMap((record) => getChosen(record) ?? [])
+  const [feeds, levels] = [3, 4].map(chosenBy)
+  const gone: Record<number, Set<string>> = {
+    3: await findGone(() => loadWorkspaces(feeds), feeds),
+    4: await findGone(() => Levels.getLevels(), levels),
+  }
+  return (record: AudienceTargeting) =>
+    Boolean(getChosen(record)?.every((entry) => gone[Number(record.target)].has(idOf(entry))))
+}
+
 /** The record with what is chosen, and with the numbers of people that it reaches by now. What can't be loaded stays as it was. */
 export async function completeAudience<Kind extends AudienceTargeting>(record: Kind): Promise<Kind> {
   const { workspaces_target, levels_target, workspaces_total_readers, levels_total_users } = record
