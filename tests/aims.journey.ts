@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
+import { Helpdesk } from '../server/records/helpdesk'
 import { test } from './fingers'
 import { expect, settle } from './fixtures'
 import { aimAndPress } from './presses'
@@ -176,4 +177,24 @@ test('an administrator deletes a data feed, and drags the next one down at once'
   await page.mouse.move(target.x + 8, target.y + 30, { steps: 8 })
   await page.mouse.up()
   await expect.poll(getOrder).toEqual([second, first, ...others])
+})
+
+test('the columns of a table stay as wide as they are until the place of its widest row closes', async ({
+  open,
+  server,
+}) => {
+  const name = 'Préparer les commandes retirées en magasin avant midi'
+  const { articles } = new Helpdesk(server)
+  const article = articles.find(({ is_homescreen }) => !is_homescreen)!
+  articles.update(article.id, { contents: { fr: { name, content: '', attachments: [] } } })
+  const page = await open('admin', '/admin/helpdesk/articles')
+  const heading = page.getByRole('columnheader', { name: 'Catégorie' })
+  const before = await heading.boundingBox()
+  const row = page.getByRole('row', { name })
+  await row.getByRole('button', { name: 'Supprimer' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+  await expect(row).toHaveCount(0)
+  expect(await heading.boundingBox()).toEqual(before)
+  await page.mouse.move(9, 9)
+  await expect.poll(async () => (await heading.boundingBox())!.x).toBeLessThan(before!.x)
 })

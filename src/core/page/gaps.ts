@@ -33,6 +33,8 @@ interface Entry {
 }
 /** What was there when somebody pressed, in the order of the page. */
 let seen: Entry[] = []
+/** And how wide the columns of each table were: the widest row may go. */
+let columnWidths = new Map<Element | null, number[]>()
 
 interface Place {
   x: number
@@ -57,24 +59,31 @@ function getRecord({ tagName, dataset: { record, post } }: HTMLElement) {
   return id && `${tagName} ${id}`
 }
 
-const look = () =>
-  (seen = findAll(entries).map((element) => ({
+function look() {
+  seen = findAll(entries).map((element) => ({
     element,
     list: getList(element),
     record: getRecord(element),
     height: element.offsetHeight,
-  })))
+  }))
+  const getWidths = ({ rows }: HTMLTableElement) =>
+    [...(rows[0]?.cells ?? [])].map((cell) => cell.getBoundingClientRect().width)
+  columnWidths = new Map([...document.querySelectorAll('table')].map((table) => [table, getWidths(table)]))
+}
 
 /** An empty element that takes the same room. */
-function createGap({ element, height }: Entry) {
+function createGap({ element, list, height }: Entry) {
   const gap = element.cloneNode() as HTMLElement
   for (const { name } of [...gap.attributes]) if (!/^(class$|data-v-)/.test(name)) gap.removeAttribute(name)
   gap.dataset.gap = ''
   gap.style.visibility = 'hidden'
-  let box = gap
-  if (gap.matches('tbody')) box = gap.appendChild(document.createElement('tr'))
-  if (box.matches('tr')) box = box.appendChild(Object.assign(document.createElement('td'), { colSpan: 99 }))
+  const box = gap.matches('tbody') ? gap.appendChild(document.createElement('tr')) : gap
   Object.assign(box.style, { boxSizing: 'border-box', height: `${height}px` })
+  const widths = box.matches('tr') && columnWidths.get(list.closest('table'))
+  for (const width of widths || []) {
+    const cell = box.appendChild(document.createElement('td'))
+    Object.assign(cell.style, { boxSizing: 'border-box', minWidth: `${width}px`, padding: '0' })
+  }
   return gap
 }
 
