@@ -13,6 +13,8 @@ export interface PageAction {
   run: () => void
   /** What most people come for: one at most. */
   isMain?: boolean
+  /** Only its icon is shown. */
+  isShort?: boolean
 }
 
 interface PageBar {
@@ -21,20 +23,20 @@ interface PageBar {
   actions?: PageAction[]
 }
 
-/** What fits beside a title on a phone. */
+/** What fits beside a title on a narrow screen. */
 const maxButtons = 2
 
-function toButtons(actions: PageAction[]): Partial<TopButton>[] {
-  const buttons = actions.map(({ label, icon, run }) => ({ icon, text: label, callback: run }))
-  if (buttons.length <= maxButtons) return buttons
-  const main = Math.max(
-    actions.findIndex(({ isMain }) => isMain),
-    0,
-  )
-  const others = buttons.filter((_, index) => index !== main)
+/** If there are more, the main action stays, and a menu has the others. */
+export function gatherActions(actions: PageAction[]): PageAction[] {
+  if (actions.length <= maxButtons) return actions
+  const main = actions.find(({ isMain }) => isMain) ?? actions[0]
+  const others = actions.filter((action) => action !== main)
   const showOthers = () =>
-    Alert.showActionSheet({ buttons: others.map(({ text, callback }) => ({ label: text, callback })) })
-  return [buttons[main], { icon: 'icon-navigation-menu-horizontal', text: t('UI_CHOOSE_ACTION'), callback: showOthers }]
+    Alert.showActionSheet({ buttons: others.map(({ label, run }) => ({ label, callback: run })) })
+  return [
+    main,
+    { label: t('UI_CHOOSE_ACTION'), icon: 'icon-navigation-menu-horizontal', isShort: true, run: showOthers },
+  ]
 }
 
 /** Where the arrow of each entry of the history leads: whoever comes back finds it as it was. */
@@ -67,10 +69,12 @@ export function usePageBar(page: PageBar) {
   let buttons: TopButton[] = []
   const removeButtons = () => (Top.actionButtons = Top.actionButtons.filter((button) => !buttons.includes(button)))
   watchEffect(() => {
-    const wanted = toButtons(page.actions ?? [])
+    const wanted = gatherActions(page.actions ?? [])
     removeButtons()
     // The one added last comes first.
-    buttons = wanted.reverse().map((button) => Top.addActionButton(button))
+    buttons = [...wanted]
+      .reverse()
+      .map(({ label, icon, run }) => Top.addActionButton({ icon, text: label, callback: run }))
   })
   onScopeDispose(removeButtons)
 }
