@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, phone, settle, test } from './fixtures'
+import { demoPassword, emailOf, expect, holdBack, phone, settle, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const picture = 'server/demo/files/vitrine-1.webp'
@@ -104,7 +104,13 @@ test('a reviewer reminds stores, reads their figures and takes photos along', as
     .poll(() => server.notices.of(server.people.byName('employee@demo.test')!.id).map(({ title }) => title))
     .toContain('Les extincteurs')
 
+  // Columns would become as wide as their values under somebody who sorts by one.
+  const release = await holdBack(page, /levels\/statistics/)
   await page.goto('/missions/dashboard/stores')
+  await expect(page.getByRole('main').getByRole('status')).toBeVisible()
+  await expect(page.getByRole('columnheader')).toHaveCount(0)
+  release()
+  await expect(page.getByRole('columnheader', { name: 'Magasin' })).toBeVisible()
   await press(page, 'cette année')
   await expect(page.getByRole('button', { name: 'cette année' })).toHaveAttribute('aria-pressed', 'true')
   await page.getByText('Orival Nantes').click()
