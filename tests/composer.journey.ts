@@ -727,6 +727,52 @@ test('what is begun for those who read a data feed asks before others who have c
   await expect.poll(isOut).toBe(true)
 })
 
+test('a post that waits for the line asks before those read it who have come meanwhile', async ({
+  open,
+  server: { workspaces, people, posts },
+}) => {
+  const committee = workspaces.all.update(demoWorkspaces.committee, { is_secret: false })!
+  const isOut = () => posts.all.all().some(({ content }) => content.includes('Le budget de 2032'))
+  const page = await open('manager', feed(5, 'committee'))
+  const known = page.waitForResponse('**/followers')
+  await startWriting(page)
+  await write(page, 'Le budget de 2032')
+  await known
+  await settle(page)
+  await page.context().setOffline(true)
+  await expect(page.getByText('Pas de réseau')).toBeVisible()
+  await send(page).click()
+  await expect(page.getByText('votre envoi partira').first()).toBeVisible()
+  workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
+  await page.context().setOffline(false)
+  const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  const question = questions.filter({ hasText: "D'autres personnes peuvent lire ce data feed" })
+  await expect(question).toBeVisible()
+  expect(isOut()).toBe(false)
+  await question.getByRole('button', { name: 'Confirmer' }).click()
+  await expect.poll(isOut).toBe(true)
+})
+
+test('a correction asks before others read it where a colleague has moved the post meanwhile', async ({
+  open,
+  server: { people, posts },
+}) => {
+  const userId = people.byName(emailOf('manager'))!.id
+  const { id } = posts.add({ workspaceId: demoWorkspaces.committee, userId, content: '<p>Marché</p>' })
+  const page = await open('manager', `${feed(5, 'committee')}/post/${id}`)
+  const known = page.waitForResponse('**/followers')
+  await page.locator('article').getByRole('button', { name: 'Choisir une action' }).first().click()
+  await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await write(page, 'Marché secret')
+  await known
+  posts.all.update(id, { workspaceId: demoWorkspaces.life })
+  await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(page.getByText('se trouve maintenant dans « Vie des équipes »').first()).toBeVisible()
+  expect(posts.all.get(id)!.content).not.toContain('secret')
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect.poll(() => posts.all.get(id)!.content).toContain('secret')
+})
+
 test('a corrected post for chosen people stays open to its author, and tells who reads along', async ({
   open,
   server,

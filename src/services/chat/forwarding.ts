@@ -3,7 +3,7 @@ import { watchPerson } from '@/core/user/person'
 import { postOnce } from './arrived'
 import { splitMessage, type BoxMessage } from './boxMessage'
 import { Channels } from './channels'
-import { toReader } from './members'
+import { toReader } from '@/services/people/readers'
 import { checkReaders } from './readers'
 import type { ChatChannel, UserSuggestion } from './records'
 

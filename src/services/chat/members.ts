@@ -1,6 +1,7 @@
 import { compareTexts } from '@/core/compareTexts'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { toReader } from '@/services/people/readers'
 import type { ChannelInfo, ChannelMember } from './records'
 
 export const isOwner = ({ channel }: ChannelInfo, { id, is_owner }: ChannelMember) =>
@@ -10,9 +11,6 @@ export const isAdministrator = (info: ChannelInfo, member: ChannelMember) =>
   isOwner(info, member) || Boolean(member.is_admin)
 
 type Named = Pick<UserRef, 'id' | 'first_name' | 'last_name'>
-
-/** Who reads along, as drafts keep it: by account and name, as an account can go to another person. */
-export const toReader = ({ id, first_name, last_name }: Named) => `${id} ${first_name ?? ''} ${last_name ?? ''}`
 
 /** Differs once somebody has come or gone, or has another name. */
 export const toMembersMark = (users: Named[]) => String(users.map(toReader).sort())

@@ -7,7 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { newMessage, takeOut, type BoxFile } from './boxMessage'
 import { openConversation } from './conversation'
-import { toReader } from './members'
+import { toReader } from '@/services/people/readers'
 import { getOutbox } from './outbox'
 import type { ChatMessage } from './records'
 

@@ -28,7 +28,7 @@ import {
   type BoxMessage,
 } from './boxMessage'
 import { findConversation } from './conversation'
-import { toReader } from './members'
+import { toReader } from '@/services/people/readers'
 import { checkReaders } from './readers'
 import type { ChatMessage, OutgoingMessage } from './records'
 

@@ -1,13 +1,15 @@
 import { simplify } from '@/core/simplify'
 import type { UserRef } from '@/core/user/records'
 
-type Named = Pick<Partial<UserRef>, 'first_name' | 'last_name'>
+/** Some records hold the whole name alone. */
+export type Named = Pick<Partial<UserRef>, 'first_name' | 'last_name' | 'full_name' | 'name'>
 
 /** Two strangers may both be called "Le" something. */
 const particles = ['da', 'de', 'del', 'den', 'der', 'di', 'du', 'el', 'la', 'le', 'van', 'von']
 
-function toWords({ first_name, last_name }: Named) {
-  const words = simplify(`${first_name ?? ''} ${last_name ?? ''}`).match(/[^\s-]+/g) ?? []
+function toWords({ first_name, last_name, full_name, name }: Named) {
+  const own = `${first_name ?? ''} ${last_name ?? ''}`
+  const words = simplify(own.trim() || (full_name ?? name ?? '')).match(/[^\s-]+/g) ?? []
   const telling = words.filter((word) => !particles.includes(word))
   return telling.length ? telling : words
 }

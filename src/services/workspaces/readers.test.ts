@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
-import type { Workspace } from './records'
-import { findNewReaders, noteReaders } from './readers'
+import { findNewReaders, noteReaders, unlessSlow } from './readers'
 import { Workspaces } from './workspaces'
 
-const chosen = (...ids: number[]) => ({ reader: ids.length, ids })
+const chosen = (...ids: number[]) => ({ reader: ids.length, users: ids.map((id) => ({ id })) })
+const named = (first_name: string, last_name: string) => ({ reader: 1, users: [{ id: 2, first_name, last_name }] })
 const crowd = { reader: 296 }
 const staff = (reader = 30) => ({ reader, readable_by_default_for_internals: true })
 const joinable = { subscription_management_read_by_user: '1' }
@@ -15,6 +15,8 @@ test.each([
   ['are the same', chosen(1, 2, 3), chosen(3, 2, 1), false],
   ['have grown fewer', chosen(1, 2, 3), chosen(1, 3), false],
   ['have somebody else among them', chosen(1, 2, 3), chosen(1, 2, 4), true],
+  ['have a colleague among them who has married', named('Ana', 'Roy'), named('Ana', 'Le Goff'), false],
+  ['have lost an account to a successor', named('Ana', 'Le Goff'), named('Paul', 'Le Gall'), true],
   ['are many more, and the server keeps their names', chosen(1, 2, 3), crowd, true],
   ['are all by now', chosen(1, 2), { ...chosen(1, 2), readable_by_default: true }, true],
   ['may be people from outside by now', staff(), { ...staff(), readable_by_default_for_externals: 1 }, true],
@@ -29,26 +31,26 @@ test.each([
   ['are unknown to an old server', {}, {}, false],
 ])('the readers of a data feed %s', async (_, before, now, isTold) => {
   setUpPlatform()
-  const answer = ({ ids, ...settings }: { ids?: number[]; reader?: number }) =>
+  const answer = ({ users, ...settings }: { users?: object[]; reader?: number }) =>
     answerRequests({
       'GET /workspaces/4/infos': { id: 4, ...settings },
-      'GET /workspaces/4/followers': ids ? { users: ids.map((id) => ({ id })) } : refuse(404),
+      'GET /workspaces/4/followers': users ? { users } : refuse(404),
     })
   const text: Parameters<typeof noteReaders>[0] = {}
   answer(before)
   await noteReaders(text, Workspaces.getWorkspaceInfos(4))
   answer(now)
-  expect(Boolean(await findNewReaders(4, text.feed, true))).toBe(isTold)
+  expect(Boolean(await findNewReaders(4, text.feed))).toBe(isTold)
 })
 
-test('a slow server holds up only what is for a few', async () => {
+test('a slow or failing server holds up only what needs its answer', async () => {
   setUpPlatform()
-  const feed = { openTo: [], ids: [1], count: 1 }
+  const find = () => findNewReaders(4, { openTo: [], people: ['1'], count: 1 })
   answerRequests({ 'GET /workspaces/4/infos': () => new Promise(() => {}) })
-  expect(await findNewReaders(4, feed)).toBeNull()
-  const workspace = { id: 4, reader: 2 } as Workspace
+  expect(await unlessSlow(false, find)).toBeNull()
   answerRequests({ 'GET /workspaces/4/infos': refuse(500) })
-  expect(await findNewReaders(4, feed)).toBeNull()
-  await expect(findNewReaders(4, feed, true)).rejects.toMatchObject({ status: 500 })
-  expect(await findNewReaders(4, feed, true, async () => workspace)).toMatchObject({ count: 2 })
+  expect(await unlessSlow(false, find)).toBeNull()
+  await expect(unlessSlow(true, find)).rejects.toMatchObject({ status: 500 })
+  answerRequests({ 'GET /workspaces/4/infos': refuse(403) })
+  expect(await unlessSlow(true, find)).toBeNull()
 })

@@ -1,9 +1,10 @@
+import { isCancelled } from '@/core/alert/alert'
 import { flag } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { wait } from '@/core/later'
-import { User } from '@/core/user/user'
 import { ifReadable } from '@/services/actions'
 import { askThere } from '@/services/askThere'
+import { findNewcomers, toReader } from '@/services/people/readers'
 import { WorkspaceAdministration } from './administration'
 import type { Workspace } from './records'
 import { Workspaces } from './workspaces'
@@ -12,8 +13,8 @@ import { Workspaces } from './workspaces'
 export interface Readers {
   /** Those who read it without being chosen, or may join by themselves. */
   openTo: ('internals' | 'externals')[]
-  /** The others, unless they are many, or the server doesn't tell who they are. */
-  ids?: number[]
+  /** The others, by `toReader`, unless they are many, or the server doesn't tell who they are. */
+  people?: string[]
   count?: number
 }
 
@@ -44,7 +45,7 @@ async function getReaders(workspace: Workspace): Promise<Readers> {
   const openTo = getOpenTo(workspace)
   if (openTo.includes('internals') || Number(count) > mostNamed) return { openTo, count }
   const list = await quietly(WorkspaceAdministration.getFollowers(id)).catch(() => null)
-  return { openTo, count, ids: list?.users.map((user) => Number(user.id)) }
+  return { openTo, count, people: list?.users.map(toReader) }
 }
 
 /** Keeps with a text whom it is written to: those who can read the data feed when it is begun. */
@@ -57,25 +58,31 @@ export async function noteReaders(text: { feed?: Readers }, workspace: Promise<W
 function hasNewReaders(known: Readers, now: Readers) {
   if (now.openTo.some((kind) => !known.openTo.includes(kind))) return true
   if (known.openTo.includes('internals')) return false
-  if (known.ids && now.ids) return now.ids.some((id) => !known.ids!.includes(id) && !User.isMe(id))
+  if (known.people && now.people) return findNewcomers(now.people, known.people).length > 0
   return Number(now.count) > Number(known.count)
 }
 
-/**
- * Who can read it by now, if others have come since it was `known`. What is for a few waits for the answer; all else leaves
- * without one where the server is slow, or doesn't tell.
- */
+/** Who can read it by now, if others have come since it was `known`, as far as the server tells. */
 export async function findNewReaders(
   id: number,
   known?: Readers,
-  isForFew = false,
   read = () => askThere(() => Workspaces.getWorkspaceInfos(id)),
 ) {
   if (!known || known.openTo.length > 1) return null
-  const find = async () => {
-    const workspace = await ifReadable(quietly(read()))
-    const now = workspace && !workspace.subscription_less && (await getReaders(workspace))
-    return now && hasNewReaders(known, now) ? now : null
-  }
-  return isForFew ? find() : Promise.race([find().catch(() => null), wait(patience).then(() => null)])
+  const workspace = await ifReadable(quietly(read()))
+  const now = workspace && !workspace.subscription_less && (await getReaders(workspace))
+  return now && hasNewReaders(known, now) ? now : null
+}
+
+/**
+ * For what is asked before something leaves. What is for a few waits for the answer, and so does what has waited for the
+ * line: all else leaves without one where the server is slow, or fails.
+ */
+export function unlessSlow<Answer>(isNeeded: boolean, find: () => Promise<Answer>) {
+  if (isNeeded) return find()
+  const answer = find().catch((failure) => {
+    if (isCancelled(failure)) throw failure
+    return null
+  })
+  return Promise.race([answer, wait(patience).then(() => null)])
 }

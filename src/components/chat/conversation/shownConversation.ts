@@ -2,7 +2,7 @@ import { computed, effectScope, shallowRef, watch } from 'vue'
 import { wait } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { openConversation } from '@/services/chat/conversation'
-import { toReader } from '@/services/chat/members'
+import { toReader } from '@/services/people/readers'
 import { getOutbox } from '@/services/chat/outbox'
 import { useReading } from './reading'
 

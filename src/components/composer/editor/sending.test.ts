@@ -3,28 +3,48 @@ import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
-import { answerRequests, withoutWrites } from '@/core/testing'
+import { answerRequests, refuse, withoutWrites } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { noteReaders } from '@/services/workspaces/readers'
 import type { Workspace } from '@/services/workspaces/records'
 import type { EditorDrafts } from './drafts'
 import { createEditor } from './editor'
 import { submit } from './sending'
 
-test('a post for a few that gets lost on its way asks before others read it', async () => {
+const feed = { id: 4, name: 'Direction', workspace_form: null, reader: 1 }
+const secret = { ...feed, is_secret: true }
+const direct = { ...feed, subscription_less: true }
+const place = 'GET /workspaces/4/infos'
+const followers = (...ids: number[]) => ({ 'GET /workspaces/4/followers': { users: ids.map((id) => ({ id })) } })
+const account = (name: string) => ({ 'GET /user': { id: 2, first_name: name, last_name: '' } })
+
+test.each([
+  ['when its data feed is secret no more', secret, {}, { [place]: feed }, 'UI_FEED_OPENED'],
+  ['when others have come', feed, followers(2), followers(2, 3), 'UI_FEED_NEW_READERS'],
+  [
+    'when a recipient has left their account to another',
+    direct,
+    account('Ana'),
+    account('Paul'),
+    'UI_POST_NEW_RECIPIENTS',
+  ],
+  ['for nobody new', feed, followers(2, 3), followers(2), null],
+  ['for the same recipient', direct, account('Ana'), account('Ana'), null],
+])('a post that gets lost on its way asks before it leaves again: %s', async (_, now, before, after, question) => {
   setUpPlatform()
   RoleStore.replace(['HAS_WRITE_IDS'])
   User.user = { id: 1, roles: [] } as unknown as UserRecord
-  const workspace = { id: 4, name: 'Direction', workspace_form: null, is_secret: true } as unknown as Workspace
-  const place = 'GET /workspaces/4/infos'
-  const answers: Record<string, unknown> = { [place]: workspace }
+  const answers: Record<string, unknown> = { [place]: now, ...before }
   answers['POST /posts'] = () => {
-    answers[place] = { ...workspace, is_secret: false }
+    Object.assign(answers, after, { 'POST /posts': refuse(400) })
     throw new TypeError('Failed to fetch')
   }
   const requests = answerRequests(withoutWrites(answers))
-  const editor = createEditor({ workspace })
-  editor.form.content = '<p>Le budget</p>'
+  const editor = createEditor({ workspace: { ...now } as unknown as Workspace })
+  await noteReaders(editor, Promise.resolve(editor.workspace!))
+  Object.assign(editor.form, { content: '<p>Le budget</p>', targetUsers: [{ id: 2, name: 'Ana' }] })
+  if (now !== direct) editor.form.targetUsers = []
   const drafts = {
     saveDraft() {},
     getChanges: () => null,
@@ -33,9 +53,12 @@ test('a post for a few that gets lost on its way asks before others read it', as
     press: () => ({ draft: 'editor.drafts 4', isThere: () => true }),
   } as unknown as EditorDrafts
   const end = submit(editor, drafts)
-  await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
-  const question = Alert.alerts.pop() as AlertEntryOf<'confirm'>
-  question.cancel()
+  if (question) {
+    await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
+    const asked = Alert.alerts.pop() as AlertEntryOf<'confirm'>
+    expect(asked.text).toBe(question)
+    asked.cancel()
+  }
   expect(await end).toBe('kept')
-  expect(requests.filter(({ name }) => name === 'POST /posts')).toHaveLength(1)
+  expect(requests.filter(({ name }) => name === 'POST /posts')).toHaveLength(question ? 1 : 2)
 })

@@ -16,9 +16,9 @@ import { runAction } from '@/core/navbar/actions'
 import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
-import type { Values } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
+import { getBeginning } from '@/presentation/beginning'
 import { act, hold, isTaken } from '@/services/actions'
 import { isEditing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
@@ -28,17 +28,20 @@ import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill'
 import { Slot } from '@/services/slots/slots'
-import type { Workspace } from '@/services/workspaces/records'
-import { findNewReaders } from '@/services/workspaces/readers'
+import { unlessSlow } from '@/services/workspaces/readers'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { isWaiting, sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
-import { getDialog, getMentioned, getOpened, hasChoices, isOpenNow, type Editor } from './editor'
+import { getDialog, getMentioned, getOpened, getTexts, hasChoices, type Editor } from './editor'
 import { joinPost } from './joinPost'
+import { findNews } from './readers'
 import { explain, followRefusal, newForm } from './refusal'
 import { hasNewForm, readPlace } from './renewal'
 
 export const isBusy = (editor: Editor) => isTaken(editor, 'send')
+
+/** Whoever has closed the form meanwhile stays where they are, perhaps with another post. */
+const isHere = ({ suggest, form }: Editor) => suggest || Composer.form === form
 
 const makeBody = (editor: Editor, isPreview = false) =>
   toBody(editor, {
@@ -49,22 +52,29 @@ const makeBody = (editor: Editor, isPreview = false) =>
 /** Its writer has chosen readers, and the data feed takes none any more. A post that is out has its readers. */
 const isForAllNow = (editor: Editor) =>
   Boolean(editor.form.targetUsers?.length) && !isSubscriptionLess(editor) && !isEditing(editor)
-const isMeant = (key: string, values?: Values) =>
-  isConfirmed({ text: t(key, values), button: warning('SEARCH_CONFIRM') })
 
-/** Asks before others read it than those for whom it was begun. */
-async function isOpeningMeant(editor: Editor, place?: Workspace | null) {
-  if (isForAllNow(editor) && !(await isMeant('UI_NO_RECIPIENTS_ANY_MORE'))) return false
+/** Asks each question once for a press, however often that has to begin anew. */
+function askOnce(editor: Editor) {
+  const confirmed = new Set<string>()
+  return {
+    confirmed,
+    async isMeant(text: string) {
+      // Whoever has closed the form while it waited reads which post this is about.
+      const subject = isHere(editor) ? null : getBeginning({ content: getTexts(editor).find(Boolean) })
+      const question = { subject, text, button: warning('SEARCH_CONFIRM') }
+      if (!confirmed.has(text) && (await isConfirmed(question))) confirmed.add(text)
+      return confirmed.has(text)
+    },
+  }
+}
+type Questions = ReturnType<typeof askOnce>
+
+/** Asks before all readers of its data feed read what was written to some of them. */
+async function isOpeningMeant(editor: Editor, { isMeant }: Questions) {
+  if (isForAllNow(editor) && !(await isMeant(t('UI_NO_RECIPIENTS_ANY_MORE')))) return false
   const labels = getOpened(editor).map(({ label }) => label)
-  if (labels.length && !(await isMeant('UI_ANSWERS_OPENED', { labels: labels.join(', ') }))) return false
+  if (labels.length && !(await isMeant(t('UI_ANSWERS_OPENED', { labels: labels.join(', ') })))) return false
   editor.confidential = []
-  const { workspace, feed, isForFew } = editor
-  const isRead = workspace && !isSubscriptionLess(editor)
-  const others = isRead && (await findNewReaders(workspace.id, feed, isForFew, place ? async () => place : undefined))
-  const words = isOpenNow(editor) ? 'UI_FEED_OPENED' : others && 'UI_FEED_NEW_READERS'
-  if (words && !(await isMeant(words))) return false
-  editor.isForFew = Boolean(workspace?.is_secret)
-  if (others) editor.feed = others
   return true
 }
 
@@ -85,10 +95,12 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   let isChanged = false
+  let isLate = false
+  const questions = askOnce(editor)
   const reload = whileHere(reloadState)
   drafts.saveDraft()
   const text = drafts.press()
-  async function sendJoined() {
+  async function sendJoined(): Promise<void> {
     if (!(await settleFiles(editor.form.attachments))) return
     // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and
     // over a date that they no longer offer.
@@ -96,18 +108,23 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const place = rests && (await readPlace(editor, isDraft))
     isChanged = place ? await hasNewForm(editor, drafts, Promise.resolve(place)) : false
     if (isChanged) return void tell(newForm)
-    if (!isDraft && !(await isOpeningMeant(editor, place || null))) return
+    if (!isDraft && !(await isOpeningMeant(editor, questions))) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
+    const find = () => findNews(editor, joined, place || undefined)
+    const news = isDraft ? null : await unlessSlow(editor.isForFew || isLate, find)
+    if (news && !questions.confirmed.has(news.text)) {
+      if (!(await questions.isMeant(news.text))) return news.show?.()
+      editor.feed = news.feed ?? editor.feed
+      editor.isForFew = Boolean(editor.workspace?.is_secret)
+      return sendJoined() // others may have changed the post while its writer was asked
+    }
+    isLate = true // if this runs again, it has waited for the line
     if (!text.isThere()) throw closed // its writer has deleted it meanwhile
     const body = makeBody(joined)
     drafts.saveDraft()
     const isStored = isEditing(editor)
-    // Of one for a few, who reads it by then is asked anew if it has waited for the line.
-    const mustBeFresh = isStored || editor.isForFew || isSubscriptionLess(editor)
-    const answer = await sendOnce(editor, text, body, (sent) =>
-      quietly(mustBeFresh ? sendFresh(() => send(editor, sent)) : send(editor, sent)),
-    )
+    const answer = await sendOnce(editor, text, body, (sent) => quietly(sendFresh(() => send(editor, sent))))
     sent = !isStored && isWaiting(answer) ? { ...body, waiting_for_review: true } : body
   }
   await whilePressed(text.draft, () =>
@@ -126,9 +143,8 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
 /** Closes the editor, shows the points, and then one more thing: a notice or the post. */
 function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
   const { form, workspace, isReview } = editor
-  // Whoever has closed the form meanwhile stays where they are, perhaps with another post.
-  const isHere = editor.suggest || Composer.form === form
-  if (isHere) {
+  const isOpen = isHere(editor)
+  if (isOpen) {
     QVDevice.closeKeyboard()
     PreviewPost.cancel()
     Composer.cancel()
@@ -147,14 +163,14 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
   if (notice) {
     if (notice !== 'DRAFT') noteSentForLater()
     const text = { title: t(`POST_${notice}_ALERT_TITLE`), text: t(`POST_${notice}_ALERT_TEXT`) }
-    if (isHere) {
+    if (isOpen) {
       const isRead = ask(Alert.showConfirm(text))
       if (notice === 'DRAFT' || notice === 'REVIEW') return isRead.then(() => leaveNotice(editor))
     } else Alert.showToast(text) // it asks nothing of whoever writes the next post
     return reload()
   }
   tell(isEditing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
-  return isHere ? showPost(editor) : reload()
+  return isOpen ? showPost(editor) : reload()
 }
 
 function leaveNotice({ form }: Editor) {

@@ -224,8 +224,8 @@ test('what is written to a few leaves only once it is known who reads it by now'
   }
   const requests = answerRequests(answers)
   const [post] = await Posts.getPostById(6)
-  startDraft('a', {}, toReaders(post))
-  getDraft('a')!.content = '<p>Entre nous</p>'
+  startDraft('a')
+  Object.assign(getDraft('a')!, { content: '<p>Entre nous</p>', readers: toReaders(post) })
   const sendTo = () => sendComment({ key: 'a', target: { postItem: post } })
 
   answers['GET /posts/6'] = refuse(500)
@@ -252,14 +252,46 @@ test.each([
   }
   const requests = answerRequests(withoutWrites(answers))
   const [post] = await Posts.getPostById(7)
-  startDraft('a', {}, toReaders(post))
-  getDraft('a')!.content = '<p>Entre nous</p>'
+  startDraft('a')
+  Object.assign(getDraft('a')!, { content: '<p>Entre nous</p>', readers: toReaders(post) })
   await sendComment({ key: 'a', target: { postItem: post } })
   const writes = requests.filter(({ name }) => name.startsWith('POST')).map(({ url }) => url.searchParams.get('write'))
   expect(writes).toHaveLength(presses)
   expect(new Set(writes).size).toBe(1) // the first may still arrive
   expect(getDraft('a')?.content).toBe(left)
   dropDraft('a')
+})
+
+test.each([
+  ['a new one', undefined],
+  ['changes to an old one', createComment(9)],
+])('a comment that has waited for the line stays here once others read the data feed: %s', async (_, comment) => {
+  RoleStore.replace(['HAS_WRITE_IDS'])
+  const feed = { id: 4, reader: 1 }
+  const followers = [{ id: 2 }]
+  const stored = { id: 8, workspace: feed, likes: [] }
+  const write = comment ? 'PUT /comments/9' : 'POST /posts/comments'
+  const answers: Record<string, unknown> = {
+    'GET /posts/8': [{ post: stored }],
+    'GET /workspaces/4/infos': feed,
+    'GET /workspaces/4/followers': () => ({ users: followers }),
+    [write]: () => {
+      followers.push({ id: 3 })
+      answers[write] = createComment(9)
+      throw new TypeError('Failed to fetch')
+    },
+  }
+  const requests = answerRequests(withoutWrites(answers))
+  const [post] = await Posts.getPostById(8)
+  startDraft('a')
+  const readers = { ...toReaders(post), feed: { openTo: [], people: ['2'], count: 1 } }
+  Object.assign(getDraft('a')!, { content: '<p>À deux</p>', readers })
+  const sendTo = () => sendComment({ key: 'a', target: { postItem: post }, comment })
+  const countWrites = () => requests.filter(({ name }) => name === write).length
+  await sendTo()
+  expect([countWrites(), getDraft('a')?.content]).toEqual([1, '<p>À deux</p>'])
+  await sendTo()
+  expect([countWrites(), getDraft('a')]).toEqual([2, undefined])
 })
 
 test('a comment whose answer was lost is stored once, and known again when others tell of it', async () => {

@@ -84,13 +84,9 @@ function add(key: string, content: Draft) {
   drafts.set(key, draft)
 }
 
-export function startDraft(
-  key: string,
-  { content = '', attachments: files = [], link = null }: Partial<Comment> = {},
-  readers?: Readers,
-) {
+export function startDraft(key: string, { content = '', attachments: files = [], link = null }: Partial<Comment> = {}) {
   const original = { content, mark: toMark({ content, files, link }) }
-  if (!drafts.has(key)) add(key, { content, files: [...files], link, original, readers })
+  if (!drafts.has(key)) add(key, { content, files: [...files], link, original })
 }
 
 export function startRewriting(comment: Comment, object: Commented) {

@@ -1,16 +1,15 @@
 import { refuseAs } from '@/core/refusals'
 import { stagger } from '@/core/stagger'
 import { askThere } from '@/services/askThere'
-import type { Seen } from '@/services/decisions'
 import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { renewRecord } from '@/services/registry'
-import { findNewReaders as findOthers, noteReaders } from '@/services/workspaces/readers'
+import { findNewReaders as findNewFeedReaders, noteReaders, unlessSlow } from '@/services/workspaces/readers'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { Draft } from './drafts'
 import { holdsDraft } from './target'
-import { findNewReaders, toReaders } from './readersOf'
+import { findNewReaders, toReaders, type Readers } from './readersOf'
 
 // People write differently to a moderator, to some colleagues and to everybody. A post may come out, move or be sent to
 // others meanwhile: whoever is writing under it must know.
@@ -27,25 +26,30 @@ export function noteFeed({ readers }: Draft, { waiting_for_review, workspace }: 
   void noteReaders(readers, Workspaces.getWorkspaceInfos(workspace.id))
 }
 
-/** Rejects if others have come. The writer then reads of them, so the next try is for all. */
-export async function checkFeed({ readers }: Draft, { workspace }: Post) {
-  if (!readers?.feed || Number(workspace.id) !== readers.workspaceId) return
-  const others = await findOthers(workspace.id, readers.feed, readers.isForFew)
-  if (!others) return
+/** Key of what somebody must know who is about to send this: who reads the post by now, not every server tells by itself. */
+async function findOthers(readers: Readers, shown: Readers, { id }: Post, isForFew: boolean) {
+  const { feed, workspaceId } = readers
+  const isTold = workspaceId !== shown.workspaceId // the post has moved, which its writer reads
+  if (!isForFew && (!feed || isTold)) return null
+  const post = await askThere(() => Posts.readPost(id))
+  const words = isForFew && findNewReaders(shown, post)
+  if (words) return words
+  const others = !isTold && (await findNewFeedReaders(post.workspace.id, feed))
+  if (!others) return null
   Object.assign(readers, { feed: others, hasOthers: true })
-  throw refuseAs('UI_COMMENT_OTHER_READERS')
+  return 'UI_COMMENT_OTHER_READERS'
 }
 
-/** Not every server tells of it, so what is written to a few leaves only once it has asked. */
-export function seeReaders(post?: Post): Seen | undefined {
-  const known = post && toReaders(post)
-  if (!known || !(known.isReview || known.targetIds || known.isForFew)) return undefined
-  return {
-    seen: '',
-    async check() {
-      const words = findNewReaders(known, await askThere(() => Posts.readPost(post.id)))
-      if (words) throw refuseAs(words)
-      return false
-    },
+/**
+ * Call it when somebody sends a comment. What this returns rejects if others have come: the writer then reads of them, so
+ * the next try is for all.
+ */
+export function seeReaders({ readers }: Draft, post?: Post) {
+  if (!readers || !post) return undefined
+  const shown = toReaders(post)
+  const isForFew = Boolean(shown.isReview || shown.targets || shown.isForFew)
+  return async (isLate: boolean) => {
+    const words = await unlessSlow(isForFew || isLate, () => findOthers(readers, shown, post, isForFew))
+    if (words) throw refuseAs(words)
   }
 }

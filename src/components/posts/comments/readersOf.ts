@@ -1,6 +1,7 @@
-import type { Comment } from '@/services/posts/comments/records'
+import { findNewcomers, toReader } from '@/services/people/readers'
 import type { Post } from '@/services/posts/records'
 import type { Readers as FeedReaders } from '@/services/workspaces/readers'
+import { findOrigin } from './origin'
 
 /** For whom something is written under a post. */
 export interface Readers {
@@ -9,8 +10,8 @@ export interface Readers {
   workspaceId?: number
   /** Where a data feed is secret. */
   isForFew?: boolean
-  /** Where a post is for chosen people. */
-  targetIds?: number[]
+  /** Where a post is for chosen people: these, by `toReader`. */
+  targets?: string[]
   /** Who could read the data feed. */
   feed?: FeedReaders
   /** Others can by now, which was no news to the post. */
@@ -21,7 +22,7 @@ export const toReaders = ({ waiting_for_review, workspace, targetUsers }: Post):
   ...(waiting_for_review && { isReview: true }),
   workspaceId: Number(workspace.id),
   ...(workspace.is_secret && { isForFew: true }),
-  ...(workspace.subscription_less && { targetIds: (targetUsers ?? []).map(({ id }) => Number(id)) }),
+  ...(workspace.subscription_less && { targets: (targetUsers ?? []).map(toReader) }),
 })
 
 /** Key of what somebody must know who has begun to write to these: others can read it by now. */
@@ -29,20 +30,10 @@ export function findNewReaders(known: Readers, post: Post) {
   const now = toReaders(post)
   if (known.isReview) return now.isReview ? null : 'UI_COMMENT_NOW_PUBLIC'
   const isSame = now.workspaceId === known.workspaceId
-  const isOpened = known.targetIds && !now.targetIds?.every((id) => known.targetIds!.includes(id))
+  const isOpened = known.targets && (!now.targets || findNewcomers(now.targets, known.targets).length > 0)
   return isSame && !known.hasOthers && !isOpened && (!known.isForFew || now.isForFew)
     ? null
     : 'UI_COMMENT_OTHER_READERS'
-}
-
-/**
- * Key of what tells the words between author and moderator from the public comments among which they stand once the post
- * is out. Some servers name them; else their date says so.
- */
-export function findOrigin({ isReviewInstruction, created_at }: Comment, { waiting_for_review, reviewed_at }: Post) {
-  if (waiting_for_review) return null
-  if (isReviewInstruction) return 'UI_FOR_AUTHOR_AND_MANAGERS'
-  return isReviewInstruction === undefined && reviewed_at && created_at < reviewed_at ? 'UI_BEFORE_APPROVAL' : null
 }
 
 /** Key of what an answer to such words must say: it is no word between the two any more. */

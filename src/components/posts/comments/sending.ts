@@ -7,7 +7,6 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
-import type { Seen } from '@/services/decisions'
 import type { Pressed } from '@/services/drafts/drafts'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { searchComments, toMark } from '@/services/posts/comments/arrived'
@@ -21,7 +20,7 @@ import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, pressDraft, toName, type Draft } from './drafts'
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { readTarget } from './readTarget'
-import { checkFeed, seeReaders } from './readers'
+import { seeReaders } from './readers'
 import { getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
@@ -76,10 +75,9 @@ function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Com
   return { id: -now.valueOf(), content, attachments, link, user: User.getUserObject()!, ...dates }
 }
 
-async function add(form: ReturnType<typeof toForm>, target: TargetProps, isForFew: boolean) {
+async function add(form: ReturnType<typeof toForm>, target: TargetProps) {
   const { after, find } = search(target)
-  const send = () => Comments.add(form)
-  const stored = await quietly(isForFew ? sendFresh(send) : send())
+  const stored = await quietly(sendFresh(() => Comments.add(form)))
   // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
   if (stored?.id) return savedRecord(Promise.resolve(stored), toShown(form), commentShape)
   return (await find({ mark: toMark(form), after, at: Date.now() }).catch(() => null)) ?? toShown(form)
@@ -87,25 +85,27 @@ async function add(form: ReturnType<typeof toForm>, target: TargetProps, isForFe
 
 async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   try {
-    return await savedRecord(Comments.edit(form), { ...comment, ...form }, commentShape, comment)
+    return await savedRecord(
+      sendFresh(() => Comments.edit(form)),
+      { ...comment, ...form },
+      commentShape,
+      comment,
+    )
   } catch (failure) {
     if (isGone(failure as ErrorBody)) comment.isDeleted = true // its editor says so
     throw failure
   }
 }
 
-/** What is for a few leaves right after the server has said who reads it by now, or asks that anew. */
-async function addOnce(pressed: Pressed, form: ReturnType<typeof toForm>, target: TargetProps, readers?: Seen) {
-  await readers?.check()
-  return sendNew<Comment>({
+const addOnce = (pressed: Pressed, form: ReturnType<typeof toForm>, target: TargetProps) =>
+  sendNew<Comment>({
     ...pressed,
     mark: toMark(form),
     send: ({ id, ...writeId }) =>
-      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...writeId }, target, Boolean(readers)),
+      id ? edit({ ...toShown(form), id }, { ...form, id }) : add({ ...form, ...writeId }, target),
     toId: ({ id }) => id,
     search: search(target),
   })
-}
 
 /** Sends a new comment, or the changes to one. `done` isn't told of a new one that goes through moderation first. */
 export async function sendComment(sending: Sending) {
@@ -114,14 +114,15 @@ export async function sendComment(sending: Sending) {
   if (!draft || !isSendable(draft)) return
   const form = toForm(draft, sending)
   const pressed = pressDraft(key)
-  const readers = draft.readers && seeReaders(target.postItem)
+  const checkReaders = seeReaders(draft, target.postItem)
+  let isLate = false
   let isHeld = false
   const isSent = await act(draft, 'send', {
     send: () =>
       sendForm(draft, async () => {
-        if (comment) return edit(comment, form)
-        if (target.postItem) await checkFeed(draft, target.postItem)
-        return addOnce(pressed, form, target, readers)
+        await checkReaders?.(isLate)
+        isLate = true // if this runs again, it has waited for the line
+        return comment ? edit(comment, form) : addOnce(pressed, form, target)
       }),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused(failure) {

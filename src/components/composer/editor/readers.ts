@@ -1,0 +1,63 @@
+import { isCancelled } from '@/core/alert/alert'
+import { quietly } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import { askThere } from '@/services/askThere'
+import { isSubscriptionLess } from '@/services/composer/options'
+import { getRecipients } from '@/services/composer/submission'
+import { Profile } from '@/services/people/profile/profile'
+import { findNewcomers, toReader } from '@/services/people/readers'
+import { findNewReaders, type Readers } from '@/services/workspaces/readers'
+import type { Workspace } from '@/services/workspaces/records'
+import { isOpenNow, type Editor } from './editor'
+
+/** What its writer is asked before others read a post than those for whom it was begun. */
+interface News {
+  text: string
+  /** Who can read its data feed by now. */
+  feed?: Readers
+  /** Whoever doesn't mean it sees in the form who it is. */
+  show?: () => void
+}
+
+/** Somebody who was chosen, by the name that their account has by now, as far as the server tells. */
+const readName = (person: { id: number; name?: string }) =>
+  quietly(askThere(() => Profile.getUserProfile(person.id))).then(toReader, (failure) => {
+    if (isCancelled(failure)) throw failure
+    return toReader(person)
+  })
+
+/** Colleagues may have sent a stored post to others meanwhile, and an account can go to another person. */
+async function findNewRecipients(editor: Editor, sent: Editor): Promise<News | null> {
+  const chosen = getRecipients(editor)
+  const readers = await Promise.all(getRecipients(sent).map(readName))
+  const newcomers = findNewcomers(readers, chosen.map(toReader))
+  if (!newcomers.length) return null
+  return {
+    text: t('UI_POST_NEW_RECIPIENTS', { names: newcomers.map(({ name }) => name).join(', ') }),
+    show() {
+      for (const { id, name } of newcomers) {
+        const former = chosen.find((person) => Number(person.id) === id)
+        if (former) Object.assign(former, { name, full_name: name, first_name: '', last_name: '' })
+      }
+    },
+  }
+}
+
+/** A colleague may have moved a stored post meanwhile: its correction is read where it is by now. */
+async function findNewFeedReaders(editor: Editor, { workspace }: Editor, place?: Workspace): Promise<News | null> {
+  const isMoved = Number(workspace!.id) !== Number(editor.workspace!.id)
+  const { owner } = editor.workspace!
+  const people = [editor.form.user, owner, ...getRecipients(editor)].filter((person) => person)
+  const known = isSubscriptionLess(editor) ? { openTo: [], people: people.map((one) => toReader(one!)) } : editor.feed
+  const feed = await findNewReaders(workspace!.id, known, place && !isMoved ? async () => place : undefined)
+  if (!feed) return null
+  return { feed, text: isMoved ? t('UI_POST_MOVED', { feed: workspace!.name }) : t('UI_FEED_NEW_READERS') }
+}
+
+/** `sent` is the post as it will be stored, and `place` how its data feed is, if that has just been asked. */
+export async function findNews(editor: Editor, sent: Editor, place?: Workspace): Promise<News | null> {
+  const [isForChosen, wasForChosen] = [sent, editor].map(isSubscriptionLess)
+  const find = isForChosen ? wasForChosen && findNewRecipients : findNewFeedReaders
+  const news = find && editor.workspace && !editor.suggest && (await find(editor, sent, place))
+  return news || (isOpenNow(editor) ? { text: t('UI_FEED_OPENED') } : null)
+}
