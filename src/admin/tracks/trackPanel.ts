@@ -10,6 +10,7 @@ import { publicationTrackShape, type PublicationTrack } from '@/services/slots/r
 import { Track } from '@/services/slots/tracks'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { managers } from './managers'
+import { findShownByTrack } from './newReaders'
 import TrackWorkspaces from './TrackWorkspaces.vue'
 
 export type TrackForm = Omit<PublicationTrack, 'id'> & { id?: number }
@@ -27,6 +28,7 @@ export const trackPanel = new EditPanel<TrackForm, PublicationTrack>({
   name: 'add_track',
   load: ({ id }) => Track.get({ id: id! }),
   save: (track) => (track.id ? Track.put(track as PublicationTrack) : Track.add(track)),
+  shows: findShownByTrack,
   reads: publicationTrackShape,
 })
 
