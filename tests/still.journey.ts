@@ -1,5 +1,7 @@
 /** What comes by itself moves nothing under a finger. */
-import { emailOf, expect, settle } from './fixtures'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Page } from '@playwright/test'
+import { desktop, emailOf, expect, goWithin, holdBack, phone, settle } from './fixtures'
 import { test } from './fingers'
 
 test('neither a new release nor a message moves the conversations under a finger', async ({
@@ -63,3 +65,75 @@ test('a press right after the conversations have moved opens the one that lay un
   await page.mouse.up()
   await expect(page.getByRole('heading', { level: 1 })).toHaveText(before[2])
 })
+
+/**
+ * From now on, each file and each answer comes alone, so that nothing hides behind the move of something else. The returned
+ * function waits until all are there.
+ */
+async function sendOneByOne(page: Page) {
+  let last: Promise<unknown> = Promise.resolve()
+  await page.route(/\/(api|assets)\//, async (route) => {
+    last = last.then(() => wait(60))
+    await last
+    await route.continue()
+  })
+  return async () => {
+    for (let known: unknown; known !== last; await wait(500)) await (known = last)
+  }
+}
+
+/** Records which of the things to press have gone elsewhere from one frame to the next. */
+const watchPlaces = (page: Page) =>
+  page.evaluateHandle(() => {
+    const moved: string[] = []
+    const places = new WeakMap<Element, DOMRect>()
+    const channel = new MessageChannel()
+    const next = () => requestAnimationFrame(() => channel.port2.postMessage(null))
+    // What has just been drawn: before that, some heights are only guessed.
+    channel.port1.onmessage = () => {
+      for (const control of document.querySelectorAll('main :is(a, button, input), header.top button')) {
+        const now = control.getBoundingClientRect()
+        const isSeen = now.width && now.top < innerHeight && control.checkVisibility({ visibilityProperty: true })
+        const before = isSeen && places.get(control)
+        if (isSeen) places.set(control, now)
+        if (!before) continue
+        const across = Math.min(Math.abs(now.left - before.left), Math.abs(now.right - before.right))
+        const by = Math.round(Math.max(across, Math.abs(now.top - before.top)))
+        if (by > 5) moved.push(`${control.ariaLabel ?? control.textContent!.trim()}: ${by} px`)
+      }
+      next()
+    }
+    next()
+    return moved
+  })
+
+for (const [who, address, viewport] of [
+  ['employee', '/tables/category/2/workspace/7', desktop],
+  ['employee', '/meili/search?query=serre', desktop],
+  ['manager', '/slots?track=2&week=2&year=2028', phone],
+] as const)
+  test(`what loads late moves nothing that one can press: ${address}`, async ({ open }) => {
+    const page = await open(who, '/notifications', viewport)
+    await settle(page)
+    const comesToRest = await sendOneByOne(page)
+    const moved = await watchPlaces(page)
+    await goWithin(page, address)
+    await comesToRest()
+    await expect(page.locator('h1')).not.toHaveText('Notifications')
+    expect(await moved.jsonValue()).toEqual([])
+  })
+
+for (const viewport of [phone, desktop])
+  test(`the place of a comment is as high as its field will be at ${viewport.width} px`, async ({ open }) => {
+    const page = await open('employee', '/favicon.svg', viewport)
+    const release = await holdBack(page, /posts-comments/)
+    await page.goto('/posts/category/2/workspace/6')
+    await page.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
+    const place = page.locator('.comment-editor').first()
+    const getHeight = async () => (await place.boundingBox())!.height
+    await expect.poll(getHeight).toBeGreaterThan(100)
+    const height = await getHeight()
+    release()
+    await expect(place.getByRole('textbox')).toBeVisible()
+    expect(await getHeight()).toBe(height)
+  })

@@ -39,6 +39,8 @@ export const PostFeedback = loadSecond(() => import('./feedback/PostFeedback.vue
 export const PostPreview = loadSecond(() => import('./body/PostPreview.vue'))
 export const PostReported = loadSecond(() => import('./actions/PostReported.vue'))
 export const PostSummary = loadSecond(() => import('./stacked/PostSummary.vue'))
-const getButtonHeight = () => 'var(--control-height)'
-export const PostReview = loadSecond(() => import('@/components/posts/review/PostReview.vue'), getButtonHeight)
-export const ReviewButtons = loadSecond(() => import('@/components/posts/review/ReviewButtons.vue'), getButtonHeight)
+
+/** A moderator comes for these buttons: on the page that lists what waits for them, they are there with the first post. */
+const review = { placeholder: hold(() => 'var(--control-height)') }
+export const PostReview = definePart(() => import('@/components/posts/review/PostReview.vue'), review)
+export const ReviewButtons = definePart(() => import('@/components/posts/review/ReviewButtons.vue'), review)
