@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, holdBack, test } from './fixtures'
 
 const rowOf = (page: Page, name: string | RegExp) => page.getByRole('row', { name })
 async function download(page: Page, name: string) {
@@ -49,6 +49,18 @@ test('the region that lags behind is found, taken along and looked at', async ({
   // A period needs no first day.
   await page.goto('/metrics/levels?period=custom&endDate=2027-05-31')
   await expect(page.getByRole('combobox', { name: 'Date de fin' })).toHaveValue('31/05/2027')
+})
+
+test('charts stand where they are when their figures come', async ({ open }) => {
+  const page = await open('admin', '/favicon.svg')
+  const release = await holdBack(page, /\/level\/metrics\/deeply/)
+  await page.goto('/metrics/dashboard')
+  const charts = page.locator('figure')
+  await expect(charts.last().getByRole('checkbox')).toHaveCount(8)
+  const place = await charts.last().boundingBox()
+  release()
+  await expect(page.locator('canvas')).toHaveCount(await charts.count())
+  expect(await charts.last().boundingBox()).toEqual(place)
 })
 
 test('the letters in the ranking are explained in a language that names campaigns otherwise', async ({

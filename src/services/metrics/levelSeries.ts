@@ -114,7 +114,8 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
   const views = days.map((day) => readViews(day[field]))
   return tagIds.split(',').flatMap((tagId) => {
     const own = views.map((each) => each.find(({ id }) => String(id) === tagId.trim()))
-    const known = own.findLast(Boolean)
+    // Only the figures name a tag. Until they are there, its lines have their room.
+    const known = days.length ? own.findLast(Boolean) : { name: '…', color: unknownColor }
     if (!known) return []
     const [color, opposite] = getColors(known.color)
     const getValues = (kind: 'reach' | 'strictReach') => own.map((view) => toValue(view?.[length]?.[kind]))
