@@ -62,13 +62,16 @@ function hasNewReaders(known: Readers, now: Readers) {
   return Number(now.count) > Number(known.count)
 }
 
+/** Whether others may come: some data feeds are open to everybody anyway. */
+export const mayGrow = (known?: Readers): known is Readers => Boolean(known && known.openTo.length < 2)
+
 /** Who can read it by now, if others have come since it was `known`, as far as the server tells. */
 export async function findNewReaders(
   id: number,
   known?: Readers,
   read = () => askThere(() => Workspaces.getWorkspaceInfos(id)),
 ) {
-  if (!known || known.openTo.length > 1) return null
+  if (!mayGrow(known)) return null
   const workspace = await ifReadable(quietly(read()))
   const now = workspace && !workspace.subscription_less && (await getReaders(workspace))
   return now && hasNewReaders(known, now) ? now : null

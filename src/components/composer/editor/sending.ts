@@ -11,6 +11,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMark } from '@/core/checksum'
 import { Modal } from '@/core/modal/modal'
+import { Connection } from '@/core/sending/connection'
 import { closed } from '@/core/sending/outcomes'
 import { runAction } from '@/core/navbar/actions'
 import { whileHere } from '@/core/router/currentPage'
@@ -95,7 +96,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   let isChanged = false
-  let isLate = false
+  let isLate = Connection.isCut
   const questions = askOnce(editor)
   const reload = whileHere(reloadState)
   drafts.saveDraft()
@@ -112,7 +113,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     const find = () => findNews(editor, joined, place || undefined)
-    const news = isDraft ? null : await unlessSlow(editor.isForFew || isLate, find)
+    const news = isDraft ? null : await unlessSlow(editor.isForFew || isSubscriptionLess(editor) || isLate, find)
     if (news && !questions.confirmed.has(news.text)) {
       if (!(await questions.isMeant(news.text))) return news.show?.()
       editor.feed = news.feed ?? editor.feed

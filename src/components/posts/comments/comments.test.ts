@@ -3,6 +3,7 @@ import { createApp, nextTick, reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
+import { Connection } from '@/core/sending/connection'
 import { Sockets } from '@/core/sockets'
 import { answerRequests, refuse, withoutWrites } from '@/core/testing'
 import { upload } from '@/core/sending/upload'
@@ -292,6 +293,35 @@ test.each([
   expect([countWrites(), getDraft('a')?.content]).toEqual([1, '<p>À deux</p>'])
   await sendTo()
   expect([countWrites(), getDraft('a')]).toEqual([2, undefined])
+})
+
+test.each([
+  ['at once where everybody reads the data feed', ['internals', 'externals'], false, ['POST /posts/comments']],
+  [
+    'also where a server fails to say who reads it',
+    [],
+    false,
+    ['GET /posts/8', 'GET /workspaces/4/infos', 'POST /posts/comments'],
+  ],
+  ['not then if it was pressed without a line', [], true, ['GET /posts/8', 'GET /workspaces/4/infos']],
+])('a comment leaves %s', async (_, openTo, isCut, asked) => {
+  const answers: Record<string, unknown> = { 'GET /posts/8': [{ post: { id: 8, workspace: { id: 4 }, likes: [] } }] }
+  answerRequests(answers)
+  const [post] = await Posts.getPostById(8)
+  startDraft('a')
+  const readers = { ...toReaders(post), feed: { openTo, people: ['2'], count: 1 } }
+  Object.assign(getDraft('a')!, { content: '<p>Merci</p>', readers })
+  const requests = answerRequests({
+    ...answers,
+    'GET /workspaces/4/infos': refuse(500),
+    'POST /posts/comments': createComment(9),
+  })
+  Connection.isCut = isCut
+  const end = sendComment({ key: 'a', target: { postItem: post } })
+  Connection.noteAnswer(Connection.losses)
+  await end
+  expect(requests.map(({ name }) => name)).toEqual(asked)
+  dropDraft('a')
 })
 
 test('a comment whose answer was lost is stored once, and known again when others tell of it', async () => {

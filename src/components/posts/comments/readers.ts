@@ -5,7 +5,7 @@ import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { renewRecord } from '@/services/registry'
-import { findNewReaders as findNewFeedReaders, noteReaders, unlessSlow } from '@/services/workspaces/readers'
+import { findNewReaders as findNewFeedReaders, mayGrow, noteReaders, unlessSlow } from '@/services/workspaces/readers'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { Draft } from './drafts'
 import { holdsDraft } from './target'
@@ -29,12 +29,13 @@ export function noteFeed({ readers }: Draft, { waiting_for_review, workspace }: 
 /** Key of what somebody must know who is about to send this: who reads the post by now, not every server tells by itself. */
 async function findOthers(readers: Readers, shown: Readers, { id }: Post, isForFew: boolean) {
   const { feed, workspaceId } = readers
-  const isTold = workspaceId !== shown.workspaceId // the post has moved, which its writer reads
-  if (!isForFew && (!feed || isTold)) return null
+  const isMoved = workspaceId !== shown.workspaceId // which its writer reads
+  const mayHaveOthers = !isMoved && mayGrow(feed)
+  if (!isForFew && !mayHaveOthers) return null
   const post = await askThere(() => Posts.readPost(id))
   const words = isForFew && findNewReaders(shown, post)
   if (words) return words
-  const others = !isTold && (await findNewFeedReaders(post.workspace.id, feed))
+  const others = mayHaveOthers && (await findNewFeedReaders(post.workspace.id, feed))
   if (!others) return null
   Object.assign(readers, { feed: others, hasOthers: true })
   return 'UI_COMMENT_OTHER_READERS'

@@ -5,6 +5,7 @@ import { isGone } from '@/core/refusals'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { Connection } from '@/core/sending/connection'
 import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import type { Pressed } from '@/services/drafts/drafts'
@@ -115,7 +116,7 @@ export async function sendComment(sending: Sending) {
   const form = toForm(draft, sending)
   const pressed = pressDraft(key)
   const checkReaders = seeReaders(draft, target.postItem)
-  let isLate = false
+  let isLate = Connection.isCut
   let isHeld = false
   const isSent = await act(draft, 'send', {
     send: () =>
