@@ -7,10 +7,12 @@ export function isTelephone(written: string) {
 
 /**
  * What a phone dials for a number as people write it, for calls and text messages. The "0" in "+33 (0)4 …" is for calls
- * within the country. Behind the number may stand another one, or an extension: "… / 06 …", "… poste 12".
+ * within the country. Behind the number may stand another one, or an extension: "… / 06 …", "… - 06 …", "… poste 12".
  */
 export function toDialled(written: string) {
-  const [first = ''] = /(?:[+\d]|\(\s*[+\d])(?:(?!\s\/\s)[^\p{L},;])*/u.exec(written) ?? []
+  const [all = ''] = /(?:[+\d]|\(\s*[+\d])(?:(?!\s\/\s)[^\p{L},;])*/u.exec(written) ?? []
+  // No number has more than 15 figures: these are two.
+  const first = all.replace(/\D/g, '').length > 15 ? (/^(?:\D*\d){9,15}?(?=\D+0|\D*\+)/.exec(all)?.[0] ?? all) : all
   const isAbroad = /^\(?\s*(?:\+|00)/.test(first)
   return (isAbroad ? first.replace(/\(\s*0\s*\)/, '') : first).replace(/[^+\d]/g, '')
 }
