@@ -744,6 +744,10 @@ test('a post that waits for the line asks before those read it who have come mea
   await send(page).click()
   await expect(page.getByText('votre envoi partira').first()).toBeVisible()
   workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
+  await page.route('**/workspaces/*/infos', async (route) => {
+    await page.waitForTimeout(2500) // a line that has just come back is slow
+    await route.fallback()
+  })
   await page.context().setOffline(false)
   const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'))
   const question = questions.filter({ hasText: "D'autres personnes peuvent lire ce data feed" })
