@@ -156,6 +156,9 @@ test('the preview shows the widget that is edited, and what is new to the admini
   await page.getByRole('article', { name: 'Ce que j’ai manqué' }).getByRole('button').first().click()
   await expect(preview.getByText('Ce que j’ai manqué')).toBeInViewport()
   await expect(preview.locator('.notifications li').first()).toBeInViewport()
+  // It stands where its section is folded.
+  await page.getByRole('article', { name: 'Alertes' }).getByRole('button').first().click()
+  await expect(preview.getByText('Alertes')).toBeInViewport()
   await settle(page)
   await expect(bell).toContainText('1')
   expect(sent).toEqual([])

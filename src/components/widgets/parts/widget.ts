@@ -15,8 +15,11 @@ export interface WidgetProps {
   options?: SpringboardConfig
 }
 
-/** Provided where widgets only show how they will look: nobody has seen there what is new to them. */
-export const isWidgetPreview: InjectionKey<boolean> = Symbol('widget preview')
+/**
+ * Provided where widgets only show how they will look: nobody has seen there what is new to them. Returns the one that is
+ * being edited.
+ */
+export const widgetPreview: InjectionKey<() => WidgetConfig | null> = Symbol('widget preview')
 
 /** What every widget does with its configuration. A row of a list is read like the widget itself. */
 export function useWidget(props: WidgetProps) {
@@ -37,7 +40,7 @@ export function useWidget(props: WidgetProps) {
 
   return {
     isFolded,
-    isPreview: inject(isWidgetPreview, false),
+    isPreview: Boolean(inject(widgetPreview, null)),
     getFieldValueForKey,
     getFirstFieldValueForKey,
     getStyleValueForKey,
