@@ -9,7 +9,7 @@ vi.mock('@/components/composer/editor/editor', () => ({
   usePostEditor: () => ({ editor: { workspace: { id: 7 }, form: {} }, isOpen: () => true }),
 }))
 
-it('warns of posts with the same answer, unless it has changed before they were found', async () => {
+it('warns of posts with the same answer once nobody types, unless it has changed before', async () => {
   vi.useFakeTimers()
   const show = vi.spyOn(DuplicatesPosts, 'show').mockImplementation(() => {})
   vi.spyOn(Posts, 'getPostsByWorkspace').mockImplementation(async () => {
@@ -28,7 +28,11 @@ it('warns of posts with the same answer, unless it has changed before they were 
       useDuplicates(() => input)[tell]('Caisses')
       await vi.advanceTimersByTimeAsync(type === 'numeric' ? 2500 : 500)
       if (isChanged) input.value = after
-      await vi.advanceTimersByTimeAsync(1000)
+      await vi.advanceTimersByTimeAsync(400)
+      dispatchEvent(new Event('input')) // in the next field
+      await vi.advanceTimersByTimeAsync(900)
+      expect(show).not.toHaveBeenCalled()
+      await vi.advanceTimersByTimeAsync(100)
       expect([type, isChanged, show.mock.calls.length]).toEqual([type, isChanged, isChanged ? 0 : 1])
       show.mockClear()
     }

@@ -8,8 +8,15 @@ import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { DuplicatesPosts } from './duplicatesPosts'
 
 const pause = 2000
-/** Keys pass over other choices on the way to the one that is meant. */
-const restingTime = 600
+const restingTime = 1000
+
+/** Of the page: when somebody last typed or chose something. */
+let lastInput = -Infinity
+addEventListener('input', () => (lastInput = performance.now()), true)
+/** Keys pass over other choices on the way to the one that is meant, and whoever writes on would lose what they type. */
+async function untilHandsRest() {
+  for (let left; (left = lastInput + restingTime - performance.now()) > 0;) await wait(left)
+}
 
 /** Looks for recent posts with the same answer, for the fields that ask for it. */
 export function useDuplicates(getInput: () => WorkspaceFormInput) {
@@ -17,20 +24,21 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
   let isUpdating = false
 
   /** Runs while the person goes on writing; a warning opens only when something is found. */
-  async function checkDuplicatePosts(option: string, isMeant: () => boolean | Promise<boolean>) {
+  async function checkDuplicatePosts(option: string, isMeant: () => boolean) {
     const { id, duplicate, duplicate_days: daysLimit } = getInput()
     if (!duplicate || !editor.workspace || editor.isPreview) return
     const filter = { page: 1, query: [toFormFilter(id, option)], type: 'stacked' as const, daysLimit }
     const posts = await quietly(Posts.getPostsByWorkspace(editor.workspace.id, filter)).catch(() => [])
     const others = posts.filter((post) => post.id !== editor.form.id)
-    if (others.length && (await isMeant()) && isOpen()) DuplicatesPosts.show(others)
+    if (!others.length) return
+    await untilHandsRest()
+    if (isMeant() && isOpen()) DuplicatesPosts.show(others)
   }
 
   return {
     selectChange() {
       const { value } = getInput()
-      const rests = wait(restingTime)
-      if (value) checkDuplicatePosts(String(value), () => rests.then(() => getInput().value === value))
+      if (value) checkDuplicatePosts(String(value), () => getInput().value === value)
     },
     collectionChange(option: string) {
       const getChosen = () => getInput().value as ChosenOption[] | null
