@@ -1,6 +1,6 @@
 import { isFirstChosen, warning } from '@/core/alert/questions'
 import { nameSome } from '@/core/translations/nameSome'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
@@ -29,7 +29,7 @@ export async function areSubscribersLeaving(before: SubscribedWorkspace, after: 
   const people = nameSome(users.map(({ first_name, last_name }) => `${first_name} ${last_name}`))
   return isFirstChosen({
     title: t('UI_SUBSCRIBERS_STAY'),
-    text: t('UI_SUBSCRIBERS_STAY_TEXT', { name: after.name, people }),
+    text: tHtml('UI_SUBSCRIBERS_STAY_TEXT', { name: after.name, people }),
     button: warning('UI_REMOVE_THEM'),
     cancelButtonLabel: t('UI_KEEP_THEM'),
   })

@@ -1,6 +1,7 @@
 import { isCancelled } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
-import { t } from '@/core/translations/translate'
+import { nameSome } from '@/core/translations/nameSome'
+import { t, tHtml } from '@/core/translations/translate'
 import { askThere } from '@/services/askThere'
 import { isSubscriptionLess } from '@/services/composer/options'
 import { getRecipients } from '@/services/composer/submission'
@@ -12,6 +13,7 @@ import { isOpenNow, type Editor } from './editor'
 
 /** What its writer is asked before others read a post than those for whom it was begun. */
 interface News {
+  /** HTML. */
   text: string
   /** Who can read its data feed by now. */
   feed?: Readers
@@ -33,7 +35,7 @@ async function findNewRecipients(editor: Editor, sent: Editor): Promise<News | n
   const newcomers = findNewcomers(readers, chosen.map(toReader))
   if (!newcomers.length) return null
   return {
-    text: t('UI_POST_NEW_RECIPIENTS', { names: newcomers.map(({ name }) => name).join(', ') }),
+    text: tHtml('UI_POST_NEW_RECIPIENTS', { names: nameSome(newcomers.map(({ name }) => name)) }),
     show() {
       for (const { id, name } of newcomers) {
         const former = chosen.find((person) => Number(person.id) === id)
@@ -51,7 +53,7 @@ async function findNewFeedReaders(editor: Editor, { workspace }: Editor, place?:
   const known = isSubscriptionLess(editor) ? { openTo: [], people: people.map((one) => toReader(one!)) } : editor.feed
   const feed = await findNewReaders(workspace!.id, known, place && !isMoved ? async () => place : undefined)
   if (!feed) return null
-  return { feed, text: isMoved ? t('UI_POST_MOVED', { feed: workspace!.name }) : t('UI_FEED_NEW_READERS') }
+  return { feed, text: isMoved ? tHtml('UI_POST_MOVED', { feed: workspace!.name }) : t('UI_FEED_NEW_READERS') }
 }
 
 /** `sent` is the post as it will be stored, and `place` how its data feed is, if that has just been asked. */

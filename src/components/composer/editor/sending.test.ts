@@ -4,6 +4,7 @@ import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse, withoutWrites } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { noteReaders } from '@/services/workspaces/readers'
@@ -22,17 +23,12 @@ const account = (name: string) => ({ 'GET /user': { id: 2, first_name: name, las
 test.each([
   ['when its data feed is secret no more', secret, {}, { [place]: feed }, 'UI_FEED_OPENED'],
   ['when others have come', feed, followers(2), followers(2, 3), 'UI_FEED_NEW_READERS'],
-  [
-    'when a recipient has left their account to another',
-    direct,
-    account('Ana'),
-    account('Paul'),
-    'UI_POST_NEW_RECIPIENTS',
-  ],
+  ['when a recipient has left their account to another', direct, account('Ana'), account('Paul <3'), 'Paul &lt;3'],
   ['for nobody new', feed, followers(2, 3), followers(2), null],
   ['for the same recipient', direct, account('Ana'), account('Ana'), null],
 ])('a post that gets lost on its way asks before it leaves again: %s', async (_, now, before, after, question) => {
   setUpPlatform()
+  Translate.texts = { UI_POST_NEW_RECIPIENTS: '{{ names }}' }
   RoleStore.replace(['HAS_WRITE_IDS'])
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   const answers: Record<string, unknown> = { [place]: now, ...before }

@@ -17,7 +17,7 @@ import { runAction } from '@/core/navbar/actions'
 import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
 import { getBeginning } from '@/presentation/beginning'
 import { act, hold, isTaken } from '@/services/actions'
@@ -74,7 +74,7 @@ type Questions = ReturnType<typeof askOnce>
 async function isOpeningMeant(editor: Editor, { isMeant }: Questions) {
   if (isForAllNow(editor) && !(await isMeant(t('UI_NO_RECIPIENTS_ANY_MORE')))) return false
   const labels = getOpened(editor).map(({ label }) => label)
-  if (labels.length && !(await isMeant(t('UI_ANSWERS_OPENED', { labels: labels.join(', ') })))) return false
+  if (labels.length && !(await isMeant(tHtml('UI_ANSWERS_OPENED', { labels: labels.join(', ') })))) return false
   editor.confidential = []
   return true
 }

@@ -15,6 +15,7 @@ const write = (id: number) =>
   ({
     id,
     type: 'article',
+    category: { id: 4 },
     contents: [
       { locale: 'fr', title: `Article ${id}`, slug: 'a', content: '', attachments: [], pdfs: [{ id: 10 * id }] },
     ],
@@ -39,6 +40,7 @@ it.each([undefined, 1])('goes on with its own article (%s) and files while the n
 
   open((id && write(id)) || undefined)
   EditArticle.model!.contents.fr.title = 'Nouveau'
+  EditArticle.model!.category = '4'
   const end = EditArticle.save()
   open(write(2))
   await end

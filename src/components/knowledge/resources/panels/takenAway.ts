@@ -1,7 +1,7 @@
 import { isFirstChosen, warning } from '@/core/alert/questions'
 import { runConcurrently } from '@/core/concurrency'
 import { nameSome } from '@/core/translations/nameSome'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
 import { ifReadable } from '@/services/actions'
 import {
@@ -38,7 +38,7 @@ const namesOf = (records: Targeted[], isTaken: StillOpen['isTaken']) =>
 const areToClose = (groups: Iterable<string>, names: string[]) =>
   isFirstChosen({
     title: t('UI_CONTENT_STAYS_OPEN'),
-    text: t('UI_CONTENT_STAYS_OPEN_TEXT', { groups: nameSome([...groups]), names: nameSome(names) }),
+    text: tHtml('UI_CONTENT_STAYS_OPEN_TEXT', { groups: nameSome([...groups]), names: nameSome(names) }),
     button: warning('UI_CLOSE_TOO'),
     cancelButtonLabel: t('UI_LEAVE_OPEN'),
   })
