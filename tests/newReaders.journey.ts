@@ -133,12 +133,22 @@ test('whoever adds somebody to a user group reads what is kept for its members',
   await press(row, 'Modifier')
   await dialog.getByLabel(/^Utilisateurs à ajouter/).fill(emailOf('employee'))
   await save()
-  const things = `Data feeds\\s: Comité Orival 2030\\s*Articles\\s: ${article.contents[0].title}`
-  await expectShown(questionOf(page), emailOf('employee'), things)
+  const articles = `Articles\\s: ${article.contents[0].title}`
+  await expectShown(questionOf(page), emailOf('employee'), `Data feeds\\s: Comité Orival 2030\\s*${articles}`)
   const mayRead = () => blog.mayRead(article, people.byName(emailOf('employee'))!)
   expect(mayRead()).toBe(false)
   await press(questionOf(page), 'Confirmer')
   await expect.poll(mayRead).toBe(true)
+
+  // Whoever reads the data feed already isn't named as its new reader.
+  const { full_name: name } = people.byName(emailOf('manager'))!
+  await page.goto(`/admin/users?search=${name}`)
+  await press(page, "Modifier l'utilisateur")
+  const account = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
+  await account.getByRole('combobox', { name: /groupe/i }).fill('Atelier')
+  await page.getByRole('option', { name: 'Atelier vélo' }).click()
+  await press(account, 'Enregistrer')
+  await expectShown(questionOf(page), name, articles)
 })
 
 test('what was kept from others stays so when it moves, unless somebody says that it may open', async ({

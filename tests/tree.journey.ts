@@ -406,14 +406,14 @@ test('what was written to some people opens to others only after a question', as
   await expect.poll(() => workspaces.all.get(workspaceId)!.subscription_less).toBe(false)
 
   // Likewise before others can come to read what a data feed has held until now.
-  await page.goto('/admin/tree?cId=1')
-  await rowOf(page, 'Vie des équipes').getByRole('button', { name: 'Modifier' }).click()
-  const life = page.getByRole('dialog', { name: 'Vie des équipes' })
-  await life.getByLabel('Les utilisateurs externes sont abonnés par défaut').check()
-  await life.getByRole('button', { name: 'Valider' }).click()
-  await expect(question).toContainText(/Nouveaux lecteurs\s: Utilisateurs externes\s*Data feeds\s: Vie des équipes/)
+  await page.goto('/admin/tree?cId=2')
+  await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Modifier' }).click()
+  const visits = page.getByRole('dialog', { name: 'Visites de magasin' })
+  await visits.getByLabel('Les utilisateurs externes sont abonnés par défaut').check()
+  await visits.getByRole('button', { name: 'Valider' }).click()
+  await expect(question).toContainText(/Nouveaux lecteurs\s: Utilisateurs externes\s*Data feeds\s: Visites de magasin/)
   await question.getByRole('button', { name: 'Confirmer' }).click()
-  await expect.poll(() => workspaces.all.get(demoWorkspaces.life)!.readable_by_default_for_externals).toBe(true)
+  await expect.poll(() => workspaces.all.get(demoWorkspaces.visits)!.readable_by_default_for_externals).toBe(true)
 })
 
 test('a data feed that becomes secret says who goes on reading it, and lets them go', async ({ open, server }) => {

@@ -20,10 +20,6 @@ export const nameOf = ({ name, full_name, first_name, last_name }: Partial<UserR
 
 const reads = ({ is_readable, is_admin }: Reading) => Boolean(is_readable || is_admin)
 
-/** Whether only members of some user groups can subscribe to it by themselves, and these are meant. */
-export const isOfferedTo = (feed: Feed, areMeant: (groups: OrganizationalUnit[]) => boolean) =>
-  areMeant(getOffered(feed) ?? []) && !getOpenTo(feed).includes('internals')
-
 /** Posts that were written to some people, and answers that readers don't see: managers read them. */
 const keepsSecrets = ({ subscription_less, workspace_form }: Feed) =>
   Boolean(
@@ -101,16 +97,19 @@ async function findNewOwner(before: Feed, { owner, ...after }: Feed) {
   return showsMore(after, own ?? {}, { is_admin: true }) ? [nameOf(owner)] : []
 }
 
-/** Whom other settings let in: kinds of people and user groups. */
+/** Whom other settings let in: kinds of people and user groups. Whoever could subscribe by themselves isn't new. */
 export function findLetIn(before: Feed, after: Feed) {
-  const isNew = (setting: keyof Feed) => Boolean(after[setting] && !before[setting])
-  const [groups, known] = [after, before].map((feed) => getOffered(feed)?.map(({ name }) => name))
-  const isOffered = groups?.length === 0 && known?.length !== 0
-  if (isNew('readable_by_default') || isOffered) return [everybody()]
+  const [known, now] = [before, after].map(getOpenTo)
+  const kinds = now.filter((kind) => !known.includes(kind))
+  if (kinds.length === 2) return [everybody()]
+  const isForFew = ({ for_externals }: OrganizationalUnit) =>
+    ![...known, ...now].includes(for_externals ? 'externals' : 'internals')
+  const groups = (getOffered(after) ?? []).filter(
+    (group) => isForFew(group) && !getOffered(before)?.some((other) => isSame(other, group)),
+  )
   return [
-    ...(isNew('readable_by_default_for_internals') ? [t('ROLE_INTERNAL')] : []),
-    ...(isNew('readable_by_default_for_externals') ? [t('ROLE_EXTERNAL')] : []),
-    ...(known?.length === 0 ? [] : (groups ?? []).filter((name) => !known?.includes(name))),
+    ...kinds.map((kind) => t(kind === 'internals' ? 'ROLE_INTERNAL' : 'ROLE_EXTERNAL')),
+    ...groups.map(({ name }) => name),
   ]
 }
 

@@ -6,7 +6,14 @@ import { describe as describeShown, describeFirst, everybody } from './question'
 
 const closed: Partial<Workspace> = { is_secret: true }
 const staff: Partial<Workspace> = { readable_by_default_for_internals: true }
+const everyone: Partial<Workspace> = { readable_by_default: true }
 const offered: Partial<Workspace> = { subscription_management_read_by_user: true }
+const groups = {
+  subscription_management_read_by_user_ous: [
+    { id: 4, name: 'Ouest' },
+    { id: 5, name: 'Partenaires', for_externals: true },
+  ],
+}
 const toSome: Partial<Workspace> = { ...staff, subscription_less: true }
 const withHidden = { ...staff, workspace_form: { workspace_form_inputs: [{ hidden: true }] } } as Partial<Workspace>
 const reads: Reading = { is_readable: true }
@@ -37,6 +44,10 @@ it.each<[string, Partial<Workspace>, Partial<Workspace>, string[]]>([
   ['nobody once it is secret no more', closed, {}, []],
   ['everybody if they can then subscribe', { ...closed, ...offered }, offered, [everybody()]],
   ['colleagues', {}, staff, ['ROLE_INTERNAL']],
+  ['nobody where everybody reads it and may now leave', everyone, { ...everyone, ...offered }, []],
+  ['nobody where only colleagues are left', everyone, staff, []],
+  ['people from outside where colleagues read it', staff, { ...staff, ...offered }, ['ROLE_EXTERNAL']],
+  ['a group from outside alone', staff, { ...staff, ...offered, ...groups }, ['Partenaires']],
 ])('lets in %s', (_, before, after, readers) => {
   expect(findLetIn(before, after)).toEqual(readers)
 })

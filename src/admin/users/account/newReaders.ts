@@ -65,15 +65,17 @@ async function findNewFeeds(before: AccountForm, after: AccountForm) {
   return readsAll(after) || has.some(isNew) ? findFeeds(after, before.rights, has) : {}
 }
 
-/** What comes with groups that somebody gets by hand, or with other levels. */
-async function findReserved(before: AccountForm, after: AccountForm, isOther: boolean) {
+/** What comes with groups that somebody gets by hand, or with other levels. The `reader` is who they were: another one had none. */
+async function findReserved(before: AccountForm, after: AccountForm, reader: AccountForm) {
   const given = await loadGroupsBy(findNewLevels(before, after))
   const { manualOrganizationalUnitsSelected: own = [], organizationalUnitsAlreadySelected: linked = [] } = before
-  const known = isOther ? linked : [...own, ...linked]
+  const known = reader === before ? [...own, ...linked] : linked
+  const had = toReadings(reader.rights)
   const joined = [...(after.manualOrganizationalUnitsSelected ?? []), ...given]
   return findShownToMembers(
     joined.filter(({ id }) => !known.some((group) => Number(group.id) === Number(id))),
     known,
+    ({ id }) => (readsAll(reader) ? { is_admin: true } : (had.get(Number(id)) ?? {})),
   )
 }
 
@@ -84,7 +86,7 @@ export async function findShownByAccount(after: AccountForm, before?: AccountFor
   const own = isOther ? createAccount() : before
   const [feeds, reserved, byRoles] = await Promise.all([
     findNewFeeds(own, after),
-    findReserved(before, after, isOther),
+    findReserved(before, after, own),
     findShownByRoles(own, after),
   ])
   return {
