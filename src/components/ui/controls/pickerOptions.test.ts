@@ -52,9 +52,16 @@ describe('useOptions', () => {
   })
 
   it('leads Enter only to what fits the typed text, also while the answer is on its way', async () => {
-    const local = start({ options: ['Travaux et incidents', 'Boîte à idées', 'Idéal'] })
+    const local = start({ options: ['Travaux et incidents', 'Boîte à idées', 'Idéal', 'Vie de l’entreprise'] })
     const getBest = ({ offered }: typeof local) => offered.ordered.value[offered.best.value]
-    for (const [text, best] of Object.entries({ Idé: 'Idéal', idée: 'Boîte à idées', cid: undefined, '': undefined })) {
+    const bests = {
+      Idé: 'Idéal',
+      idée: 'Boîte à idées',
+      "l'entr": 'Vie de l’entreprise',
+      cid: undefined,
+      '': undefined,
+    }
+    for (const [text, best] of Object.entries(bests)) {
       await local.type(text)
       expect(getBest(local), text).toBe(best)
     }

@@ -24,8 +24,9 @@ function rate(text: string, typed: string) {
   const wanted = simplify(typed)
   const [known, words] = [simplify(text), wanted.split(/[\s-]+/)]
   if (known.startsWith(wanted)) return 3
-  const beginnings = known.split(/[^\p{L}\p{N}]+/u)
-  if (words.every((word) => beginnings.some((beginning) => beginning.startsWith(word)))) return 2
+  const beginnings = Array.from(known.matchAll(/[\p{L}\p{N}]+/gu), ({ index }) => index)
+  // "N'Diaye" holds two.
+  if (words.every((word) => beginnings.some((index) => known.startsWith(word, index)))) return 2
   return Number(lookFor(typed)(text))
 }
 
