@@ -6,6 +6,7 @@ import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Notifications } from '@/services/notifications/notifications'
+import type { NotificationGroup } from '@/services/notifications/records'
 import { createNotificationList, useNotifications } from './list'
 
 const notice = (id: number, more = {}) => ({ id, type: 'like', title: `n${id}`, read: false, created: '', ...more })
@@ -40,6 +41,26 @@ test('whoever sees groups has seen the newest notification of all, also after op
   await list.unStack(list.rows![0].data as never)
   expect([list.mode, list.notifications?.length, list.rows![0].data.read]).toEqual(['default', 10, true])
   expect(User.user?.last_notification_id_viewed_from_panel).toBe(9)
+})
+
+test('what is changed in a row that holds still is changed in the newer one behind it', async () => {
+  const row = () => ({
+    type: 'post',
+    data: { key: 'post-4', read: false, post: { id: 4 }, notification_subscription: [{}] },
+  })
+  answerRequests({
+    'GET /notifications/stacked/by/user': () => [row()],
+    'GET /notifications/by/user': [],
+    'DELETE /posts/4/users/1/subscription': {},
+  })
+  const list = open()
+  await expect.poll(() => list.isLoaded).toBe(true)
+  const held = list.rows![0].data as NotificationGroup
+  Notifications.resetCache()
+  await list.load()
+  await list.toggleFollowing(held)
+  expect(list.rows![0].data).not.toBe(held)
+  expect([held, list.rows![0].data]).toEqual(Array(2).fill(expect.objectContaining({ notification_subscription: [] })))
 })
 
 test('what could not be marked as read is unread as before', async () => {

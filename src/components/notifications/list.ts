@@ -65,6 +65,15 @@ class NotificationList {
     return latest(key ? Notifications.getAllByUserByKey(key, groupSize) : Notifications.getAllByUser(limit), show, fail)
   }
 
+  /** What is loaded. While the list holds still under a hand, it shows older records of the same: all of them change. */
+  private get loaded() {
+    const grouped = (this.rows ?? []).map(({ data }) => data)
+    return [...(this.notifications ?? []), ...grouped] as (Notification & Partial<NotificationGroup>)[]
+  }
+  private recordsOf(group: NotificationGroup) {
+    return [group, ...this.loaded.filter(({ key }) => key === group.key)]
+  }
+
   /** Shows what a group holds, one by one. */
   unStack(group: NotificationGroup) {
     group.read = true
@@ -92,7 +101,7 @@ class NotificationList {
     if (!post) return tellGone()
     const [first] = group.notifications ?? []
     if (first) void Notifications.markNotificationAsRead(first, group.key)
-    group.read = true
+    for (const record of this.recordsOf(group)) record.read = true
     runAction('previewPost', post)
   }
 
@@ -103,8 +112,9 @@ class NotificationList {
     return choose(group, 'follow', {
       from: isFollowed,
       to: !isFollowed,
-      show(isFollowed) {
-        group.notification_subscription = isFollowed ? [{ pId: post.id }] : []
+      show: (isFollowed) => {
+        for (const record of this.recordsOf(group))
+          record.notification_subscription = isFollowed ? [{ pId: post.id }] : []
         const known = Posts.find(post.id)
         if (known) known.user_is_subscribed = isFollowed
       },
@@ -115,17 +125,19 @@ class NotificationList {
     })
   }
 
-  processRating({ activity }: Notification, rating: RecruitingRating) {
-    return act(activity!, 'rating', {
-      send: () => RecruitingCampaignSubmit.putSubmitRating({ id: activity!.id, rating }),
-      settle: () => (activity!.rating = rating),
+  processRating(notice: Notification, rating: RecruitingRating) {
+    const { id } = notice.activity!
+    return act(notice.activity!, 'rating', {
+      send: () => RecruitingCampaignSubmit.putSubmitRating({ id, rating }),
+      settle: () => {
+        for (const { activity } of [notice, ...this.loaded]) if (activity?.id === id) activity.rating = rating
+      },
     })
   }
 
   /** Those that come while it is being sent are read with the next press. */
   async markAllAsRead() {
-    const shown = [...(this.notifications ?? []), ...(this.rows ?? []).map(({ data }) => data)]
-    const unread = [...shown, ...(User.getUserObject()?.notificationsData ?? [])].filter(({ read }) => !read)
+    const unread = [...this.loaded, ...(User.getUserObject()?.notificationsData ?? [])].filter(({ read }) => !read)
     if (!unread.length && isActing(this, 'reading')) return false
     return choose(this, 'reading', {
       from: null, // older ones may be unread, too
