@@ -1,7 +1,7 @@
 import { triggersOf } from '../server/records/triggers'
-import { expect, test } from './fixtures'
+import { emailOf, expect, test } from './fixtures'
 
-test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open }) => {
+test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open, server }) => {
   const page = await open('admin', '/admin/tree')
   await page.getByRole('button', { name: 'Ajouter un data feed' }).click()
   const settings = page.getByRole('dialog')
@@ -112,7 +112,9 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await composer.getByLabel('Places libres').fill('3')
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(employee.locator('article', { hasText: 'Au volant' })).toContainText('Places libres')
-  await employee.goto(`${employee.url().replace('/posts/', '/tables/').split('?')[0]}?filters=created_at%3Dall`)
+  const author = server.people.byName(emailOf('employee'))!
+  const table = employee.url().replace('/posts/', '/tables/').split('?')[0]
+  await employee.goto(`${table}?filters=author%3D${author.id}`)
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
