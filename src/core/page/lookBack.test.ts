@@ -5,8 +5,8 @@ import { Sockets } from '@/core/sockets'
 import { lookBackWithoutChannel, restWhileHidden } from './lookBack'
 
 const line = vi.hoisted(() => {
-  const handlers: Record<string, (() => void)[]> = {}
-  const tell = (event: string) => handlers[event]?.forEach((run) => run())
+  const handlers: Record<string, ((reason?: string) => void)[]> = {}
+  const tell = (event: string, reason?: string) => handlers[event]?.forEach((run) => run(reason))
   return {
     io: { engine: { transport: { name: '' } } },
     connected: false,
@@ -21,7 +21,7 @@ const line = vi.hoisted(() => {
     },
     disconnect() {
       this.connected = false
-      tell('disconnect')
+      tell('disconnect', 'io client disconnect')
     },
   }
 })
