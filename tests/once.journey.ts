@@ -158,6 +158,28 @@ for (const [name, kind] of Object.entries(kinds))
     expect(count(server)).toBe(1)
   })
 
+test('a message that a closed page could not send is told by the next one, and waits in its box', async ({
+  open,
+  server,
+}) => {
+  const kind = kinds['a message']
+  const first = await open('employee', pathOf(kind, server))
+  const context = first.context()
+  await kind.fill(first)
+  await settle(first)
+  await context.setOffline(true)
+  await expect(first.getByText('Pas de réseau')).toBeVisible()
+  await send(first, kind)
+  await first.waitForFunction(() => localStorage.getItem('quorvel.pressed')?.includes('Taper un message'))
+  const second = await context.newPage()
+  await first.close()
+  await context.setOffline(false)
+  await second.goto('/blog')
+  await second.getByRole('dialog').getByRole('button', { name: 'Taper un message' }).click()
+  await expect(kind.last(second)).toHaveValue(words)
+  expect(kind.count(server)).toBe(0)
+})
+
 test.describe('where the server knows ids of writes', () => {
   test.use({ habit: 'ids' })
 

@@ -1,6 +1,7 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
+import { Broadcast } from '@/core/dispatcher'
 import { isRefused, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/sending/outcomes'
 import { later, runAll } from '@/core/later'
@@ -293,11 +294,20 @@ class Outbox {
     if (!this.isSame()) throw closed // it stays a draft of whoever has written it
     sending.sentAfter = getLatestId(this.channelId)
     this.keep(sending)
-    try {
-      return await readAnew(async () => {
-        if (sending.pressed) await checkReaders(this.channelId, sending.pressed)
-        return sendFresh(() => postOnce(this.channelId, { ...toRaw(message), $$write: sending.write }))
+    const answer = readAnew(async () => {
+      if (sending.pressed) await checkReaders(this.channelId, sending.pressed)
+      return sendFresh(() => postOnce(this.channelId, { ...toRaw(message), $$write: sending.write }))
+    })
+    // With an id, it goes out from the next page if this one is closed. Else that page tells of it.
+    if (!sending.write)
+      Broadcast.dispatch('press:begun', {
+        ended: answer.then(
+          () => undefined,
+          (failure) => failure,
+        ),
       })
+    try {
+      return await answer
     } catch (failure) {
       if (!isCancelled(failure)) sending.write = undefined
       if (!isUnclear(failure as ErrorBody)) sending.sentAfter = undefined
