@@ -244,6 +244,7 @@ test('a comment in a secret data feed stays here once others have come to read i
   workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
   const send = page.getByRole('button', { name: 'Envoyer' })
   await send.click()
+  await expect(page.getByText("Votre commentaire n'est pas parti")).toBeVisible()
   await expect(page.getByRole('article').getByText("Cette actualité a d'autres lecteurs")).toBeVisible()
   expect(discussions.commentsOf('post', id)).toHaveLength(0)
   await send.click()

@@ -26,19 +26,18 @@ export function noteFeed({ readers }: Draft, { waiting_for_review, workspace }: 
   void noteReaders(readers, Workspaces.getWorkspaceInfos(workspace.id))
 }
 
-/** Key of what somebody must know who is about to send this: who reads the post by now, not every server tells by itself. */
-async function findOthers(readers: Readers, shown: Readers, { id }: Post, isForFew: boolean) {
+/** Whether its writer must look at this again: who reads the post by now, not every server tells by itself. */
+async function hasOthers(readers: Readers, shown: Readers, { id }: Post, isForFew: boolean) {
   const { feed, workspaceId } = readers
   const isMoved = workspaceId !== shown.workspaceId // which its writer reads
   const mayHaveOthers = !isMoved && mayGrow(feed)
-  if (!isForFew && !mayHaveOthers) return null
+  if (!isForFew && !mayHaveOthers) return false
   const post = await askThere(() => Posts.readPost(id))
-  const words = isForFew && findNewReaders(shown, post)
-  if (words) return words
+  if (isForFew && findNewReaders(shown, post)) return true
   const others = mayHaveOthers && (await findNewFeedReaders(post.workspace.id, feed))
-  if (!others) return null
+  if (!others) return false
   Object.assign(readers, { feed: others, hasOthers: true })
-  return 'UI_COMMENT_OTHER_READERS'
+  return true
 }
 
 /**
@@ -50,7 +49,7 @@ export function seeReaders({ readers }: Draft, post?: Post) {
   const shown = toReaders(post)
   const isForFew = Boolean(shown.isReview || shown.targets || shown.isForFew)
   return async (isLate: boolean) => {
-    const words = await unlessSlow(isForFew || isLate, () => findOthers(readers, shown, post, isForFew))
-    if (words) throw refuseAs(words)
+    const isHeld = await unlessSlow(isForFew || isLate, () => hasOthers(readers, shown, post, isForFew))
+    if (isHeld) throw refuseAs('UI_COMMENT_HELD') // whoever has gone on meanwhile doesn't see the form
   }
 }
