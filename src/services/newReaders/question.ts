@@ -1,5 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { warning } from '@/core/alert/questions'
+import { watchPage } from '@/core/router/currentPage'
 import { escapeHtml } from '@/core/translations/expressions'
 import { nameSome } from '@/core/translations/nameSome'
 import { punctuate } from '@/core/translations/punctuation'
@@ -49,13 +50,17 @@ export async function confirmReaders(found?: Promise<Shown | null> | Shown | nul
   await Alert.showConfirm({ title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') })
 }
 
-/** HTML for a question that is asked in any case, before it is. Null if nobody could find out, which the person has read. */
+/**
+ * HTML for a question that is asked in any case, before it is. Null if nobody could find out, which the person has read, or
+ * if they have gone on to another page meanwhile.
+ */
 export async function describeFirst(record: object, find: () => Promise<Shown | null>) {
   let text = ''
+  const isHere = watchPage()
   const isKnown = await act(record, 'opening', {
     send: () => ifReadable(find()),
     settle: (shown) => (text = shown ? describe(shown) : ''),
     isAside: true,
   })
-  return isKnown ? text : null
+  return isKnown && isHere() ? text : null
 }

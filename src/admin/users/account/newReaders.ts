@@ -36,9 +36,8 @@ function toReadings(rights: Rights) {
 const isHandedOver = (before: AccountForm, after: AccountForm) =>
   simplify(before.email ?? '') !== simplify(after.email ?? '') && isSuccessor(after, before)
 
-async function findFeeds(account: AccountForm, had: Rights, has: Rights) {
+function findFeeds(feeds: Awaited<ReturnType<typeof loadFilled>>, account: AccountForm, had: Rights, has: Rights) {
   const [were, are] = [had, has].map(toReadings)
-  const feeds = await loadFilled()
   const readings = feeds.map((feed) => {
     const [was, is] = [were, are].map((some) => some.get(Number(feed.id)) ?? {})
     return { feed, was, is: { ...is, is_admin: is.is_admin || readsAll(account) } }
@@ -62,7 +61,7 @@ async function findNewFeeds(before: AccountForm, after: AccountForm) {
   const isNew = ({ id, is_readable, is_admin }: Rights[number]) =>
     (is_readable && !had.get(Number(id))?.is_readable) || (is_admin && !had.get(Number(id))?.is_admin)
   const has = [...rights, ...given]
-  return readsAll(after) || has.some(isNew) ? findFeeds(after, before.rights, has) : {}
+  return readsAll(after) || has.some(isNew) ? findFeeds(await loadFilled(), after, before.rights, has) : {}
 }
 
 /** What comes with groups that somebody gets by hand, or with other levels. The `reader` is who they were: another one had none. */
@@ -101,7 +100,7 @@ export async function findShownByAccount(after: AccountForm, before?: AccountFor
 export async function findShownByReturn(listed: AccountForm & { id: number }): Promise<Shown> {
   const account = toAccountForm(listed)
   const [feeds, byRoles] = await Promise.all([
-    loadRights(listed.id).then((rights) => findFeeds(account, [], rights)),
+    Promise.all([loadFilled(), loadRights(listed.id)]).then(([feeds, rights]) => findFeeds(feeds, account, [], rights)),
     findShownByRoles(createAccount(), account),
   ])
   return { readers: [nameOf(account)], things: joinThings(feeds, byRoles) }
