@@ -48,7 +48,7 @@ class ReactionList {
   }
 
   async save(reaction: ReactionModel) {
-    const sent = { ...reaction, deleted_at: null }
+    const sent = { ...reaction, deleted_at: null, enabled: true }
     const saved = await savedRecord(this.send(sent), sent, reactionShape)
     if (saved.id) this.put(withSwitch({ ...saved, deleted_at: null }))
     else await this.load()
