@@ -12,7 +12,7 @@ export function checkOffered(workspaces: Workspaces, inputId: number, value?: st
   const inputs = workspaces.forms.all().flatMap(({ id }) => workspaces.form(id)!.workspace_form_inputs)
   const input = inputs.find(({ id }) => id === inputId)
   const isFixed = input?.values.length && !input.has_dynamic_values
-  if (value && isFixed && !input.values.includes(value)) refuse(409, { error: 'UI_VALUE_GONE' })
+  if (value && (!input || (isFixed && !input.values.includes(value)))) refuse(409, { error: 'UI_VALUE_GONE' })
 }
 
 /** A value of a field that somebody has written anew in its place. */
