@@ -439,3 +439,18 @@ test('whoever is recommended by a post in the feed of a campaign becomes its can
   const statuses = answers.map(({ body }) => employee.get(`/posts/${body.post.id}`).then(({ status }) => status))
   expect(await Promise.all(statuses)).toEqual([200, 404, 404])
 })
+
+test('is launched for nobody whose groups have all been deleted', async () => {
+  const { organisation, campaigns } = started.server
+  const [gone, there] = ['Ancien', 'Actuel'].map((name) =>
+    organisation.units.insert({ ...organisation.units.all()[0], id: undefined, name }),
+  )
+  organisation.units.remove(gone.id)
+  const form = { title: 'Nos vestiaires', target: '5', status: 2, questions: [] }
+  const launch = (...units: object[]) =>
+    manager.post('/dashboard/surveys/campaigns', { ...form, user_organizational_units_target: units })
+  const refusal = { status: 409, body: { errors: { user_organizational_units_target: ['UI_CAMPAIGN_FOR_NOBODY'] } } }
+  expect(await launch(gone)).toMatchObject(refusal)
+  expect((await launch(gone, there)).status).toBe(200)
+  expect(campaigns.all.filter(({ title }) => title === form.title)).toHaveLength(1)
+})

@@ -37,7 +37,7 @@ export function describeTrigger({ posts, workspaces }: Server, trigger: StoredTr
       if (input) return { id: inputId, label: input.label, workspaceForm: { id: formId, name: formName } }
     }
     const before = saved?.triggerWorkspaceInputs?.find(({ workspaceFormInput }) => workspaceFormInput.id === inputId)
-    return before?.workspaceFormInput ?? { id: inputId, label: '' }
+    return before?.workspaceFormInput ?? { id: inputId, label: '', workspaceForm: { id: 0 } }
   }
   return {
     id,

@@ -11,6 +11,7 @@ import { File, audience } from '../forms'
 import { ByName, Each, Fields, Figure, Flag, Html, Id, List, LongText, OneOf, Scalar, type Sent, Text } from '../bodies'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
+import { checkChosen } from '../records/chosenAudience'
 import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
@@ -258,6 +259,7 @@ export default defineRoutes((server) => {
       if (!isManager(user, type)) refuse(403)
       const title = body.title?.trim() || refuse(400)
       if (!campaigns.mayReach(user, type, body)) refuse(403)
+      checkChosen(server, body)
       const campaign = campaigns.all.insert({
         status: 1 as const,
         ...(type === 'social' && { share_limit: 3 }),
@@ -273,6 +275,7 @@ export default defineRoutes((server) => {
     api.put(`/dashboard${change}`, takes(form, needs({ id: `edit ${type}` })), ({ user, named, body }) => {
       const campaign = named[type]
       if (!campaigns.mayReach(user, type, { ...campaign, ...body }, campaign)) refuse(403)
+      checkChosen(server, { ...campaign, ...body })
       campaigns.checkFixed(campaign, body as Partial<StoredCampaign>)
       const [wasStarted, readers] = [campaigns.statusOf(campaign) > 1, campaigns.readers(campaign)]
       // It may have ended while its form was open. What a colleague has closed since stays closed.

@@ -3,6 +3,7 @@ import { isReopened } from '../../src/services/campaigns/begun'
 import { Each, Fields, Flag, Html, Known, List, LongText, OneOf, type Sent, Text } from '../bodies'
 import { File, audience } from '../forms'
 import { CampaignNews } from '../records/campaignNews'
+import { checkChosen } from '../records/chosenAudience'
 import { type StoredCampaign, isManager, type StoredStep } from '../records/campaigns'
 import type { StoredMission } from '../records/missions'
 import type { Person } from '../records/people'
@@ -52,6 +53,7 @@ export default defineRoutes((server) => {
     if (mission) campaigns.checkFixed(mission, body as Partial<StoredCampaign>, Boolean(isBegun))
 
     const names = (body.levelsWritten ?? []).map(simplify).filter(Boolean)
+    if (!names.length) checkChosen(server, { ...mission, ...fields }, true)
     const kept = mission?.steps.flatMap(({ attachmentIds = [] }) => attachmentIds) ?? []
     const content = {
       ...(fields as Partial<StoredCampaign>),

@@ -22,14 +22,22 @@ function getUsualReason({ status, kind }: ErrorBody) {
 export const isFinal = (failure: ErrorBody | null | undefined) => (failure?.status ?? 0) in reasons
 export const isGone = (failure: ErrorBody | null | undefined) => [404, 410].includes(failure?.status ?? 0)
 
-/** For what a record, loaded again, shows before anything is sent: a colleague was quicker. */
-export const refuseAs = (error: string): ErrorBody => ({ status: 409, data: { error } })
+const ownWords = new Set<string>()
+
+/**
+ * For what a record, loaded again, shows before anything is sent: a colleague was quicker. `error` is the key of a text, or
+ * the text itself. It may concern one field.
+ */
+export function refuseAs(error: string, field?: string): ErrorBody {
+  ownWords.add(error)
+  return { status: 409, data: field ? { errors: { [field]: [error] } } : { error } }
+}
 
 /** A few plain words for people: no page, no code, no list of calls. */
 const isSentence = (text: string) => /^\p{L}[^<>{}\\\n]{9,200}$/u.test(text) && /\s\S+\s/.test(text)
 
 const isReadable = (words: unknown): words is string =>
-  typeof words === 'string' && (hasText(words) || isSentence(words))
+  typeof words === 'string' && (hasText(words) || ownWords.has(words) || isSentence(words))
 
 /** What the server says of single fields, by their names, such as { title: ['Ce titre est déjà pris.'] }. */
 export function getFieldReasons(failure: ErrorBody) {

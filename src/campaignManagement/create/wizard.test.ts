@@ -11,6 +11,8 @@ import type { CampaignModel } from '@/services/campaignManagement/create/records
 import { findProblems } from '@/services/campaignManagement/create/problems'
 import { getShown, isRequired } from '@/components/ui/form/faults'
 import type { FormField } from '@/components/ui/form/fields'
+import { getRefused } from '@/components/ui/form/refused'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { steps } from './steps'
 import { openWizard } from './wizard'
 
@@ -57,6 +59,33 @@ test.each([
   expect(requests.map(({ name }) => name)).toEqual([load])
   expect(told.mock.calls).toMatchObject([[{ text: 'Cela a changé' }]])
   expect(wizard.campaign).toMatchObject({ ...change, title: 'Le déjeuner' })
+})
+
+test('a group that was deleted while the form was open is told by name before anything is sent', async () => {
+  const [shops, offices] = [8, 9].map((id) => ({ id, name: `Groupe > ${id}` })) as OrganizationalUnit[]
+  const requests = answerRequests({
+    'GET /dashboard/surveys/7/campaign': { ...survey, target: 5, user_organizational_units_target_selected: [8] },
+    'PUT /dashboard/surveys/campaigns/7': null,
+    'GET /organizational/units': [offices],
+  })
+  const stored = { ...survey, target: 5, user_organizational_units_target_selected: [8] } as Campaign
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  Translate.texts = { UI_NO_LONGER_OFFERED_X: 'Supprimé : {{ names }}' }
+  const offered = { workspaces: [], levels: [], levelConfigs: [], organizationalUnits: [shops, offices] }
+  for (const campaign of [stored, null]) {
+    const wizard = openWizard(offered, [], campaign, 'survey')
+    if (!campaign)
+      Object.assign(wizard.campaign, {
+        ...survey,
+        id: undefined,
+        target: '5',
+        user_organizational_units_target: [shops],
+      })
+    expect(await wizard.save('draft')).toBe(false)
+    expect(getRefused(wizard.campaign).user_organizational_units_target).toBe('Supprimé : Groupe > 8')
+  }
+  expect(requests.filter(({ name }) => !name.startsWith('GET'))).toEqual([])
 })
 
 test('whoever launches a draft that a colleague has scheduled since keeps the dates that they have chosen', async () => {

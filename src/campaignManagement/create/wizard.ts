@@ -17,7 +17,15 @@ import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { sendFresh } from '@/core/sending/writes'
 import { act } from '@/services/actions'
-import { getFirstTarget, nameStores, restrict, type Offered } from '@/services/campaignManagement/create/audience'
+import {
+  checkOffered,
+  getFirstTarget,
+  joinOffered,
+  nameStores,
+  renewOffered,
+  restrict,
+  type Offered,
+} from '@/services/campaignManagement/create/audience'
 import { createCampaign } from '@/services/campaignManagement/create/blank'
 import { getListOf, toCampaignBody, type Saving } from '@/services/campaignManagement/create/body'
 import { dateFormat, openCampaign } from '@/services/campaignManagement/create/openCampaign'
@@ -226,10 +234,14 @@ export class CampaignWizard {
   /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
   private async join(saving: Saving, labels: FieldLabels) {
     const { id, type } = this.campaign
-    const now = openCampaign(await quietly(kindServices[type].load(id!), isGone), this.all)
+    const stored = await quietly(kindServices[type].load(id!), isGone)
+    const offered = await renewOffered(this.all, [this.campaign, stored])
+    const now = openCampaign(stored, joinOffered(this.all, offered))
     this.checkList(saving, now)
     const joined = await joinCampaign(now, this.getChanges(), labels)
-    if (joined) await confirmReaders(findShownToDelegates(joined, now))
+    if (!joined) return null
+    checkOffered(joined, offered)
+    await confirmReaders(findShownToDelegates(joined, now))
     return joined
   }
 
@@ -259,6 +271,7 @@ export class CampaignWizard {
       if (!isGone(failure as ErrorBody)) throw failure
       if (!(await isNewWanted())) return
     }
+    checkOffered(campaign, await renewOffered(this.all, [campaign]))
     this.keepDraft()
     const chosen = [saving, this.getChanges()?.after]
     const name = (this.drafts ?? openDrafts()).toSentName(this.draftId)

@@ -1,8 +1,14 @@
+import { quietly } from '@/core/http'
+import { refuseAs } from '@/core/refusals'
 import { simplify } from '@/core/simplify'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { CampaignType } from '@/services/campaigns/records'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { Level, LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
+import { WorkspaceLists } from '@/services/workspaces/lists'
 import type { Workspace } from '@/services/workspaces/records'
 import type { CampaignModel, TargetCode } from './records'
 
@@ -112,5 +118,48 @@ export function readAudience(
     levels_target_index: last ? String(last.index) : null,
     levels_total_users: countUsers(chosen),
     user_organizational_units_target: findAll(campaign.user_organizational_units_target_selected, organizationalUnits),
+  }
+}
+
+type Meant = { type: CampaignType; target?: number | string | null }
+
+/** By the code of an audience: the list that it is chosen from, and the member that holds the choice. Missions have two. */
+const kinds = [
+  { code: '3', name: 'workspaces', member: 'workspaces_target', load: () => WorkspaceLists.getAllPublicWorkspaces() },
+  { code: '4', name: 'levels', member: 'levels_target', load: () => Levels.getLevelsDetails() },
+  {
+    code: '5',
+    name: 'organizationalUnits',
+    member: 'user_organizational_units_target',
+    load: () => OrganizationalUnits.getOnlyTargetable(),
+  },
+] as const
+const getKinds = ({ type, target }: Meant) =>
+  kinds.filter(({ code }) => (type === 'mission' ? code !== '3' : code === String(target)))
+
+/** What can be chosen by now, of the kinds that these campaigns are for. What can't be loaded is as it was. */
+export async function renewOffered(before: Offered, campaigns: Meant[]): Promise<Offered> {
+  const loaded = [...new Set(campaigns.flatMap(getKinds))].map(async ({ name, load }) => [
+    name,
+    await quietly<WithId[]>(load()).catch(() => before[name]),
+  ])
+  return { ...before, ...Object.fromEntries(await Promise.all(loaded)) }
+}
+
+/** All that could be chosen then or can be now: a stored choice may be older or newer than the form. */
+export function joinOffered(before: Offered, now: Offered): Offered {
+  const join = ({ name }: (typeof kinds)[number]) => {
+    const ids = new Set(before[name].map(({ id }) => id))
+    return [name, [...before[name], ...now[name].filter(({ id }) => !ids.has(id))]]
+  }
+  return { ...now, ...Object.fromEntries(kinds.map(join)) }
+}
+
+/** Sends no campaign to whom nobody can choose any more: it might reach nobody, without a word. */
+export function checkOffered(model: CampaignModel, offered: Offered) {
+  for (const { name, member } of getKinds(model)) {
+    const ids = new Set(offered[name].map(({ id }) => id))
+    const gone = (model[member] ?? []).filter(({ id }) => !ids.has(id)).map((each) => each.name)
+    if (gone.length) throw refuseAs(t('UI_NO_LONGER_OFFERED_X', { names: gone.join(', ') }), member)
   }
 }
