@@ -1,3 +1,4 @@
+import { refuseAs } from '@/core/refusals'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
@@ -26,6 +27,8 @@ type ReadOnly = 'id' | 'first_name' | 'last_name' | 'email'
 export interface OwnProfile extends Pick<UserRecord, OwnField | ReadOnly> {
   /** The answers to the platform's own questions. */
   contents: ProfileContent[]
+  /** What was typed in fields that have been deleted since. It is never sent. */
+  lost?: { title: string; text: string }[]
 }
 
 function toProfile(user: UserRecord, contents: ProfileContent[]) {
@@ -33,7 +36,7 @@ function toProfile(user: UserRecord, contents: ProfileContent[]) {
   return { ...Object.fromEntries(names.map((name) => [name, user[name]])), contents } as OwnProfile
 }
 
-async function saveProfile({ contents, ...profile }: OwnProfile) {
+async function saveProfile({ contents, lost: _lost, ...profile }: OwnProfile) {
   await Promise.all([User.updateUser(profile), Profile.updateProfileContents(contents)])
 }
 
@@ -42,13 +45,30 @@ interface Known {
   languages: PlatformLanguage[]
 }
 
+async function loadProfile() {
+  return toProfile(...(await Promise.all([User.readUser(), Profile.getProfileContents()])))
+}
+
+/** The profile as it is by now. If what was typed has lost its field, its writer can copy it before anything is sent. */
+async function readAgain(profile: OwnProfile, known: ProfileContent[]) {
+  const now = await loadProfile()
+  const isTyped = ({ id, value }: ProfileContent) =>
+    Boolean(value) && value !== known.find((content) => content.id === id)?.value
+  const gone = profile.contents.filter((content) => !now.contents.some(({ id }) => id === content.id))
+  const lost = gone.filter(isTyped).map(({ field_name: title, value }) => ({ title, text: String(value) }))
+  if (!lost.length) return now
+  profile.contents = profile.contents.filter((content) => !gone.includes(content))
+  profile.lost = [...(profile.lost ?? []), ...lost]
+  throw refuseAs('UI_QUESTIONS_CHANGED')
+}
+
 /** The dialog in which one changes one's own record. */
 class EditProfileService extends EditPanel<OwnProfile, unknown, Known> {
   constructor() {
     super({
       name: 'edit-profile',
       onlyExisting: true,
-      load: async () => toProfile(...(await Promise.all([User.readUser(), Profile.getProfileContents()]))),
+      load: (profile, { contents }) => readAgain(profile, contents),
       save: saveProfile,
       done: 'PROFILE_HAS_BEEN_UPDATED',
       labels: ({ contents }) => ({
