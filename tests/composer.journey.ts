@@ -619,7 +619,7 @@ test('a form asks for what its administrators have changed since, and gives back
   remove('Description')
   change(() => form.workspace_form_inputs.push({ ...find('Objet'), id: 99, order: 99, label: 'Étage' }))
   await send(page).click()
-  const lost = dialog.getByRole('status').filter({ hasText: 'ne sont plus posées' })
+  const lost = dialog.getByRole('status').filter({ hasText: 'ne correspondent plus' })
   await expect(lost).toContainText('Il ne descend plus.')
   await expect(lost).toBeInViewport({ ratio: 1 })
   await expect(send(page)).toBeDisabled() // the new question waits for its answer
@@ -817,7 +817,7 @@ test('a post keeps its writer when its data feed no longer takes the dates that 
   const page = await open('manager', feed(1, 'news'))
   const stop = (name: 'post_can_be_postdated' | 'post_can_be_planned_deleted') =>
     server.workspaces.all.update(demoWorkspaces.news, { [name]: false })
-  const lost = composer(page).getByRole('status').filter({ hasText: 'ne sont plus posées' })
+  const lost = composer(page).getByRole('status').filter({ hasText: 'ne correspondent plus' })
   const isOut = () => server.posts.all.all().some(({ content }) => content.includes('Une nouvelle directrice'))
   async function choose(option: string, label: RegExp) {
     await composer(page).getByLabel(option).check()

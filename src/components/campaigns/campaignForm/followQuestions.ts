@@ -35,10 +35,12 @@ export function followQuestions(getCampaign: () => Campaign, state: { questions:
 export function takeUpFriend(campaign: Campaign, begun: Partial<Friend>) {
   const { form = [] } = campaign
   const { inputs = [], values = [] } = begun
-  const typed = inputs.map((input, index) => ({ title: t(input.label), text: values[index], input, index }))
-  const lost = typed.filter(({ input, index }) => findSame(input, index, form) < 0)
-  tell(inputs.length > 0 && !areSameFields(form, inputs), lost)
-  return startFriend(begun, campaign)
+  const friend = startFriend(begun, campaign)
+  const given = inputs.map((input, index) => ({ title: t(input.label), text: values[index], input, index }))
+  // With its field, or because a choice isn't offered any more.
+  const lost = given.filter(({ text, input, index }) => text && friend.values[findSame(input, index, form)] !== text)
+  tell(inputs.length > 0 && (lost.length > 0 || !areSameFields(form, inputs)), lost)
+  return friend
 }
 
 /** The same for a candidate, with what is asked about this job alone. */
