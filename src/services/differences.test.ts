@@ -58,6 +58,12 @@ it('keeps the order that somebody has given, and lets them choose where entries 
   const [one, two, three, fourth, fresh] = [{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4 }, { label: 'Neuf' }]
   const was = [one, two, three]
   expect(join([one, fourth, two, three], was, [fresh, three, one, two])).toEqual([fresh, three, one, fourth, two])
+  expect(join([two, one, three, fourth], [...was, fourth], [fourth, one, two, three])).toEqual([
+    fourth,
+    two,
+    one,
+    three,
+  ])
   expect(join([three, two, fourth], was, [one, fresh, two, three])).toEqual([three, fresh, two, fourth])
 
   const theirs = { files, questions: [...questions, { title: 'Trois ?' }] }

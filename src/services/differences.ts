@@ -1,4 +1,5 @@
 import { copyRecord } from '@/services/copyRecord'
+import { repeatMoves } from '@/services/repeatMoves'
 
 type Fields = Record<string, unknown>
 type Entry = (Fields & { id?: number | string }) | number | string
@@ -107,7 +108,8 @@ function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (
   })
   const findKept = findIn(kept)
   const own = changed.flatMap<Entry>((entry) => findKept(entry) ?? (findKnown(entry) ? [] : entry))
-  return isReordered(was, changed) ? insert(kept, own) : insert(own, kept)
+  const known = was.flatMap((entry) => findKept(entry) ?? [])
+  return isReordered(was, changed) ? repeatMoves(known, own, kept) : insert(own, kept)
 }
 
 function isReordered(was: Entry[], changed: Entry[]) {

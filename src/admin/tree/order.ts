@@ -1,6 +1,7 @@
 import { readAnew } from '@/core/sending/readAnew'
 import { sendFresh } from '@/core/sending/writes'
 import { choose } from '@/services/choices'
+import { repeatMoves } from '@/services/repeatMoves'
 import { CategoryAdministration } from '@/services/workspaces/categories/administration'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -15,20 +16,6 @@ interface Source<Item> {
   /** The whole list in a tree, whatever the administrator sees of it. Nothing when it is gone. */
   getIds: (branches?: Branch[]) => number[] | undefined
   send: (ids: number[]) => Promise<unknown>
-}
-
-/** Repeats in a list, as it is by now, what somebody has moved in it. */
-function repeatMove(before: number[], after: number[], now: number[]) {
-  const first = before.findIndex((id, index) => id !== after[index])
-  const without = (ids: number[], id: number) => `${ids.filter((each) => each !== id)}`
-  const moved = [before[first], after[first]].find((id) => without(before, id) === without(after, id))
-  // Several were moved before the order was sent: it counts as a whole.
-  if (moved === undefined)
-    return [...after.filter((id) => now.includes(id)), ...now.filter((id) => !after.includes(id))]
-  if (!now.includes(moved)) return now
-  const others = now.filter((id) => id !== moved)
-  const leader = after.slice(0, after.indexOf(moved)).findLast((id) => others.includes(id))
-  return others.toSpliced(leader === undefined ? 0 : others.indexOf(leader) + 1, 0, moved)
 }
 
 /** An order on the screen, and the whole list that it belongs to. */
@@ -74,7 +61,7 @@ class Order<Item> {
   /** Colleagues may have put the list in another order since the page was loaded. */
   private async send(before: number[], after: number[]) {
     const now = this.source.getIds(toBranches(await Tree.loadFullTree()))
-    const joined = now && repeatMove(before, after, now)
+    const joined = now && repeatMoves(before, after, now)
     if (joined) await sendFresh(() => this.source.send(joined))
     if (`${joined}` !== `${after}`) refresh()
   }

@@ -6,6 +6,7 @@ import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { runConcurrently } from '@/core/concurrency'
+import { readAnew } from '@/core/sending/readAnew'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -13,6 +14,7 @@ import { newWriteId, sendFresh, type WriteId } from '@/core/sending/writes'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { findIn, seeIn } from '@/services/listedRecords'
+import { repeatMoves } from '@/services/repeatMoves'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { findArrived } from '@/services/drafts/sendNew'
 import { findSections } from '@/services/widgets/sections'
@@ -64,6 +66,8 @@ class WidgetEditor {
   private readonly writeIds = markRaw(new WeakMap<object, WriteId>())
   private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
   private ordering = Promise.resolve()
+  /** The order of the stored widgets from which this window has moved some. */
+  private knownOrder: number[] = []
   private isOrderSaved = true
   private isLoaded = false
   /** The server answers with the widget that it has stored. */
@@ -81,6 +85,7 @@ class WidgetEditor {
     const arrived = await this.findArrived()
     const [stored, options] = await Promise.all([this.loadStored(), service.getConfigs(this.position)])
     this.items = (stored ?? []).map((widget) => this.open(widget))
+    this.knownOrder = this.getOrder()
     this.options = this.toOptions(options)
     for (const each of [...this.items, this.options]) this.origins.set(toRaw(each), toSettings(each))
     this.resumeDraft(arrived)
@@ -178,9 +183,7 @@ class WidgetEditor {
     if (!this.isLoaded || !this.drafts) return
     this.drafts.leave(this.draftId, this.getChanges())
     this.drafts = null
-    if (!User.isLoggedIn()) return
-    const stored = this.isOrderSaved ? await quietly(this.loadStored()).catch(() => null) : this.items
-    if (stored) await this.postOrder(stored, this.isOrderSaved)
+    if (User.isLoggedIn()) await this.postOrder(this.isOrderSaved, () => quietly(this.loadStored()))
   }
 
   get filteredItems() {
@@ -295,19 +298,31 @@ class WidgetEditor {
 
   saveWidgetsOrder(isSilent = false) {
     this.number()
-    return this.postOrder(this.items, isSilent)
+    return this.postOrder(isSilent)
+  }
+  private getOrder(widgets: WidgetConfig[] = this.items) {
+    return widgets.flatMap(({ id }) => (id ? [Number(id)] : []))
   }
   /** One order after the other, so that the latest stays. */
-  private postOrder(items: WidgetConfig[], isSilent = false) {
-    const orders = items.flatMap(({ id }, index) => (id ? [{ id, order: index + 1 }] : []))
+  private postOrder(isSilent: boolean, load = () => this.loadStored()) {
     this.ordering = this.ordering.then(async () => {
-      this.isOrderSaved = await this.page.service.postWidgetOrders(orders).then(
+      this.isOrderSaved = await this.sendOrder(load).then(
         () => true,
         () => false, // the request layer has said why
       )
       if (this.isOrderSaved && !isSilent) tell('UI_ORDER_WIDGETS_SAVED')
     })
     return this.ordering
+  }
+  /** Moves only what was moved here: colleagues may have arranged the others meanwhile. */
+  private async sendOrder(load: () => Promise<WidgetConfig[]>) {
+    await readAnew(async () => {
+      const wanted = this.getOrder()
+      const joined = repeatMoves(this.knownOrder, wanted, this.getOrder(await load()))
+      const orders = joined.map((id, index) => ({ id, order: index + 1 }))
+      await sendFresh(() => this.page.service.postWidgetOrders(orders))
+      this.knownOrder = wanted
+    })
   }
 
   async deleteWidget(widget: EditedWidget) {

@@ -256,4 +256,18 @@ describe('the editor', () => {
     await editor.leave()
     expect(order).toHaveBeenLastCalledWith([8, 4].map((id, index) => ({ id, order: index + 1 })))
   })
+
+  it('moves one widget in the order that a colleague has saved since', async () => {
+    const toWidgets = (...ids: number[]) => ids.map((id) => ({ ...stored(`${id}`), id }))
+    answerWith(...toWidgets(1, 2, 3, 4))
+    const editor = await open()
+    const move = async (now: number[], order: number[]) => {
+      const { order: post } = answerWith(...toWidgets(...now))
+      editor.setOrder(order.map((id) => editor.items.find((widget) => widget.id === id)!))
+      await editor.saveWidgetsOrder()
+      return post.mock.lastCall![0].map(({ id }) => id)
+    }
+    expect(await move([4, 5, 1, 2, 3], [1, 3, 2, 4])).toEqual([4, 5, 1, 3, 2])
+    expect(await move([4, 5, 1, 3, 2], [3, 2, 1, 4])).toEqual([4, 5, 3, 2, 1])
+  })
 })

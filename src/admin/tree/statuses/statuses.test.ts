@@ -73,6 +73,24 @@ test('statuses are numbered, move past what one sees, and leave the settings bel
   )
 })
 
+test('a moved status keeps the order that a colleague has given the others since, and their new one', async () => {
+  const toStatus = (id: number, order: number) => ({ id, order, label: `${id}`, color: 'red', action_label: '' })
+  let post_status = [1, 2, 3].map((id) => toStatus(id, id))
+  const requests = answerRequests({
+    'GET /workspaces/7': () => ({ ...workspace, post_status }),
+    'PUT /workspaces/7/post/statuses/order': null,
+  })
+  editSettings({ ...workspace, post_status })
+  openStatuses(settingsPanel.about!)
+  await statusPanel.request!.opening
+  const [first, second, third] = statusPanel.about!.statuses
+  post_status = [3, 4, 1, 2].map((id, index) => toStatus(id, index + 1))
+  await statusPanel.about!.move([second, first, third])
+  const { body } = requests.find(({ name }) => name.startsWith('PUT'))!
+  expect(JSON.parse(body as string).postStatuses.map(({ id }: Workspace) => id)).toEqual([3, 4, 2, 1])
+  expect(statusPanel.about!.statuses.map(({ id }) => id)).toEqual([3, 4, 2, 1])
+})
+
 test.each([
   [{ label: 'Vu', color: 'red', action_label: '' }, ['action_label']],
   [{ id: 3, label: 'Vu', color: 'red' }, []],

@@ -5,6 +5,8 @@ import { color, number, text, tick, type FormField } from '@/components/ui/form/
 import { ask, warning } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
+import { readAnew } from '@/core/sending/readAnew'
+import { sendFresh } from '@/core/sending/writes'
 import { byNumber } from '@/core/translations/plural'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
@@ -14,6 +16,7 @@ import { seeIn } from '@/services/listedRecords'
 import { Posts } from '@/services/posts/posts'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import { statusShape, type WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import { repeatMoves } from '@/services/repeatMoves'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
@@ -93,16 +96,27 @@ class StatusList {
     return this.storeOrder(sorted, 'POST_STATUSES_ORDER_UPDATED')
   }
 
-  /** Numbers them anew. */
-  private storeOrder(sorted: WorkspacePostStatus[], done?: string) {
+  /** Numbers them anew. What colleagues have moved or added since the list was read stays where they have put it. */
+  private async sendOrder(before: WorkspacePostStatus[], after: WorkspacePostStatus[]) {
+    const now = new Map(sort(await this.read()).map((status) => [status.id, status]))
+    const [known, wanted] = [before, after].map((statuses) => statuses.map(({ id }) => id))
+    const ids = repeatMoves(known, wanted, [...now.keys()]).filter((id) => now.has(id))
+    const post_status = ids.map((id, index) => ({ ...now.get(id)!, order: index + 1 }))
     const { record } = this.workspace
+    await sendFresh(() =>
+      WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...(record as Workspace), post_status }),
+    )
+    return post_status
+  }
+
+  private storeOrder(sorted: WorkspacePostStatus[], done?: string) {
     return choose(this, 'order', {
       from: this.statuses,
       to: sorted.map((status, index) => ({ ...status, order: index + 1 })),
       by: (statuses) => statuses.map(({ id, order }) => [id, order]),
       show: (statuses, isStored) => (isStored ? this.take(statuses) : (this.statuses = statuses)),
-      send: (post_status) =>
-        WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...(record as Workspace), post_status }),
+      send: (to, from) => readAnew(() => this.sendOrder(from, to)),
+      settle: (stored) => stored,
       done,
       duration: 2500,
     })
