@@ -13,6 +13,8 @@ import { readAnew } from '@/core/sending/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { isUnderWay, staysOnPage } from '@/core/router/moves'
 import { Route } from '@/core/router/router'
+import type { Values } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, type Seen } from './decisions'
@@ -201,6 +203,15 @@ export const setSwitch = <Holder extends object, Answer>(
     if (!holder || Boolean(holder[name]) !== wanted) return sendFresh(turnOver)
     noteChanges(['everything']) // what is kept here is older than that change
   })
+}
+
+/**
+ * Refuses what is about to leave, or says why it was refused, by words that only this client knows: no request tells them.
+ * For an `act` or `choose` without `failed`.
+ */
+export function refuseAloud(key: string, values: Values = {}, field?: string) {
+  tell([key, values], 5000)
+  return refuseAs(t(key, values), field)
 }
 
 /** For whoever has what they want although the server refuses it, for example through another window. */

@@ -58,6 +58,8 @@ export class CampaignWizard {
   /** Somebody has tried to save: from then on, faults are shown. */
   checkedFor: Saving | null = null
   private readonly passedSteps = new Set<number>()
+  /** What can be chosen by now, once it was asked again. */
+  private renewed: Offered | null = null
   /** As it was when somebody began to change it. */
   private original: CampaignModel
   /** Only what was changed: others may change the rest until it is taken up again. */
@@ -83,7 +85,7 @@ export class CampaignWizard {
 
   /** What this manager may choose from. */
   get offered() {
-    return restrict(this.campaign, this.all)
+    return restrict(this.campaign, this.renewed ?? this.all)
   }
   private get stores() {
     const { selectedMissionLevel: dimension, all } = this
@@ -231,11 +233,16 @@ export class CampaignWizard {
     throw refuseAs(changed)
   }
 
+  /** Colleagues may have added or deleted groups, levels and data feeds since the form was opened. */
+  private async renewOffered(...campaigns: Parameters<typeof renewOffered>[1]) {
+    return (this.renewed = markRaw(await renewOffered(this.all, campaigns)))
+  }
+
   /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
   private async join(saving: Saving, labels: FieldLabels) {
     const { id, type } = this.campaign
     const stored = await quietly(kindServices[type].load(id!), isGone)
-    const offered = await renewOffered(this.all, [this.campaign, stored])
+    const offered = await this.renewOffered(this.campaign, stored)
     const now = openCampaign(stored, joinOffered(this.all, offered))
     this.checkList(saving, now)
     const joined = await joinCampaign(now, this.getChanges(), labels)
@@ -271,7 +278,7 @@ export class CampaignWizard {
       if (!isGone(failure as ErrorBody)) throw failure
       if (!(await isNewWanted())) return
     }
-    checkOffered(campaign, await renewOffered(this.all, [campaign]))
+    checkOffered(campaign, await this.renewOffered(campaign))
     this.keepDraft()
     const chosen = [saving, this.getChanges()?.after]
     const name = (this.drafts ?? openDrafts()).toSentName(this.draftId)

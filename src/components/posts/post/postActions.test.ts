@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { registerActions } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
@@ -114,6 +115,21 @@ test('when somebody else sets a status at the same time, the one that the server
   const post = await receivePost({ workspace: { post_status: [{ ...own, has_points: false }] } })
   await choosePostStatus(post, own.id)
   expect(post.post_status).toEqual(theirs)
+})
+
+test('a status that a colleague has deleted is told by its name, and is offered no longer', async () => {
+  const [there, gone] = statuses.map((status) => ({ ...status, label: 'Vu', has_points: false }))
+  answerRequests({
+    'PUT /posts/5/status': refuse(404),
+    'GET /workspaces/4/infos': { id: 4, post_status: [there] },
+    'GET /posts/5': { post: { id: 5, workspace: { id: 4 }, post_status: there } },
+  })
+  const told = vi.spyOn(Alert, 'showToast')
+  Translate.texts = { UI_NO_LONGER_OFFERED_X: 'Supprimé : {{ names }}' }
+  const post = await receivePost({ post_status: there, workspace: { id: 4, post_status: [there, gone] } })
+  await choosePostStatus(post, gone.id)
+  expect(told.mock.lastCall![0]).toMatchObject({ text: 'Supprimé : Vu' })
+  expect([post.post_status, post.workspace.post_status]).toEqual([there, [there]])
 })
 
 test('a post that was reported in another window stays reported', async () => {

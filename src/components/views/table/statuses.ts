@@ -8,6 +8,7 @@ import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { choose } from '@/services/choices'
 import { complete } from '@/services/posts/comments/completions'
 import { Posts } from '@/services/posts/posts'
+import { applyStatus } from '@/services/posts/postStatus/applyStatus'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { takeStatus, type TableRow } from './rows'
@@ -19,13 +20,13 @@ const isCurrent = ({ status, post_status }: TableRow, { id }: WorkspacePostStatu
   Number(status?.id ?? post_status?.id) === Number(id)
 
 /** The comment that tells of the status follows once the status is set. */
-async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
+async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus, workspace: Workspace) {
   await choose<TableRow['status'], WorkspacePostStatus>(row, 'status', {
     from: row.status ?? row.post_status,
     to: chosen,
     by: (status) => Number(status?.id),
     show: (status) => takeStatus(row, status),
-    send: () => Posts.applyPostStatus(row.id, chosen),
+    send: () => applyStatus(row.id, chosen, workspace),
     settle(status) {
       const post = Posts.find(row.id)
       if (post) post.post_status = status
@@ -43,10 +44,10 @@ async function finish(row: TableRow, chosen: WorkspacePostStatus, setStatus: () 
   offerLastReply(setStatus, findObstacle({ postItem: post }) ? undefined : reply)
 }
 
-export const editPostStatus = (row: TableRow, { post_status = [] }: Workspace) =>
-  showStatuses(post_status, (chosen) => {
+export const editPostStatus = (row: TableRow, workspace: Workspace) =>
+  showStatuses(workspace.post_status ?? [], (chosen) => {
     if (isCurrent(row, chosen)) return
-    const setStatus = () => void setPostStatus(row, chosen)
+    const setStatus = () => void setPostStatus(row, chosen, workspace)
     if (chosen.final) void finish(row, chosen, setStatus)
     else setStatus()
   })

@@ -1,8 +1,7 @@
 import { quietly } from '@/core/http'
-import { refuseAs } from '@/core/refusals'
 import { simplify } from '@/core/simplify'
-import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { refuseAloud } from '@/services/actions'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
@@ -160,6 +159,6 @@ export function checkOffered(model: CampaignModel, offered: Offered) {
   for (const { name, member } of getKinds(model)) {
     const ids = new Set(offered[name].map(({ id }) => id))
     const gone = (model[member] ?? []).filter(({ id }) => !ids.has(id)).map((each) => each.name)
-    if (gone.length) throw refuseAs(t('UI_NO_LONGER_OFFERED_X', { names: gone.join(', ') }), member)
+    if (gone.length) throw refuseAloud('UI_NO_LONGER_OFFERED_X', { names: gone.join(', ') }, member)
   }
 }

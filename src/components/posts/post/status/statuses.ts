@@ -6,7 +6,8 @@ import { choose } from '@/services/choices'
 import { Dispatcher } from '@/services/notifications/topics'
 import { addComment } from '@/services/posts/comments/lists'
 import { follow } from '@/services/posts/actions'
-import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import { SubscriptionTypes } from '@/services/posts/posts'
+import { applyStatus } from '@/services/posts/postStatus/applyStatus'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Post } from '@/services/posts/records'
 import { renewRecord } from '@/services/registry'
@@ -62,7 +63,7 @@ async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>
     to: chosen as WorkspacePostStatus,
     by: (status) => Number(status?.id),
     show: (status) => (post.post_status = status),
-    send: (status) => Posts.applyPostStatus(post.id, status!),
+    send: (status) => applyStatus(post.id, status!, post.workspace),
     settle(status) {
       post.nextStatusId = null
       announce(punctuate(t('POST_STATUS_LABEL'), ':', status.label))
