@@ -1,3 +1,4 @@
+import { refuseAs } from '@/core/refusals'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
@@ -6,7 +7,6 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { tell } from '@/core/alert/questions'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { refuseAloud } from '@/services/actions'
 import { Profile } from '@/services/people/profile/profile'
 import type { ProfileContent } from '@/services/people/profile/records'
 
@@ -59,7 +59,7 @@ async function readAgain(profile: OwnProfile, known: ProfileContent[]) {
   if (!lost.length) return now
   profile.contents = profile.contents.filter((content) => !gone.includes(content))
   profile.lost = [...(profile.lost ?? []), ...lost]
-  throw refuseAloud('UI_QUESTIONS_CHANGED')
+  throw refuseAs('UI_QUESTIONS_CHANGED')
 }
 
 /** The dialog in which one changes one's own record. */
