@@ -87,8 +87,8 @@ test('a moved status keeps the order that a colleague has given the others since
   post_status = [3, 4, 1, 2].map((id, index) => toStatus(id, index + 1))
   await statusPanel.about!.move([second, first, third])
   const { body } = requests.find(({ name }) => name.startsWith('PUT'))!
-  expect(JSON.parse(body as string).postStatuses.map(({ id }: Workspace) => id)).toEqual([3, 4, 2, 1])
-  expect(statusPanel.about!.statuses.map(({ id }) => id)).toEqual([3, 4, 2, 1])
+  expect(JSON.parse(body as string).postStatuses.map(({ id }: Workspace) => id)).toEqual([2, 3, 4, 1])
+  expect(statusPanel.about!.statuses.map(({ id }) => id)).toEqual([2, 3, 4, 1])
 })
 
 test.each([

@@ -110,13 +110,15 @@ class StatusList {
   }
 
   private storeOrder(sorted: WorkspacePostStatus[], done?: string) {
+    // What is stored may be more than what was chosen, which would then count as not done yet.
+    let joined: WorkspacePostStatus[] | undefined
     return choose(this, 'order', {
       from: this.statuses,
       to: sorted.map((status, index) => ({ ...status, order: index + 1 })),
       by: (statuses) => statuses.map(({ id, order }) => [id, order]),
-      show: (statuses, isStored) => (isStored ? this.take(statuses) : (this.statuses = statuses)),
+      show: (statuses, isStored) => (isStored ? this.take(joined ?? statuses) : (this.statuses = statuses)),
       send: (to, from) => readAnew(() => this.sendOrder(from, to)),
-      settle: (stored) => stored,
+      settle: (stored) => void (joined = stored),
       done,
       duration: 2500,
     })
