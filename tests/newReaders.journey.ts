@@ -140,6 +140,12 @@ test('whoever adds somebody to a user group reads what is kept for its members',
   await press(questionOf(page), 'Confirmer')
   await expect.poll(mayRead).toBe(true)
 
+  await expect(dialog).toHaveCount(0)
+  await press(row, 'Modifier')
+  await dialog.getByLabel(/^Utilisateurs à ajouter/).fill(emailOf('employee').toUpperCase())
+  await save()
+  await expect(dialog).toHaveCount(0) // the same person
+
   // Whoever reads the data feed already isn't named as its new reader.
   const { full_name: name } = people.byName(emailOf('manager'))!
   await page.goto(`/admin/users?search=${name}`)

@@ -1,4 +1,5 @@
 import { t } from '@/core/translations/translate'
+import { toAddressKey } from '@/services/newReaders/feeds'
 import { findShownToMembers } from '@/services/newReaders/members'
 import type { Shown } from '@/services/newReaders/question'
 import type { OrganizationalUnitForm } from '@/services/people/organisation/records'
@@ -10,8 +11,10 @@ type Targets = 'readable_workspaces_target' | 'writable_workspaces_target' | 'le
 
 /** Who joins a user group by other conditions, as far as these name them. */
 function findJoining(before: OrganizationalUnitForm, after: OrganizationalUnitForm) {
-  const findAddresses = (name: Emails, some: OrganizationalUnitForm, others: OrganizationalUnitForm) =>
-    (some[name] ?? []).filter((address) => address.trim() && !others[name]?.includes(address))
+  const findAddresses = (name: Emails, some: OrganizationalUnitForm, others: OrganizationalUnitForm) => {
+    const known = new Set(others[name]?.map(toAddressKey))
+    return (some[name] ?? []).filter((address) => address.trim() && !known.has(toAddressKey(address)))
+  }
   const findTargets = (name: Targets, toText: (target: Named) => string) =>
     ((after[name] ?? []) as Named[])
       .filter(({ id }) => !before[name]?.some((known) => Number(known.id) === Number(id)))

@@ -137,12 +137,18 @@ export async function findShownByMove(source: Feed, destination: Feed, ids: stri
   return ids.length ? { readers, things: { UI_POSTS_TITLE: ids } } : findShownIn(from, readers)
 }
 
+/** Staff lists write addresses in capitals, and spreadsheets leave a space behind them. */
+export const toAddressKey = (address: string) => address.trim().toLowerCase()
+
 type Participants = Partial<Record<'followers' | 'admins', string[]>>
 
 /** There can be thousands. */
 function readRights({ followers, admins }: Participants) {
-  const [reading, managing] = [new Set(followers), new Set(admins)]
-  return (address: string): Reading => ({ is_readable: reading.has(address), is_admin: managing.has(address) })
+  const [reading, managing] = [followers, admins].map((addresses) => new Set(addresses?.map(toAddressKey)))
+  return (address: string): Reading => {
+    const key = toAddressKey(address)
+    return { is_readable: reading.has(key), is_admin: managing.has(key) }
+  }
 }
 
 /** What people come to read who are named as readers or managers of a workspace, by their addresses. */
