@@ -198,3 +198,37 @@ test('the columns of a table stay as wide as they are until the place of its wid
   await page.mouse.move(9, 9)
   await expect.poll(async () => (await heading.boundingBox())!.x).toBeLessThan(before!.x)
 })
+
+test('a question that comes late is neither answered nor closed by a press that was meant for the page', async ({
+  open,
+}) => {
+  const page = await open('admin', '/admin/users')
+  await page.route(/\/api\/users\/\d+/, async (route) => {
+    if (route.request().method() !== 'GET') await new Promise((resolve) => setTimeout(resolve, 900))
+    await route.fallback()
+  })
+  const dialog = page.getByRole('dialog')
+  await page
+    .getByRole('button', { name: /^Désactiver l'utilisateur/ })
+    .nth(1)
+    .click()
+  await dialog.getByRole('button', { name: 'Désactiver' }).click()
+  await expect(dialog).toHaveCount(0)
+  // What a press would hit at the moment in which it comes.
+  const hit = await page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        new MutationObserver((_, observer) => {
+          const button = document.querySelector('[role=dialog] .is-primary')
+          if (!button) return
+          observer.disconnect()
+          const { x, y } = button.getBoundingClientRect()
+          const places = [document.elementFromPoint(x + 9, y + 9)!, document.elementFromPoint(9, 9)!]
+          resolve(places.filter((place) => place.closest('button, [data-backdrop]')).length)
+        }).observe(document.body, { childList: true, subtree: true }),
+      ),
+  )
+  expect(hit).toBe(0)
+  await dialog.getByRole('button', { name: 'Rendre anonyme' }).click()
+  await expect(dialog).toHaveCount(0)
+})

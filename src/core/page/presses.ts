@@ -33,6 +33,11 @@ function findMeant(target: Element | null) {
   return { control: (control instanceof HTMLLabelElement && control.control) || control, about }
 }
 type Meant = ReturnType<typeof findMeant>
+/** A question that comes late has a veil at first: this looks through it. */
+function findAt({ x, y }: { x: number; y: number }) {
+  const top = document.elementFromPoint(x, y)
+  return top?.matches('[data-veiled]') ? document.elementsFromPoint(x, y)[1] : top
+}
 const wayOf = ({ control }: Meant) => control?.dataset.way
 const isSame = (one: Meant, other: Meant) =>
   (one.control === other.control || Boolean(wayOf(one) && wayOf(one) === wayOf(other))) && one.about === other.about
@@ -75,7 +80,7 @@ function guardPointer() {
     cancelAnimationFrame(frame)
     if (!last || rest) return
     if (performance.now() > last.at + patience) return forget()
-    const now = findMeant(document.elementFromPoint(last.x, last.y))
+    const now = findMeant(findAt(last))
     const hasCome = now.control && ![last.pressed, last.meant].some((known) => isSame(now, known))
     last.meant = now
     if (hasCome) rest = setTimeout(endRest, isAtPost() ? seeing : reaction)
