@@ -1,7 +1,6 @@
 import { compareTexts } from '@/core/compareTexts'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { toReader } from '@/services/people/readers'
 import type { ChannelInfo, ChannelMember } from './records'
 
 export const isOwner = ({ channel }: ChannelInfo, { id, is_owner }: ChannelMember) =>
@@ -12,8 +11,10 @@ export const isAdministrator = (info: ChannelInfo, member: ChannelMember) =>
 
 type Named = Pick<UserRef, 'id' | 'first_name' | 'last_name'>
 
+const toMark = ({ id, first_name, last_name }: Named) => `${id} ${first_name ?? ''} ${last_name ?? ''}`
+
 /** Differs once somebody has come or gone, or has another name. */
-export const toMembersMark = (users: Named[]) => String(users.map(toReader).sort())
+export const toMembersMark = (users: Named[]) => String(users.map(toMark).sort())
 
 /**
  * Most servers don't say that somebody was added, or has another name: the first sign of them does. `asked` keeps who is
@@ -21,7 +22,7 @@ export const toMembersMark = (users: Named[]) => String(users.map(toReader).sort
  */
 export function isNewcomer(person: Named, members: Named[], asked: Set<string>, about = '') {
   const hasName = Boolean(person.first_name || person.last_name) // whoever is typing comes without
-  const mark = hasName ? toReader : ({ id }: Named) => `${id}`
+  const mark = hasName ? toMark : ({ id }: Named) => `${id}`
   const key = `${about}/${mark(person)}`
   const isKnown = !Number(person.id) || User.isMe(person.id) || members.some((member) => mark(member) === mark(person))
   if (isKnown) asked.delete(key)

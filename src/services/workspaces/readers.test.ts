@@ -39,6 +39,7 @@ test.each([
   const text: Parameters<typeof noteReaders>[0] = {}
   answer(before)
   await noteReaders(text, Workspaces.getWorkspaceInfos(4))
+  expect(JSON.stringify(text)).not.toMatch(/Ana|Goff/) // drafts outlast a session
   answer(now)
   expect(Boolean(await findNewReaders(4, text.feed))).toBe(isTold)
 })

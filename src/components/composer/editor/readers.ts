@@ -11,6 +11,8 @@ import { findNewReaders, type Readers } from '@/services/workspaces/readers'
 import type { Workspace } from '@/services/workspaces/records'
 import { isOpenNow, type Editor } from './editor'
 
+type Recipient = ReturnType<typeof getRecipients>[number]
+
 /** What its writer is asked before others read a post than those for whom it was begun. */
 interface News {
   /** HTML. */
@@ -22,23 +24,27 @@ interface News {
 }
 
 /** Somebody who was chosen, by the name that their account has by now, as far as the server tells. */
-const readName = (person: { id: number; name?: string }) =>
-  quietly(askThere(() => Profile.getUserProfile(person.id))).then(toReader, (failure) => {
-    if (isCancelled(failure)) throw failure
-    return toReader(person)
-  })
+const readPerson = (person: Recipient) =>
+  quietly(askThere(() => Profile.getUserProfile(person.id))).then(
+    ({ first_name, last_name }) => ({ id: person.id, name: `${first_name ?? ''} ${last_name ?? ''}`.trim() }),
+    (failure) => {
+      if (isCancelled(failure)) throw failure
+      return person
+    },
+  )
 
 /** Colleagues may have sent a stored post to others meanwhile, and an account can go to another person. */
 async function findNewRecipients(editor: Editor, sent: Editor): Promise<News | null> {
   const chosen = getRecipients(editor)
-  const readers = await Promise.all(getRecipients(sent).map(readName))
-  const newcomers = findNewcomers(readers, chosen.map(toReader))
+  const people = await Promise.all(getRecipients(sent).map(readPerson))
+  const marks = findNewcomers(people.map(toReader), chosen.map(toReader))
+  const newcomers = people.filter((person) => marks.includes(toReader(person)))
   if (!newcomers.length) return null
   return {
-    text: tHtml('UI_POST_NEW_RECIPIENTS', { names: nameSome(newcomers.map(({ name }) => name)) }),
+    text: tHtml('UI_POST_NEW_RECIPIENTS', { names: nameSome(newcomers.map(({ name }) => name ?? '')) }),
     show() {
       for (const { id, name } of newcomers) {
-        const former = chosen.find((person) => Number(person.id) === id)
+        const former = chosen.find((person) => Number(person.id) === Number(id))
         if (former) Object.assign(former, { name, full_name: name, first_name: '', last_name: '' })
       }
     },
