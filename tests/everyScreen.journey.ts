@@ -13,7 +13,7 @@ import {
 } from './fixtures'
 import { findSeriousFaults } from './accessibility'
 import { fillIn } from './fillIn'
-import { findBrokenWords, findCoveredControls, findWideAreas, screens, type Screen } from './screens'
+import { findBrokenWords, findCoveredControls, findLooseDialogs, findWideAreas, screens, type Screen } from './screens'
 
 declare global {
   interface Window {
@@ -181,6 +181,7 @@ for (const viewport of [phone, desktop]) {
         const total = shifts.reduce((sum, { value }) => sum + value, 0)
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
         expect.soft([...(await findWideAreas(page)), ...(await findKeys(page))], name).toEqual([])
+        expect.soft(await findLooseDialogs(page), name).toEqual([])
         await expect.soft(page.locator('h1:not(.stored-html h1)'), name).toHaveCount(1)
         // A toast that fades, or a column that still loads, is no fault: check again.
         await expect

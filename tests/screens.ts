@@ -37,6 +37,14 @@ export const findWideAreas = (page: Page) =>
       .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
   )
 
+/** Dialogs that can be scrolled as a whole: their title and buttons would go out of sight. */
+export const findLooseDialogs = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('[role=dialog]')]
+      .filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1)
+      .map(({ className, scrollHeight, clientHeight }) => `${className}: ${scrollHeight} > ${clientHeight}`),
+  )
+
 /** Words that go on in the next line although they have no hyphen. Addresses may: they are longer than a phone is wide. */
 export const findBrokenWords = (page: Page) =>
   page.evaluate(() => {
