@@ -44,7 +44,12 @@ addEventListener('keydown', noteKey)
 addEventListener('keyup', noteKey) // who comes from the browser's own buttons
 addEventListener('pointerdown', () => document.documentElement.removeAttribute('data-keyed'))
 
-/** Whoever moves by keyboard sees all of where they are. Browsers leave alone what lies partly beyond a side. */
+/**
+ * Whoever moves by keyboard sees all of where they are, also the words of a box to tick. Browsers leave alone what lies
+ * partly beyond a side.
+ */
 addEventListener('keyup', ({ key, target }) => {
-  if (key === 'Tab' && target instanceof Element) target.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+  if (key !== 'Tab' || !(target instanceof Element)) return
+  const shown = target.closest('label') ?? target
+  shown.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
 })
