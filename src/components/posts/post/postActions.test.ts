@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
+import { Http, isClaimed } from '@/core/http'
 import { registerActions } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
@@ -130,6 +131,19 @@ test('a status that a colleague has deleted is told by its name, and is offered 
   await choosePostStatus(post, gone.id)
   expect(told.mock.lastCall![0]).toMatchObject({ text: 'Supprimé : Vu' })
   expect([post.post_status, post.workspace.post_status]).toEqual([there, [there]])
+})
+
+test('why the server refuses a status that is still offered is told like any failure', async () => {
+  const offered = statuses.map((status) => ({ ...status, has_points: false }))
+  answerRequests({
+    'PUT /posts/5/status': refuse(409),
+    'GET /workspaces/4/infos': { id: 4, post_status: offered },
+    'GET /posts/5': { post: { id: 5, workspace: { id: 4 } } },
+  })
+  const tell = vi.spyOn(Http, 'onFailure')
+  const post = await receivePost({ workspace: { id: 4, post_status: offered } })
+  await choosePostStatus(post, offered[1].id)
+  expect(tell.mock.calls.filter(([failure]) => !isClaimed(failure))).toHaveLength(1)
 })
 
 test('a post that was reported in another window stays reported', async () => {

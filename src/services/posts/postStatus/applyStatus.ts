@@ -1,5 +1,6 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAloud } from '@/services/actions'
+import { tellLost } from '@/services/findLost'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
@@ -15,7 +16,8 @@ export async function applyStatus(postId: number, status: WorkspacePostStatus, w
   } catch (failure) {
     if (!mayBeGone(failure as ErrorBody)) throw failure
     const now = await quietly(Workspaces.getWorkspaceInfos(workspace.id)).catch(() => null)
-    if (!now?.post_status || now.post_status.some(({ id }) => Number(id) === Number(status.id))) throw failure
+    if (!now?.post_status || now.post_status.some(({ id }) => Number(id) === Number(status.id)))
+      throw tellLost(failure as ErrorBody)
     const { label } = (workspace.post_status ?? []).find(({ id }) => Number(id) === Number(status.id)) ?? status
     workspace.post_status = now.post_status
     throw refuseAloud('UI_NO_LONGER_OFFERED_X', { names: label })
