@@ -234,16 +234,24 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(row.getByRole('button', { name: 'Modifier le statut' })).toHaveCount(0)
 })
 
-test('a kept address narrows a table by no column that an administrator has taken away', async ({ open, server }) => {
+test('a kept address narrows a table by nothing that people cannot see and take back', async ({ open, server }) => {
   const { id, table_configs } = server.workspaces.all.get(demoWorkspaces.works)!
   const columns = table_configs as { type: string }[]
-  const page = await open('manager', `/tables/category/2/workspace/${id}?filters=input:13%3DPlomberie;input:14%3DHaute`)
+  const page = await open('manager', `/tables/category/2/workspace/${id}?filters=input:13%3DPlomberie;created_at%3Dall`)
   const count = async () => Number((await page.getByText(/^\d+ résultats$/).innerText()).split(' ')[0])
   const narrowed = await count()
-  server.workspaces.all.update(id, { table_configs: columns.filter(({ type }) => type !== 'input:13') })
+  const left = columns.filter(({ type }) => type !== 'input:13' && type !== 'created_at')
+  server.workspaces.all.update(id, { table_configs: left })
   await page.reload()
-  await expect(page).toHaveURL(/filters=input%3A14%3DHaute$/)
+  await expect(page).toHaveURL(/filters=created_at%3Dall$/)
   await expect.poll(count).toBeGreaterThan(narrowed)
+  await main(page).getByRole('button', { name: 'Filtrer', exact: true }).click()
+  await expect(page.getByLabel('Date de création').getByRole('option', { selected: true })).toHaveText(
+    'Depuis le début',
+  )
+  await page.getByLabel('Date de création').selectOption('Tous')
+  await page.getByRole('button', { name: 'Valider ma sélection' }).click()
+  await expect(page.getByText('Merci de sélectionner au moins un filtre')).toBeVisible()
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { translated, type Option } from '@/components/ui/form/fields'
+import { fixedColumns } from '@/components/views/table/filters'
 import { t } from '@/core/translations/translate'
 import type {
   TileInput,
@@ -67,16 +68,6 @@ const recruitingFields = [
 /** The fields of a referral. */
 export const getRecruitingFields = (): Option[] => [...translated(recruitingFields), ...customFields()]
 
-const fixedColumns: WorkspaceTableColumn[] = [
-  { type: 'author', name: 'Auteur' },
-  { type: 'created_at', name: 'Date de création' },
-  { type: 'updated_at', name: 'Date de mise à jour' },
-  { type: 'comments', name: 'Commentaires' },
-  { type: 'likes', name: 'Likes' },
-  { type: 'views', name: 'Nombre de vues' },
-  { type: 'status', name: 'Statuts' },
-  { type: 'handled_by', name: 'Pris en charge par' },
-]
 /** A column of the form has the name that was stored for it. */
 export function getTableColumns(workspace: WorkspaceModel): WorkspaceTableColumn[] {
   const nameOf = (type: string) => workspace.table_configs?.find((column) => column.type === type)?.name

@@ -1,4 +1,5 @@
 import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import type { Workspace, WorkspaceFormInput, WorkspaceTableColumn } from '@/services/workspaces/records'
 
@@ -38,6 +39,18 @@ const kindsOfFilter = {
 }
 type FilterKind = keyof typeof kindsOfFilter
 
+/** What every post has, whatever its form. */
+export const fixedColumns: WorkspaceTableColumn[] = [
+  { type: 'author', name: 'Auteur' },
+  { type: 'created_at', name: 'Date de création' },
+  { type: 'updated_at', name: 'Date de mise à jour' },
+  { type: 'comments', name: 'Commentaires' },
+  { type: 'likes', name: 'Likes' },
+  { type: 'views', name: 'Nombre de vues' },
+  { type: 'status', name: 'Statuts' },
+  { type: 'handled_by', name: 'Pris en charge par' },
+]
+
 const getInputs = ({ workspace_form }: Settings) => workspace_form?.workspace_form_inputs ?? []
 
 export const findInput = (type: string, inputs: WorkspaceFormInput[]) => inputs.find(({ id }) => type === `input:${id}`)
@@ -53,8 +66,17 @@ export function getFilterKind(column: WorkspaceTableColumn, settings: Settings) 
 
 const isPerson = (value: unknown): value is UserRef => typeof value === 'object' && value !== null
 
+/** The columns, and what else an address narrows the table by: whoever sees that can take it back. */
+function getFilterColumns({ table_configs }: Settings, entries: TableFilterEntry[]) {
+  const columns = table_configs ?? []
+  const others = fixedColumns.filter(
+    ({ type }) => entries.some(({ key }) => key === type) && !columns.some((column) => column.type === type),
+  )
+  return [...columns, ...others.map(({ type, name }) => ({ type, name: t(name) }))]
+}
+
 export function createFields(settings: Settings, entries: TableFilterEntry[]): TableFilterField[] {
-  return (settings.table_configs ?? []).map((column) => {
+  return getFilterColumns(settings, entries).map((column) => {
     const { value, startDate, endDate, toggle, min, max } = entries.find(({ key }) => key === column.type) ?? {}
     return {
       ...column,
@@ -123,10 +145,10 @@ function writeField(field: TableFilterField, settings: Settings) {
   return period.some(Boolean) ? `${type}=custom=${period.join(',')}` : ''
 }
 
-/** What the address, the requests and the export carry. */
+/** What the address, the requests and the export carry: nothing that is out of sight. */
 export const buildFiltersString = (fields: TableFilterField[], settings: Settings) =>
   encodeURI(
-    fields
+    getShownFilters(settings, fields)
       .map((field) => writeField(field, settings))
       .filter(Boolean)
       .join(';')

@@ -77,6 +77,7 @@ test('a filter that depends on another comes with its option, a column goes with
     settings,
   )
   expect(buildFiltersString(fields, settings)).toBe('input:1=Oui') // nothing that no longer shows
+  expect(write({ 'input:2': { value: 'x' } })).toBe('')
 
   const columns = (applied: [string, string][]) => names(getShownColumns(settings, new Map(applied)))
   expect(columns([])).toContain('input:2')
