@@ -167,6 +167,8 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await keyboard.type('eli')
   await expect(page.getByRole('option')).toHaveText([/Marc Élie/])
   await keyboard.press('Enter')
+  await keyboard.press('Backspace')
+  await keyboard.type(' ')
   // Chosen before the next letter, too, a look can be seen, and taken back.
   const bold = page.locator('.field', { has: comment }).getByRole('button', { name: 'Gras' })
   await keyboard.press('Control+b')
@@ -177,8 +179,10 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await keyboard.type('bravo @nad')
   await page.getByRole('option', { name: 'Nadia Roussel' }).waitFor()
   await keyboard.press('Enter')
-  await keyboard.type('aussi')
+  await keyboard.type(' aussi')
   await expect(comment.locator('strong')).toHaveText(['bravo', 'aussi'])
+  const text = await comment.evaluate((box) => box.textContent.replaceAll('\uFEFF', ''))
+  expect(text).toBe('Merci @et @Marc Élie bravo @Nadia Roussel aussi')
   await expect(comment.locator('.mention[data-id="4"]')).toHaveText(/@Marc Élie/)
 
   // From an empty line, nothing is sent.
