@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { editSettings, settingsPanel } from '@/admin/tree/settings/settingsPanel'
 import { findFaults } from '@/components/ui/form/faults'
 import { setUpPlatform } from '@/core/config/setup'
@@ -89,6 +89,34 @@ test('a moved status keeps the order that a colleague has given the others since
   const { body } = requests.find(({ name }) => name.startsWith('PUT'))!
   expect(JSON.parse(body as string).postStatuses.map(({ id }: Workspace) => id)).toEqual([2, 3, 4, 1])
   expect(statusPanel.about!.statuses.map(({ id }) => id)).toEqual([2, 3, 4, 1])
+})
+
+test('a status that is saved while a new order is on its way stays in the list', async () => {
+  const toStatus = (id: number, order: number) => ({ id, order, label: `${id}`, color: 'red', action_label: '' })
+  let post_status = [1, 2].map((id) => toStatus(id, id))
+  let answer = () => {}
+  answerRequests({
+    'GET /workspaces/7': () => ({ ...workspace, post_status }),
+    'PUT /workspaces/7/post/statuses/order': () => new Promise<null>((resolve) => (answer = () => resolve(null))),
+    'POST /post/status/7': () => toStatus(3, 3),
+  })
+  editSettings({ ...workspace, post_status })
+  openStatuses(settingsPanel.about!)
+  await statusPanel.request!.opening
+  const list = statusPanel.about!
+  const moved = list.move(list.statuses.toReversed())
+  await new Promise((resolve) => setTimeout(resolve))
+  await list.save({ label: '3', color: 'red', action_label: '' })
+  post_status = [toStatus(2, 1), toStatus(1, 2), toStatus(3, 3)]
+  answer()
+  await moved
+  await vi.waitFor(() =>
+    expect(list.statuses.map(({ id, order }) => [id, order])).toEqual([
+      [2, 1],
+      [1, 2],
+      [3, 3],
+    ]),
+  )
 })
 
 test.each([

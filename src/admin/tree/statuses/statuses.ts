@@ -112,11 +112,20 @@ class StatusList {
   private storeOrder(sorted: WorkspacePostStatus[], done?: string) {
     // What is stored may be more than what was chosen, which would then count as not done yet.
     let joined: WorkspacePostStatus[] | undefined
+    let shown: WorkspacePostStatus[]
+    const show = (statuses: WorkspacePostStatus[], isStored?: boolean) => {
+      const take = () => this.take(joined ?? statuses)
+      if (!isStored) this.statuses = statuses
+      // Something else has been saved or deleted meanwhile: the order that was sent may not know it.
+      else if (this.statuses !== shown) void quietly(this.load()).catch(take)
+      else take()
+      shown = this.statuses
+    }
     return choose(this, 'order', {
       from: this.statuses,
       to: sorted.map((status, index) => ({ ...status, order: index + 1 })),
       by: (statuses) => statuses.map(({ id, order }) => [id, order]),
-      show: (statuses, isStored) => (isStored ? this.take(joined ?? statuses) : (this.statuses = statuses)),
+      show,
       send: (to, from) => readAnew(() => this.sendOrder(from, to)),
       settle: (stored) => void (joined = stored),
       done,
