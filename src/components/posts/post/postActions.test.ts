@@ -131,6 +131,16 @@ test('a status that a colleague has deleted is told by its name, and is offered 
   await choosePostStatus(post, gone.id)
   expect(told.mock.lastCall![0]).toMatchObject({ text: 'Supprimé : Vu' })
   expect([post.post_status, post.workspace.post_status]).toEqual([there, [there]])
+
+  const fail = vi.spyOn(Http, 'onFailure')
+  Object.assign(post.workspace, { post_status: [there, { ...gone, id: 9 }] })
+  answerRequests({
+    'PUT /posts/5/status': refuse(409),
+    'GET /workspaces/4/infos': { id: 4, post_status: post.workspace.post_status },
+    'GET /posts/5': { post },
+  })
+  await choosePostStatus(post, 9)
+  expect(fail.mock.calls.some(([failure]) => failure.status === 409 && !isClaimed(failure))).toBe(true)
 })
 
 test('why the server refuses a status that is still offered is told like any failure', async () => {
