@@ -44,6 +44,15 @@ test.each([
   expect(Boolean(await findNewReaders(4, text.feed))).toBe(isTold)
 })
 
+test('readers that an earlier release has kept with a draft are known again', async () => {
+  setUpPlatform()
+  const followers = { users: [{ id: 2, first_name: 'Ana', last_name: 'Roy' }] }
+  answerRequests({ 'GET /workspaces/4/infos': { id: 4, reader: 1 }, 'GET /workspaces/4/followers': followers })
+  const find = (id: number) => findNewReaders(4, { openTo: [], ids: [id], count: 1 })
+  expect(await find(2)).toBeNull()
+  expect(await find(3)).not.toBeNull()
+})
+
 test('a slow or failing server holds up only what needs its answer', async () => {
   setUpPlatform()
   const find = () => findNewReaders(4, { openTo: [], people: ['1'], count: 1 })

@@ -15,6 +15,8 @@ export interface Readers {
   openTo: ('internals' | 'externals')[]
   /** The others, by `toReader`, unless they are many, or the server doesn't tell who they are. */
   people?: string[]
+  /** The same in drafts of earlier releases. */
+  ids?: number[]
   count?: number
 }
 
@@ -58,7 +60,8 @@ export async function noteReaders(text: { feed?: Readers }, workspace: Promise<W
 function hasNewReaders(known: Readers, now: Readers) {
   if (now.openTo.some((kind) => !known.openTo.includes(kind))) return true
   if (known.openTo.includes('internals')) return false
-  if (known.people && now.people) return findNewcomers(now.people, known.people).length > 0
+  const before = known.people ?? known.ids?.map(String)
+  if (before && now.people) return findNewcomers(now.people, before).length > 0
   return Number(now.count) > Number(known.count)
 }
 

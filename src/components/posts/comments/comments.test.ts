@@ -19,7 +19,7 @@ import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
 import { toggleCommentLike } from './menu'
-import { toReaders } from './readersOf'
+import { findNewReaders, toReaders } from './readersOf'
 import { findMissing, isKnown, isSendable, sendComment } from './sending'
 import { findObstacle } from './target'
 
@@ -237,6 +237,13 @@ test('what is written to a few leaves only once it is known who reads it by now'
   expect(requests.filter(({ name }) => name.startsWith('POST'))).toEqual([])
   expect(getDraft('a')!.content).toBe('<p>Entre nous</p>')
   dropDraft('a')
+})
+
+test('a comment begun in an earlier release tells of new readers, and only of them', () => {
+  const targetUsers = [{ id: 2, first_name: 'Ana', last_name: 'Roy' }]
+  const post = { workspace: { id: 4, subscription_less: true }, targetUsers } as unknown as Post
+  expect(findNewReaders({ workspaceId: 4, targetIds: [2] }, post)).toBeNull()
+  expect(findNewReaders({ workspaceId: 4, targetIds: [3] }, post)).toBe('UI_COMMENT_OTHER_READERS')
 })
 
 test.each([

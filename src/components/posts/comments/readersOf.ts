@@ -12,6 +12,8 @@ export interface Readers {
   isForFew?: boolean
   /** Where a post is for chosen people: these, by `toReader`. */
   targets?: string[]
+  /** The same in drafts of earlier releases. */
+  targetIds?: number[]
   /** Who could read the data feed. */
   feed?: FeedReaders
   /** Others can by now, which was no news to the post. */
@@ -30,7 +32,8 @@ export function findNewReaders(known: Readers, post: Post) {
   const now = toReaders(post)
   if (known.isReview) return now.isReview ? null : 'UI_COMMENT_NOW_PUBLIC'
   const isSame = now.workspaceId === known.workspaceId
-  const isOpened = known.targets && (!now.targets || findNewcomers(now.targets, known.targets).length > 0)
+  const targets = known.targets ?? known.targetIds?.map(String)
+  const isOpened = targets && (!now.targets || findNewcomers(now.targets, targets).length > 0)
   return isSame && !known.hasOthers && !isOpened && (!known.isForFew || now.isForFew)
     ? null
     : 'UI_COMMENT_OTHER_READERS'
