@@ -183,7 +183,10 @@ export class PostNews {
   }
 
   approved(post: Post, by: Person) {
-    const title = `${by.full_name} a publié votre proposition`
+    const [day, time] = this.server.posts.isScheduled(post) ? post.postdated_at!.split(' ') : []
+    const title = day
+      ? `${by.full_name} a validé votre proposition : elle paraîtra le ${day.split('-').reverse().join('/')} à ${time.slice(0, 5)}`
+      : `${by.full_name} a publié votre proposition`
     this.give([post.userId], 'new_post_notification', by, { ...this.subject(post), title })
   }
   sentBack(post: Post, by: Person) {

@@ -92,6 +92,8 @@ test('a slot is booked, written, reviewed and published', async () => {
 
   await manager.put(`/posts/${post.id}/publish`, (await review(true)).post)
   expect(await statusOf(id)).toBe('ready_to_post')
+  const [told] = (await employee.get('/user/information')).body.notificationsData
+  expect(told.title).toMatch(/a validé votre proposition : elle paraîtra le \d\d\/\d\d\/\d{4} à \d\d:\d\d$/)
   const before = time
   time = new Date(startsAt).getTime() + 60_000
   expect(await statusOf(id)).toBe('posted')
