@@ -77,6 +77,25 @@ test('two people talk under a post', async ({ open, server }) => {
   await expect(employee.getByRole('button', { name: 'Écrire un commentaire' })).toBeFocused()
 })
 
+test('a comment stays under the hands of whoever corrects it when others write', async ({ open, server }) => {
+  const { id: subjectId, path } = addPost(server)
+  const about = { kind: 'post', subjectId, personId: server.people.byName(emailOf('employee'))!.id } as const
+  const dates = { created_at: server.now(), updated_at: server.now() }
+  for (const content of ['Un', 'Deux', 'Trois'])
+    server.discussions.comments.insert({ ...blankComment, ...about, ...dates, content, attachmentIds: [], reports: [] })
+  const employee = await open('employee', path)
+  await openMenu(employee, 'Un')
+  await choose(employee, 'Modifier le commentaire')
+  const field = employee.getByRole('textbox', { name: 'Écrire un commentaire' })
+  await expect(field).toBeFocused()
+  const manager = await open('manager', path)
+  await write(manager, 'Quatre')
+  await manager.keyboard.press('Control+Enter')
+  await expect(commentOf(employee, 'Quatre')).toBeVisible()
+  await employee.keyboard.type(' stand')
+  await expect(field).toHaveText('Un stand')
+})
+
 test('a comment begins with its first letter, on a slow line too', async ({ open, server }) => {
   // Where people like posts, one without comments has no box for them until somebody asks for it.
   for (const [place, button] of [
