@@ -106,11 +106,13 @@ test.describe('where questions have ids', () => {
     await expect(answers.getByText(/Les questions ont changé/)).toBeVisible()
     await expect(answers.getByText('Les collègues du jardin')).toBeVisible()
     await expect(answers.getByLabel('Dehors')).toBeChecked()
-    // The colleague has opened the form before, and changes another question.
+    // The colleague has opened the form before, and changes another question and the title.
+    await colleague.getByLabel('Titre de la campagne').fill('Nos pauses d’été')
     await press(colleague, 'Contenu spécifique')
     await colleague.getByRole('textbox', { name: /Question n°3/ }).fill('Que manque-t-il ?')
     await save(colleague)
     await expect(answers.getByLabel(/Que manque-t-il/)).toHaveValue('Un parasol')
+    await expect(answers).toContainText('Nos pauses d’été')
     expect(server.campaigns.all.get(id)!.questions!.map(({ title }) => title)).toEqual([
       'Où mangez-vous ?',
       'Que manque-t-il ?',

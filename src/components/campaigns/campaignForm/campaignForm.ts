@@ -10,7 +10,6 @@ import { renewRecord } from '@/services/registry'
 interface Opening {
   campaign: Campaign
   title?: string | null
-  subTitle?: string | null
   /** A product: opens where one tells of an acquaintance. */
   shareWithAFriend?: boolean
   /** A quiz: opens with the right answers. */
@@ -23,7 +22,6 @@ interface Opening {
 class CampaignFormService extends Panel {
   campaign: Campaign | null = null
   title: string | null = null
-  subTitle: string | null = null
   shareWithAFriend = false
   showRightAnswers = false
   answers: CampaignQuestion[] | null = null
@@ -60,7 +58,7 @@ class CampaignFormService extends Panel {
   }
 
   createPanel(options: Opening) {
-    const usual = { title: null, subTitle: null, shareWithAFriend: false, showRightAnswers: false, answers: null }
+    const usual = { title: null, shareWithAFriend: false, showRightAnswers: false, answers: null }
     const { campaign } = options
     const isFirst = campaign.type !== 'recruiting' && !isAnswered(campaign)
     const begun = { haveQuestionsChanged: false, isNamedAfterAll: false, lost: [], isFirst, currentStep: 0 }

@@ -21,7 +21,7 @@ import { getShare } from '@/services/campaigns/social/share'
 import { getEarned, hasOpportunity } from '@/services/campaigns/status'
 import { findOwnSubmit } from '@/services/campaigns/survey/ownSubmit'
 
-type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>
+type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign'>
 
 /** Opens the answer panel, or the composer for those who take part by writing a post: not everybody may write there. */
 function openForm(campaign: Campaign, options: FormOptions) {
@@ -30,7 +30,7 @@ function openForm(campaign: Campaign, options: FormOptions) {
     const post = { attach_campaign: true, workspace, category: workspace.category, campaign }
     return runAction('openComposer', { post })
   }
-  void ask(CampaignForm.createPanel({ campaign, subTitle: campaign.title, ...options }))
+  void ask(CampaignForm.createPanel({ campaign, ...options }))
 }
 
 /** With the phone's own share sheet. Browsers get the networks that the campaign's manager has chosen, and theirs beside them. */

@@ -24,7 +24,7 @@ export function getRewardButtons({ myClicks, hideClose, podium, nominateCandidat
   if (!campaign) return buttons
 
   if (nominateCandidate) {
-    const opening = { campaign, title: t('APPLICATION_OFFER'), subTitle: campaign.title }
+    const opening = { campaign, title: t('APPLICATION_OFFER') }
     buttons.push({
       label: t('QV_POST_RECRUITING_SEND_SUBMIT'),
       run: () => void ask(CampaignForm.createPanel(opening)),
@@ -34,7 +34,7 @@ export function getRewardButtons({ myClicks, hideClose, podium, nominateCandidat
     buttons.push({ label: t('QV_POST_SHARE_OFFER'), run: () => void ask(ShareCampaign.createPanel({ campaign })) })
   if (campaign.type === 'product' && hasOpportunity(campaign)) {
     const title = getOpportunityButtonLabel(campaign)
-    const opening = { campaign, shareWithAFriend: true, title, subTitle: campaign.title }
+    const opening = { campaign, shareWithAFriend: true, title }
     buttons.push({ label: title, run: () => void ask(CampaignForm.createPanel(opening)) })
   }
   return buttons
