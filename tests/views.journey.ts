@@ -205,8 +205,10 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   const row = page.getByRole('row').nth(1)
   await expect(row).toContainText('Signalé')
   await row.getByRole('button', { name: 'Modifier le statut' }).click()
+  const stored = page.waitForResponse(/\/status\b/)
   await page.getByRole('button', { name: 'Prendre en charge' }).click()
   await expect(row).toContainText('En cours')
+  await stored
   // The status that a post has already isn't sent.
   const changes: string[] = []
   page.on('request', (request) => /\/status\b/.test(request.url()) && changes.push(request.method()))
