@@ -22,6 +22,15 @@ const composer = (page: Page) => page.getByRole('dialog', { name: /votre actuali
 const startWriting = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
 const send = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true })
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
+/** Writes to those who can read the data feed at that moment. */
+async function beginForReaders(page: Page, text: string) {
+  const known = page.waitForResponse('**/followers')
+  await startWriting(page)
+  await write(page, text)
+  await known
+}
+const questionAbout = (page: Page, text: string) =>
+  page.getByRole('alertdialog').or(page.getByRole('dialog')).filter({ hasText: text })
 
 /** Behaves like a phone: the page keeps its size, and the keyboard covers a part of it. */
 const openKeyboard = (page: Page, height: number) =>
@@ -670,8 +679,7 @@ test('what was written to some people stays with its writer when all can read it
   await write(page, 'Rien que pour toi')
   server.workspaces.all.update(demoWorkspaces.direct, { subscription_less: false })
   await send(page).click()
-  const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'))
-  const question = questions.filter({ hasText: 'tous ses abonnés liront cette actualité' })
+  const question = questionAbout(page, 'tous ses abonnés liront cette actualité')
   await expect(question).toBeVisible()
   const isOut = () => server.posts.all.all().some(({ content }) => content.includes('Rien que pour toi'))
   await question.getByRole('button').first().click()
@@ -711,14 +719,10 @@ test('what is begun for those who read a data feed asks before others who have c
   const letIn = (name: string) => workspaces.setRule(committee, people.byName(name)!, { is_readable: true })
   const isOut = () => posts.all.all().some(({ content }) => content.includes('Le budget de 2031'))
   const page = await open('manager', feed(5, 'committee'))
-  const known = page.waitForResponse('**/followers')
-  await startWriting(page)
-  await write(page, 'Le budget de 2031')
-  await known
+  await beginForReaders(page, 'Le budget de 2031')
   letIn('chloe.barbier@orival.test')
   await send(page).click()
-  const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'))
-  const question = questions.filter({ hasText: "D'autres personnes peuvent lire ce data feed" })
+  const question = questionAbout(page, "D'autres personnes peuvent lire ce data feed")
   await question.getByRole('button').first().click()
   await expect(composer(page)).toContainText('Le budget de 2031')
   expect(isOut()).toBe(false)
@@ -734,10 +738,7 @@ test('a post that waits for the line asks before those read it who have come mea
   const committee = workspaces.all.update(demoWorkspaces.committee, { is_secret: false })!
   const isOut = () => posts.all.all().some(({ content }) => content.includes('Le budget de 2032'))
   const page = await open('manager', feed(5, 'committee'))
-  const known = page.waitForResponse('**/followers')
-  await startWriting(page)
-  await write(page, 'Le budget de 2032')
-  await known
+  await beginForReaders(page, 'Le budget de 2032')
   await settle(page)
   await page.context().setOffline(true)
   await expect(page.getByText('Pas de réseau')).toBeVisible()
@@ -749,8 +750,7 @@ test('a post that waits for the line asks before those read it who have come mea
     await route.fallback()
   })
   await page.context().setOffline(false)
-  const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'))
-  const question = questions.filter({ hasText: "D'autres personnes peuvent lire ce data feed" })
+  const question = questionAbout(page, "D'autres personnes peuvent lire ce data feed")
   await expect(question).toBeVisible()
   expect(isOut()).toBe(false)
   await question.getByRole('button', { name: 'Confirmer' }).click()
