@@ -52,6 +52,8 @@ test.each([
   const counted: string[] = []
   document.body.onclick = ({ target }) => void counted.push((target as Element).id)
 
+  await change('b', 'c', 'a')
+  vi.advanceTimersByTime(200) // nobody has seen that
   await change('c', 'a', 'b')
   vi.advanceTimersByTime(after)
   hand.pointerdown({ buttons: 1 } as PointerEvent)

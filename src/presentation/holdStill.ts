@@ -18,7 +18,10 @@ export function holdStill<Entry>(getLatest: () => Entry[]) {
   let aimedAt: Entry[] | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   watch(shown, (now, entries) => {
-    if (entries.some((entry, index) => entry !== now[index])) last = { entries, endedAt: performance.now() }
+    if (entries.every((entry, index) => entry === now[index])) return
+    const endedAt = performance.now()
+    // Nobody has seen what was listed for less than a glance.
+    last = { entries: endedAt - last.endedAt < glance ? last.entries : entries, endedAt }
   })
 
   function release() {
