@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
+import { Broadcast } from '@/core/dispatcher'
+import { wait } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { answerRequests } from '@/core/testing'
@@ -101,6 +103,23 @@ test('a message counts that comes in while the list is on its way', async () => 
   await isThere
   await settle()
   expect(Channels.find(1)).toMatchObject({ unread: 1 })
+})
+
+test('a list that comes after the live channel is loaded once more, unless it is long', async () => {
+  for (const [count, times] of [
+    [4, 2],
+    [400, 1],
+  ]) {
+    const all = Array.from({ length: count }, (_, index) => ({ id: index + 1, name: 'Vente', unread: 0 }))
+    requests = answerRequests({ 'GET /channels': () => wait(60).then(() => all) })
+    Channels.forget()
+    const isThere = Channels.getChannels()
+    Channels.follow()
+    Broadcast.dispatch('socket:opened')
+    await isThere
+    await settle()
+    expect(requests, `${count} conversations`).toHaveLength(times)
+  }
 })
 
 test('pinned ones come first, then the latest; a new one without a message leads its group', () => {

@@ -130,7 +130,7 @@ class ChannelsService {
       Dispatcher.addListener('update_channel', () => renewal.ask()),
       () => renewal.drop(),
       catchUp(() => this.renew()),
-      catchUpAtStart(() => this.all.length <= fewChannels && this.renew()),
+      catchUpAtStart(() => this.renewFew()),
     ]
     for (const stop of before) stop()
   }
@@ -139,6 +139,12 @@ class ChannelsService {
   async renew() {
     this.resetCache()
     await quietly(this.getChannels()).catch(() => {})
+  }
+
+  /** The first list may lack what came before the live channel. While it is still on its way, nobody knows how long it is. */
+  private async renewFew() {
+    await this.source?.answer.catch(() => {})
+    if (this.all.length <= fewChannels) await this.renew()
   }
 
   forget() {
