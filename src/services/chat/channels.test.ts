@@ -86,6 +86,18 @@ test('reading, muting, pinning and deleting show on the one record', async () =>
   expect(orderByLatestActivity(Channels.all)[0]).toBe(record)
 })
 
+test('what is deleted before somebody has read it no longer counts', async () => {
+  channels = [channels[0], { ...channels[1], unread: 4 }]
+  await tell('delete_message', { id: 9, channel: { id: 1 } })
+  dispatchEvent(new Event('keydown'))
+  await settle()
+  expect(Channels.find(2)).toMatchObject({ unread: 5 }) // nothing was unread there
+  await tell('delete_message', { id: 11, channel: { id: 2 } })
+  dispatchEvent(new Event('keydown'))
+  await settle()
+  expect(Channels.find(2)).toMatchObject({ unread: 4 })
+})
+
 test('a message in a conversation that is not known yet brings the list anew', async () => {
   channels = [...channels, { id: 5, name: 'Neuf', unread: 1 }]
   await tell('post_message', message(30, '2026-02-01 10:00:00', 8, 5))

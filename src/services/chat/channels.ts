@@ -120,7 +120,12 @@ class ChannelsService {
         'post_message',
         reading(messageShape, (message) => this.receive(message, 'topic')),
       ),
-      Sockets.on('delete_message', (message: Deleted) => this.noteDeletion(message)),
+      Sockets.on('delete_message', (message: Deleted) => {
+        this.noteDeletion(message)
+        // Only the server knows whether it was among the unread ones.
+        const channel = this.find(Number(message.channel?.id))
+        if (channel && countUnread(channel)) renewal.ask()
+      }),
       Sockets.on(topic, noteReading),
       Dispatcher.addListener(topic, noteReading),
       Dispatcher.addListener('pinned_channel', (change) => this.notePin(change)),
