@@ -69,7 +69,7 @@ async function startSmallWorld() {
 }
 
 test('each figure counts what it names, on every page and in every period', async () => {
-  const { server, unit, feed, tag, ana, luc, write, like, comment, read } = await startSmallWorld()
+  const { server, admin, unit, feed, tag, ana, luc, write, like, comment, read } = await startSmallWorld()
   const old = write(ana.id, dayOf(11, '09:00:00'))
   write(ana.id, dayOf(10, '23:59:00'))
   write(luc.id, dayOf(16, '11:00:00'))
@@ -114,6 +114,7 @@ test('each figure counts what it names, on every page and in every period', asyn
       expected,
     ])
   }
+  expect(await admin.getTable(`/posts/${late.id}/export/comments`)).toHaveLength(2) // below its titles
   const tiles = await read<{ posts: object[] }>(`/tile/workspace/${feed.id}/posts`)
   expect(tiles.posts).toContainEqual(expect.objectContaining({ id: late.id, commentsCount: 1 }))
   const tree = await read<object>('/full/tree')

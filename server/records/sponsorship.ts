@@ -364,7 +364,7 @@ export class Sponsorship {
   ): SponsorshipMetricsAnswer {
     const { people, organisation } = this.server
     const rows = new Map<string, SponsorshipMetricsRow>()
-    const leads = new Map(this.leads.all().map((lead) => [lead.clientId, lead]))
+    const leadStatuses = new Map(this.leads.all().map((lead) => [lead.clientId, this.statusOf(lead)]))
     for (const client of this.clients.filter(({ created_at }) => period(created_at))) {
       const advisor = people.all.get(client.ownerId)
       if (!advisor) continue
@@ -376,7 +376,7 @@ export class Sponsorship {
       const key = `${holder.id}`
       if (!rows.has(key)) rows.set(key, blankRow(holder.name, by === 'advisor' ? undefined : holder.id))
       const program = this.programs.get(client.programId)?.label ?? ''
-      count(rows.get(key)!, program, client, leads.get(client.id))
+      count(rows.get(key)!, program, client, leadStatuses.get(client.id))
     }
     const parent = levelId ? organisation.levels.get(levelId) : undefined
     const results = [...rows.values()].sort((one, other) => compareTexts(one.name, other.name))
@@ -421,16 +421,16 @@ const blankRow = (name: string, levelId?: number): SponsorshipMetricsRow => ({
   ),
 })
 
-function count(row: SponsorshipMetricsRow, program: string, client: StoredClient, lead?: StoredLead) {
+function count(row: SponsorshipMetricsRow, program: string, client: StoredClient, leadStatus?: number) {
   const counted: Record<keyof typeof counters, boolean> = {
     numberLeads: true,
     numberLeadsOpen: Boolean(client.opened_at),
     numberLeadsAccepted: client.status === accepted,
-    leadNew: lead?.status === toContact,
-    leadInProgress: lead?.status === inProgress,
-    leadNeedsNews: lead?.status === takeNews,
-    leadLost: lead?.status === lost,
-    leadWon: lead?.status === won,
+    leadNew: leadStatus === toContact,
+    leadInProgress: leadStatus === inProgress,
+    leadNeedsNews: leadStatus === takeNews,
+    leadLost: leadStatus === lost,
+    leadWon: leadStatus === won,
   }
   for (const total of Object.keys(counters) as (keyof typeof counters)[]) {
     if (!counted[total]) continue

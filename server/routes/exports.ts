@@ -3,6 +3,7 @@ import { decodeText } from '../../src/core/encoders'
 import { readPeriod, toFrenchDay } from '../dates'
 import { calendar, type Cell, pdf, sendFile, sendTable, xlsx } from '../exports'
 import { toPlainText } from '../html'
+import { isForAll } from '../records/discussions'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import { type Answer, qualify, writeCell, writeWithLinks } from '../records/postAnswers'
@@ -179,6 +180,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     need('manage workspace', post.workspaceId)
     const rows = discussions
       .commentsOf('post', post.id)
+      .filter(isForAll)
       .map(({ created_at, personId, content }) => [created_at, nameOf(personId), toPlainText(content)])
     return sendTable(reply, `Commentaires ${post.id}`, [['Date', 'Auteur', 'Commentaire'], ...rows])
   })
