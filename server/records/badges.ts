@@ -183,9 +183,10 @@ export class Badges {
       .sort(([, one], [, other]) => other - one)
   }
 
-  ranking(filter?: string) {
+  /** The first so many. */
+  ranking(count: number, filter?: string) {
     const ranked = this.rank(filter)
-    return ranked.map(([id, total]) => ({
+    return ranked.slice(0, count).map(([id, total]) => ({
       user: this.people.ref(id),
       rank: findRank(ranked, total),
       clicks: 0,

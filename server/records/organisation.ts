@@ -52,6 +52,7 @@ export const withoutAddresses = <Unit extends object>(unit: Unit) => {
  */
 export class Organisation {
   readonly hidingRules: HidingRules
+  private readonly enabledWith: (levelId: number) => Person[]
 
   constructor(
     private readonly store: Store,
@@ -59,6 +60,7 @@ export class Organisation {
     private readonly workspaces: Workspaces,
   ) {
     this.hidingRules = new HidingRules(store, people)
+    this.enabledWith = people.all.indexedBy((person) => (person.enabled ? levelIds(person) : []))
     people.all.follow((id, before) => {
       const person = people.all.get(id)
       if (!person) return
@@ -93,7 +95,7 @@ export class Organisation {
   }
 
   peopleWithLevel(ids: number[]) {
-    return this.people.all.filter((person) => person.enabled && hasOneOf(person, ids))
+    return [...new Set(ids.flatMap((id) => this.enabledWith(id)))]
   }
 
   /** How many people each level has, by its id. */

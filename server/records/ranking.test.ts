@@ -92,6 +92,6 @@ it('counts the points of the period that the platform has chosen, unless somebod
   await reset('2026-03-31')
   expect((await employee.get('/my/position')).body.main.total).toBeGreaterThanOrEqual(1000)
   await reset('2000-01-01')
-  expect([(await employee.get('/my/position')).body, server.badges.ranking('ALL')]).toEqual([{}, []])
+  expect([(await employee.get('/my/position')).body, server.badges.ranking(100, 'ALL')]).toEqual([{}, []])
   await server.close()
 })

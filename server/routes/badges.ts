@@ -61,17 +61,14 @@ export default defineRoutes((server) => {
     post: ['post_comment', 'post_post', 'post_like', 'post_reaction', 'post_campaign_share', 'post_survey_answer'],
   }))
   api.get('/suggested/ambassadors', editors, () =>
-    badges
-      .ranking('ALL')
-      .slice(0, 8)
-      .map(({ user, points }) => {
-        const earned = badges.listFor(found(people.all.get(user.id))).filter(({ unlocked }) => unlocked).length
-        const details = [
-          { criterion: 'total_points', value: points ?? 0 },
-          { criterion: 'total_achievements', value: earned },
-        ]
-        return { user, score: (points ?? 0) + 10 * earned, details }
-      }),
+    badges.ranking(8, 'ALL').map(({ user, points }) => {
+      const earned = badges.listFor(found(people.all.get(user.id))).filter(({ unlocked }) => unlocked).length
+      const details = [
+        { criterion: 'total_points', value: points ?? 0 },
+        { criterion: 'total_achievements', value: earned },
+      ]
+      return { user, score: (points ?? 0) + 10 * earned, details }
+    }),
   )
   const assigning = takes({ achievement_id: Named('administer badge'), user_id: Named('know person') })
   api.post('/assigns/achievements', assigning, ({ named: { badge, person } }) => {
@@ -91,9 +88,7 @@ export default defineRoutes((server) => {
     })
   })
 
-  api.get<{ Querystring: { filter?: string } }>('/global/rank', ({ query }) =>
-    badges.ranking(query.filter).slice(0, 100),
-  )
+  api.get<{ Querystring: { filter?: string } }>('/global/rank', ({ query }) => badges.ranking(100, query.filter))
   api.get('/my/position', ({ user }) => badges.positionOf(user))
   api.get('/position/user/:id(\\d+)', needs({ id: 'know person' }), ({ named }) => badges.positionOf(named.person))
 
