@@ -57,6 +57,32 @@ it('counts each network as a share, and the points of whoever has brought a coll
   await server.close()
 })
 
+it('counts as hired whom a manager has taken, and not whoever has only brought points', async () => {
+  const { server, visitor } = await startServer()
+  const { people, campaigns } = server
+  const admin = await visitor('admin@demo.test')
+  const referrer = people.add({
+    first_name: 'Ana',
+    last_name: 'Essai',
+    email: 'ana@essai.test',
+    roles: ['ROLE_INTERNAL'],
+  })
+  const { id: campaignId } = campaigns.all.find(({ type }) => type === 'recruiting')!
+  for (const [decision, reward] of [
+    ['rejects', 100],
+    ['rewards', 0],
+  ] as const) {
+    const { id } = campaigns.submits.insert({
+      ...{ campaignId, personId: referrer.id, kind: 'application', created_at: server.now(), status: 1, reward },
+      application: { email: `${decision}@essai.test` } as never,
+    })
+    expect((await admin.post(`/dashboard/recruitments/${id}/campaigns/submits/${decision}`, {})).status).toBe(200)
+  }
+  const { body } = await admin.get('/stats/users/ranking?filterBy=Ana Essai')
+  expect(body.users[0]).toMatchObject({ recruiting_total_applications: 2, recruiting_total_successful_cooptions: 1 })
+  await server.close()
+})
+
 it('begins with those who have the most points', async () => {
   const { server, visitor } = await startServer()
   const { body } = await (await visitor('admin@demo.test')).get('/stats/users/ranking')

@@ -136,10 +136,8 @@ export class UsersRanking {
       social_more_details: networks,
       recruiting_total_points: points('recruiting'),
       recruiting_total_applications: handedIn('application'),
-      recruiting_total_successful_cooptions: handedIn(
-        'application',
-        ({ status, reward }) => status === 2 && reward > 0,
-      ),
+      // Points tell nothing of that: those who have been turned down may have brought some, too.
+      recruiting_total_successful_cooptions: handedIn('application', ({ isHired }) => isHired === true),
       recruiting_social_total_shares: (person) => countShares(person, 'recruiting'),
       recruiting_social_total_clicks: clicks('recruiting'),
       recruiting_social_total_points_shares: (person) => sum(sharesOf(person, 'recruiting').map(pointsOfShare)),
