@@ -2,21 +2,26 @@ import { RejectType, type Rejection } from '@uirouter/core'
 import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { hasAction, runAction } from '@/core/navbar/actions'
-import { go } from '@/core/router/router'
+import { go, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { findState } from '@/core/page/links'
 import { User } from '@/core/user/user'
 import type { Notification } from '@/services/notifications/records'
+import { isAboutComment, showComments } from './showComments'
 import { getDialog, getTarget, type Target } from './targets'
 
 export const tellGone = () => tell('UI_NOTIFICATION_GONE')
 
-/** Says so when the page is gone or closed to the reader. */
+/** Says so when the page is gone or closed to the reader. Returns whether it is open. */
 async function open({ state, params, options }: Target) {
-  if (!hasState(state)) return tellGone()
-  await go(state, params, options)?.catch(({ type }: Rejection) => {
+  if (!hasState(state)) return void tellGone()
+  try {
+    await go(state, params, options)
+    return Route.name === state
+  } catch (failure) {
+    const { type } = failure as Rejection
     if (type === RejectType.ERROR || type === RejectType.INVALID) tellGone()
-  })
+  }
 }
 
 function openMission({ campaignId, levelId }: Notification) {
@@ -32,9 +37,10 @@ function openRoute(route: string) {
 }
 
 /** Opens what a notification is about. */
-export function openSubject(notice: Notification) {
+export async function openSubject(notice: Notification) {
   if (notice.route) return openRoute(notice.route)
   const dialog = getDialog(notice)
   if (dialog === 'achievement') return runAction('showAchievement', notice)
-  return dialog ? openMission(notice) : open(getTarget(notice))
+  if (dialog) return openMission(notice)
+  if ((await open(getTarget(notice))) && isAboutComment(notice)) void showComments()
 }

@@ -128,6 +128,12 @@ class TopService {
     this.scrollableElScrollTop = Math.max(0, position)
   }
 
+  /** Nobody scrolls by themselves: the bar stays. */
+  scrollFor(area: Element, position: number) {
+    area.scrollTop = position
+    if (area.id === 'content') this.scrollableElScrollTop = area.scrollTop
+  }
+
   private getInitialTitle() {
     return { text: Config.title || 'Quorvel' }
   }

@@ -209,17 +209,11 @@ export function restoreView(content: HTMLElement | null) {
   let isFound = false
   goal = null
 
-  /** Nobody scrolls by themselves: the bar above stays. */
-  function scroll(area: Element, top: number) {
-    area.scrollTop = top
-    if (area === content) Top.scrollableElScrollTop = area.scrollTop
-  }
-
   /** Parts that weren't drawn yet get their real height as they come into view. Any other control stands elsewhere. */
   function settle(frames = 60) {
     if (isOver || !frames) return
     const control = findSame(seen!.control, findAlike(seen!.control, content!))
-    if (control) scroll(content!, content!.scrollTop + getTop(control) - seen!.top)
+    if (control) Top.scrollFor(content!, content!.scrollTop + getTop(control) - seen!.top)
     requestAnimationFrame(() => settle(frames - 1))
   }
 
@@ -230,7 +224,7 @@ export function restoreView(content: HTMLElement | null) {
     for (const [index, scrollTop] of scrolled.entries()) {
       const area = areas[index]
       if (!scrollTop || !area || left.has(index)) continue
-      scroll(area, scrollTop)
+      Top.scrollFor(area, scrollTop)
       if (area.scrollTop >= scrollTop - 1) left.add(index)
     }
     const { activeElement } = document

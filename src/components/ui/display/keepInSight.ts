@@ -1,41 +1,53 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { Top } from '@/core/shell/top'
 
 /** The bars of a phone lie over the edges of what scrolls. */
 const margin = 64
 const acts = ['wheel', 'pointerdown', 'keydown']
 
+type FindPart = (box: HTMLElement) => Element | null
+
 /**
  * Scrolls a part of `box` into sight, and keeps it there while what stands above still loads, until somebody does something
- * in the area that scrolls. Everything around that area stays where it is. Returns what begins anew.
+ * in the area that scrolls. Everything around that area stays where it is. `begin` does so anew.
  */
-export function keepInSight(box: Readonly<Ref<HTMLElement | null>>, findPart: (box: HTMLElement) => Element | null) {
+export function holdInSight(box: HTMLElement, findPart: FindPart) {
+  const frame = box.closest('.scrollable')
   let isOver = false
 
   function show() {
-    const frame = box.value?.closest('.scrollable')
-    const part = isOver || !frame ? null : findPart(box.value!)
+    const part = isOver || !frame ? null : findPart(box)
     if (!part) return
     const area = frame!.getBoundingClientRect()
     const { top, bottom } = part.getBoundingClientRect()
     const above = top - area.top - margin
     const below = bottom - area.bottom + margin
-    if (above < 0 || below > 0) frame!.scrollTop += below > 0 ? Math.min(below, above) : above
+    const way = below > 0 ? Math.min(below, above) : Math.min(above, 0)
+    if (way) Top.scrollFor(frame!, frame!.scrollTop + way)
   }
 
   const layout = new ResizeObserver(show)
-  const stop = () => (isOver = true)
-  onMounted(() => {
-    layout.observe(box.value!)
-    const frame = box.value!.closest('.scrollable')
-    for (const act of acts) frame?.addEventListener(act, stop, { passive: true })
-    onBeforeUnmount(() => {
+  layout.observe(box)
+  const rest = () => (isOver = true)
+  for (const act of acts) frame?.addEventListener(act, rest, { passive: true })
+  return {
+    begin() {
+      isOver = false
+      show()
+    },
+    end() {
       layout.disconnect()
-      for (const act of acts) frame?.removeEventListener(act, stop)
-    })
-  })
-
-  return () => {
-    isOver = false
-    show()
+      for (const act of acts) frame?.removeEventListener(act, rest)
+    },
   }
+}
+
+/** The same for a component, as long as it shows. Returns what begins anew. */
+export function keepInSight(box: Readonly<Ref<HTMLElement | null>>, findPart: FindPart) {
+  let held: ReturnType<typeof holdInSight> | undefined
+  onMounted(() => {
+    held = holdInSight(box.value!, findPart)
+    onBeforeUnmount(held.end)
+  })
+  return () => held?.begin()
 }

@@ -1,0 +1,29 @@
+import { later, whenPainted } from '@/core/later'
+import { focusOn } from '@/core/shell/focus'
+import { holdInSight } from '@/components/ui/display/keepInSight'
+import type { Notification } from '@/services/notifications/records'
+
+/** What comes later than this is no part of the page that opens, and moves nothing. */
+const longestOpening = 10_000
+
+/** A comment that waits for review opens by itself. */
+export const isAboutComment = ({ type = '', campaignComment, commentReviewId }: Notification) =>
+  !commentReviewId && Boolean(campaignComment || /comment/i.test(type))
+
+/** A notification doesn't tell which comment it is about: the page that it has opened shows the latest ones. */
+export async function showComments() {
+  await whenPainted()
+  const page = document.querySelector<HTMLElement>('#content > :last-child')
+  if (!page) return
+  const { activeElement: start } = document // such as the bell, whose list has closed
+  let isFound = false
+  const { end } = holdInSight(page, () => {
+    const comments = page.querySelector<HTMLElement>('.comment-list > ul:last-child')
+    const { activeElement } = document
+    // Whoever moves by keyboard goes on there, unless they are somewhere already.
+    if (comments && !isFound && (activeElement === start || activeElement?.contains(comments))) focusOn(comments)
+    isFound ||= Boolean(comments)
+    return comments
+  })
+  later(end, longestOpening)
+}
