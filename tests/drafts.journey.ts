@@ -111,7 +111,7 @@ test('what follows a comment happens although its writer has gone, and a lost an
   const news = addPost(server)
   await page.goto(news.path)
   await write(page, 'Bravo')
-  await page.unroute('**/api/posts/comments*')
+  await page.unroute(/\/api\/posts\/comments/)
   // The server receives the comment, but its answer is lost.
   await page.route('**/api/posts/comments*', async (route) => {
     await route.fetch()
@@ -120,6 +120,25 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await sendButton(page).click()
   await expect(commentOf(page, 'Bravo')).toHaveCount(1)
   expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)
+})
+
+test('whoever has gone on gets the words back of a comment whose post was deleted on its way', async ({
+  open,
+  server,
+}) => {
+  const { id, path } = addPost(server)
+  const page = await open('employee', path)
+  await write(page, 'Entendu, merci')
+  const release = await holdBack(page, /\/api\/posts\/comments/)
+  await sendButton(page).click()
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page).not.toHaveURL(path)
+  server.posts.all.update(id, { deleted_at: server.now() })
+  release()
+  const notice = page.getByRole('dialog', { name: /Ce que vous commentez n'existe plus/ })
+  await expect(notice).toContainText('Entendu, merci')
+  await notice.getByRole('button').first().click()
+  await expect(page.getByText("N'existe plus.")).toHaveCount(0)
 })
 
 test('what is written on in a second window stays when the first answer comes', async ({ open, server }) => {

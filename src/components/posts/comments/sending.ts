@@ -1,12 +1,15 @@
 import { Alert } from '@/core/alert/alert'
+import { giveBack } from '@/core/alert/giveBack'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { isGone } from '@/core/refusals'
+import { getReason, isGone, refuseAs } from '@/core/refusals'
+import { watchPage } from '@/core/router/currentPage'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Connection } from '@/core/sending/connection'
 import { sendFresh } from '@/core/sending/writes'
+import { striptags } from '@/presentation/text'
 import { act, isActing } from '@/services/actions'
 import type { Pressed } from '@/services/drafts/drafts'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
@@ -118,6 +121,9 @@ export async function sendComment(sending: Sending) {
   const checkReaders = seeReaders(draft, target.postItem)
   let isLate = Connection.isCut
   let isHeld = false
+  const isHere = watchPage()
+  /** Whoever has gone on to another page sees no editor that would say so. */
+  const isMissed = (failure: ErrorBody) => isGone(failure) && !isHere()
   const isSent = await act(draft, 'send', {
     send: () =>
       sendForm(draft, async () => {
@@ -125,9 +131,14 @@ export async function sendComment(sending: Sending) {
         isLate = true // if this runs again, it has waited for the line
         return comment ? edit(comment, form) : addOnce(pressed, form, target)
       }),
-    failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
+    failed(failure) {
+      if (isMissed(failure)) return ''
+      return getReason(failure) ?? (comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL')
+    },
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
+      const reason = comment ? 'UI_COMMENT_DELETED' : 'UI_COMMENTED_IS_GONE'
+      if (isMissed(failure)) void giveBack(refuseAs(reason), striptags(form.content))
       if (target.postItem) void renewRecord(target.postItem) // it may be closed: its editor says so
     },
     settle(answer) {
