@@ -94,6 +94,8 @@ test('a comment stays under the hands of whoever corrects it when others write',
   await expect(commentOf(employee, 'Quatre')).toBeVisible()
   await employee.keyboard.type(' stand')
   await expect(field).toHaveText('Un stand')
+  await employee.keyboard.press('Control+Enter')
+  await expect(commentOf(employee, 'Un stand').getByRole('button', { name: 'Choisir une action' })).toBeFocused()
 })
 
 test('a comment begins with its first letter, on a slow line too', async ({ open, server }) => {
@@ -175,6 +177,7 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await commentOf(manager, 'Suite 57.').getByRole('button', { name: 'Publier' }).click()
   await expect(commentOf(manager, 'Suite 57.')).toHaveCount(0)
   await expect(commentOf(manager, 'Suite 58.')).toBeInViewport()
+  await expect(commentOf(manager, 'Suite 58.').getByRole('button', { name: 'Publier' })).toBeFocused()
   await expect(commentOf(manager, /Suite \d/)).toHaveCount(59)
   // What is decided stays away, also for whoever looks at the posts in between.
   for (const name of ['À modérer', 'Commentaires']) await manager.getByRole('tab', { name }).click()

@@ -1,6 +1,7 @@
 import { nextTick } from 'vue'
 import { watchScreen } from '@/core/router/currentPage'
 import { isGap } from '@/core/page/gaps'
+import { getControlName } from './controlName'
 import { focusOn, headings } from './focus'
 
 const controls = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
@@ -28,12 +29,16 @@ const writing = 'input, textarea, [role=textbox]'
 /** Until the editor of a text is there, its box takes the focus. */
 const waiting = '[tabindex="-1"]'
 
+/** Whoever decides about one entry after the other goes on with the next decision. */
+const decisions = '[data-decisions]'
+
 /**
  * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
  * the heading of their list.
  */
 export function noteFocus(element: Element | null) {
   const field = element?.matches(writing) ? element.closest('.field') : null
+  const decides = Boolean(element?.closest(decisions))
   const way: { parent: Element; tag: string; next: Element | null; previous: Element | null }[] = []
   for (let each = element; each?.parentElement; each = each.parentElement) {
     const { parentElement, tagName, nextElementSibling, previousElementSibling } = each
@@ -48,11 +53,13 @@ export function noteFocus(element: Element | null) {
     const { parent, tag, next, previous } = gap
     let follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
     while (follower && isGap(follower)) follower = follower.nextElementSibling
+    const isSame = (stop: Element) =>
+      decides && stop.closest(decisions) && getControlName(stop) === getControlName(element)
     for (const beside of [follower, previous]) {
       const isReplacement = beside === follower && beside !== next
       if (beside?.parentElement !== parent || (beside.tagName !== tag && !isReplacement)) continue
-      const [stop] = findStops(beside)
-      if (stop) return stop
+      const stops = findStops(beside)
+      if (stops.length) return stops.find(isSame) ?? stops[0]
     }
     return findHeading(parent)
   }

@@ -1,3 +1,5 @@
+import { announce } from '@/core/alert/announce'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { choose } from '@/services/choices'
 import { Posts, type SubscriptionType } from './posts'
@@ -10,6 +12,7 @@ export const toggleLock = (post: Post) =>
     to: !post.locked,
     show: (isLocked) => (post.locked = isLocked),
     send: (isLocked) => Posts.putPostLocked(post.id, isLocked),
+    settle: (_answer, isLocked) => announce(t(isLocked ? 'UI_COMMENTS_NOW_LOCKED' : 'UI_COMMENTS_NOW_UNLOCKED')),
   })
 
 /** Of what a post is followed for so far, nobody tells more than that it is. */
