@@ -10,7 +10,7 @@ import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act, isActing, setSwitch } from './actions'
-import { addLike, removeLike, toggleLike } from './reactions/likes'
+import { addLike, removeLike, toggleLike, untold } from './reactions/likes'
 import { toggleLock } from './posts/actions'
 import { getReactionCount, getReactionsCount } from './reactions/counts'
 import { addReaction, react, removeReaction } from './reactions/react'
@@ -163,6 +163,20 @@ test.each([refuse(409), 'ok'])('a like whose id is not told can be taken back', 
   answers['GET /posts/6'] = toPost(30)
   await toggleLike(post)
   await vi.waitFor(() => expect(post.alreadyLiked).toBe(30))
+})
+
+test('a like without a known id that another window has taken back is gone, once the server has said so', async () => {
+  const requests = answerRequests({
+    'GET /posts/8': [{ post: { id: 8, workspace: { id: 4 }, likes: [] }, alreadyLiked: null }],
+  })
+  const [post] = await Posts.getPostById(8)
+  post.alreadyLiked = untold
+  expect([await toggleLike(post), post.alreadyLiked]).toEqual([true, null])
+  expect(requests.map(({ name }) => name)).toEqual(['GET /posts/8', 'GET /posts/8'])
+
+  answerRequests({ 'GET /posts/8': refuse(500) })
+  post.alreadyLiked = untold
+  expect([await toggleLike(post), post.alreadyLiked]).toEqual([false, untold])
 })
 
 test('what is there already was done by a colleague if it was decided, and is fine if it was added', async () => {

@@ -58,9 +58,12 @@ export function expectNews<Kind extends object>(record: Kind, options: Pick<Opti
   return (fresh: Kind) => renew(record, fresh, askedAt, options)
 }
 
-const homes = new WeakMap<object, (record: never) => Promise<void>>()
+const homes = new WeakMap<object, (record: never) => Promise<boolean>>()
 
-/** Loads a record again, after the server has refused something that the page still offered. */
+/**
+ * Loads a record again, after the server has refused something that the page still offered. Returns whether it is by now as
+ * the server has it; nothing where no registry keeps it.
+ */
 export const renewRecord = (record: object) => homes.get(toRaw(record))?.(record as never)
 
 /**
@@ -117,14 +120,18 @@ export class Registry<Kind extends Entry> {
     return toRaw(this.merge(fresh, ++time))
   }
 
-  private async renew(record: Kind, tries = 3): Promise<void> {
+  private async renew(record: Kind, tries = 3): Promise<boolean> {
     const { load, drop } = this.options
     const answer = load?.(record) ?? Promise.resolve()
     const askedAt = time
-    await quietly(answer).catch((failure) => isFinal(failure) && drop?.(record))
+    const isTold = await quietly(answer).then(
+      () => true,
+      (failure) => void (isFinal(failure) && drop?.(record)),
+    )
     const since = knownSince.get(toRaw(record)) ?? 0
     // Something was done with it meanwhile, so it has passed over the answer.
-    if (since > askedAt && since < Infinity && tries > 1) await this.renew(record, tries - 1)
+    if (since > askedAt && since < Infinity && tries > 1) return this.renew(record, tries - 1)
+    return Boolean(isTold) && since <= askedAt
   }
 
   private merge(fresh: Kind, askedAt: number) {

@@ -1,4 +1,5 @@
 import { isGone, refuseAs } from '@/core/refusals'
+import { getSending } from '@/core/sending/writes'
 import { User } from '@/core/user/user'
 import { addOnce, isActing, withdraw } from '@/services/actions'
 import { choose } from '@/services/choices'
@@ -41,14 +42,30 @@ function dropLike(item: Likeable, userId: number) {
 export const untold = -1
 
 type FindId = () => number | null | undefined | Promise<number | null | undefined>
-/** Some servers don't tell the id under which it is taken back: then the record does. */
-export async function findId(given: { id: number } | null, record: object, read: FindId) {
+/**
+ * Some servers don't tell the id under which it is taken back: then the record does. None is left where another window has
+ * taken it back already.
+ */
+async function findId(given: { id: number } | null, record: object, read: FindId) {
   if (given && given.id !== untold) return given.id
+  const { isKnown } = getSending()
   ignoreOlderAnswers(record)
-  await renewRecord(record)
+  const isRenewed = await renewRecord(record)
   const id = await read()
-  if (!id || id === untold) throw refuseAs('ERROR_UNEXPECTED_CAUGHT')
+  // A record that doesn't have it yet, or wasn't read, says nothing.
+  if (id ? id === untold : isKnown || isRenewed === false) throw refuseAs('ERROR_UNEXPECTED_CAUGHT')
   return id
+}
+
+/** Takes back what was given, unless it is gone already. */
+export async function takeBack(
+  given: { id: number } | null,
+  record: object,
+  read: FindId,
+  remove: (id: number) => Promise<unknown>,
+) {
+  const id = await findId(given, record, read)
+  return id ? withdraw(remove(id)) : null
 }
 
 /**
@@ -73,7 +90,7 @@ export function toggleLike(
       if (isStored && like) putLike(item, like)
       else if (isStored) dropLike(item, user.id)
     },
-    send: async (like, stored) => (like ? addOnce(add()) : withdraw(Like.delete(await findId(stored, item, readId)))),
+    send: (like, stored) => (like ? addOnce(add()) : takeBack(stored, item, readId, (id) => Like.delete(id))),
     settle(like, wanted) {
       if (wanted && !like?.id) void renewRecord(item)
       return wanted && { id: like?.id ?? untold, user: like?.user ?? user }

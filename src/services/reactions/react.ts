@@ -1,9 +1,9 @@
 import { User } from '@/core/user/user'
-import { addOnce, withdraw } from '@/services/actions'
+import { addOnce } from '@/services/actions'
 import { choose } from '@/services/choices'
 import { renewRecord } from '@/services/registry'
 import { getKinds, toNumber, type Reacted } from './counts'
-import { addPerson, findId, isChosen, removePerson, untold } from './likes'
+import { addPerson, isChosen, removePerson, takeBack, untold } from './likes'
 import { PostReaction } from './reactionRequests'
 import { userReactionShape, type UserPostReaction, type WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
@@ -63,10 +63,15 @@ export function react(post: Post, reaction: WorkspaceReaction) {
       if (current) dropReaction(post, current.reaction.id, user.id)
       if (given) putReaction(post, { ...given, user: given.user ?? user })
     },
-    send: async (given, stored) =>
+    send: (given, stored) =>
       given
         ? addOnce(PostReaction.add(post, given.reaction))
-        : withdraw(PostReaction.delete({ id: await findId(stored, post, () => post.post_reaction_current_user?.id) })),
+        : takeBack(
+            stored,
+            post,
+            () => post.post_reaction_current_user?.id,
+            (id) => PostReaction.delete({ id }),
+          ),
     settle(answer, given) {
       if (given && !answer?.id) void renewRecord(post)
       return given && (answer?.id ? { ...given, ...answer } : given)
