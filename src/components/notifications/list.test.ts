@@ -6,7 +6,7 @@ import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Notifications } from '@/services/notifications/notifications'
-import type { NotificationGroup } from '@/services/notifications/records'
+import type { Notification, NotificationGroup } from '@/services/notifications/records'
 import { createNotificationList, useNotifications } from './list'
 
 const notice = (id: number, more = {}) => ({ id, type: 'like', title: `n${id}`, read: false, created: '', ...more })
@@ -49,16 +49,19 @@ test('what is changed in a row that holds still is changed in the newer one behi
     data: { key: 'post-4', read: false, post: { id: 4 }, notification_subscription: [{}] },
   })
   answerRequests({
-    'GET /notifications/stacked/by/user': () => [row()],
+    'GET /notifications/stacked/by/user': () => [row(), { type: 'default', data: notice(9) }],
     'GET /notifications/by/user': [],
     'DELETE /posts/4/users/1/subscription': {},
+    'PUT /notification': {},
   })
   const list = open()
   await expect.poll(() => list.isLoaded).toBe(true)
-  const held = list.rows![0].data as NotificationGroup
+  const [held, followed] = list.rows!.map(({ data }) => data) as [NotificationGroup, Notification]
   Notifications.resetCache()
   await list.load()
   await list.toggleFollowing(held)
+  void list.goToPage(followed)
+  expect(list.rows!.map(({ data }) => data.read)).toEqual([false, true])
   expect(list.rows![0].data).not.toBe(held)
   expect([held, list.rows![0].data]).toEqual(Array(2).fill(expect.objectContaining({ notification_subscription: [] })))
 })

@@ -89,7 +89,10 @@ class NotificationList {
   goToPage(notice: Notification) {
     if (!notice.read) {
       notice.read = true
-      if (notice.id) void Notifications.markNotificationAsRead(notice)
+      if (notice.id) {
+        for (const record of this.loaded) record.read ||= record.id === notice.id
+        void Notifications.markNotificationAsRead(notice)
+      }
     }
     Navbar.isModalNotificationsDisplayed = false
     return openSubject(notice)
