@@ -73,7 +73,12 @@ it('counts as hired whom a manager has taken, and not whoever has only brought p
     ['rewards', 0],
   ] as const) {
     const { id } = campaigns.submits.insert({
-      ...{ campaignId, personId: referrer.id, kind: 'application', created_at: server.now(), status: 1, reward },
+      campaignId,
+      personId: referrer.id,
+      kind: 'application',
+      created_at: server.now(),
+      status: 1,
+      reward,
       application: { email: `${decision}@essai.test` } as never,
     })
     expect((await admin.post(`/dashboard/recruitments/${id}/campaigns/submits/${decision}`, {})).status).toBe(200)
