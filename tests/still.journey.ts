@@ -91,7 +91,9 @@ const watchPlaces = (page: Page) =>
     const next = () => requestAnimationFrame(() => channel.port2.postMessage(null))
     // What has just been drawn: before that, some heights are only guessed.
     channel.port1.onmessage = () => {
-      for (const control of document.querySelectorAll('main :is(a, button, input), header.top button')) {
+      for (const control of document.querySelectorAll(
+        ':is(main, [role=dialog]) :is(a, button, input), header.top button',
+      )) {
         const now = control.getBoundingClientRect()
         const isSeen = now.width && now.top < innerHeight && control.checkVisibility({ visibilityProperty: true })
         const before = isSeen && places.get(control)
@@ -137,3 +139,32 @@ for (const viewport of [phone, desktop])
     await expect(place.getByRole('textbox')).toBeVisible()
     expect(await getHeight()).toBe(height)
   })
+
+test('what stands beside a logo has its place before one knows how wide that is', async ({ open }) => {
+  const page = await open('employee', '/favicon.svg')
+  for (const address of ['/posts', '/blog']) {
+    const places = []
+    for (const width of [36, 360]) {
+      const body = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="36" />`
+      await page.route(/\/images\/logo/, (route) => route.fulfill({ body, contentType: 'image/svg+xml' }))
+      await page.goto(address)
+      await settle(page)
+      const controls = page.locator(':is(nav.bar, .blog-bar) :is(a, button)')
+      places.push(await controls.evaluateAll((all) => all.map((each) => each.getBoundingClientRect().x)))
+    }
+    expect(places[1], address).toEqual(places[0])
+  }
+})
+
+test('the search in the shared documents stays where it is, however deep somebody goes', async ({ open }) => {
+  const page = await open('manager', '/posts/category/4/workspace/14', phone)
+  await page.locator('button', { has: page.locator('.invitation') }).click()
+  const press = (name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name }).first().click()
+  await press('Choisir dans la collection de visuels')
+  const folder = page.getByRole('button', { name: /^Jardin et extérieur/ })
+  await folder.click({ trial: true }) // the dialog has slid in
+  const moved = await watchPlaces(page)
+  for (const name of [/^Jardin et extérieur/, /^Fleurs et plantes/]) await press(name)
+  await expect(page.getByRole('button', { name: 'Massif de printemps', exact: true }).last()).toBeVisible()
+  expect(await moved.jsonValue()).toEqual([])
+})
