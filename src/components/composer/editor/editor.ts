@@ -74,7 +74,8 @@ export interface Editor extends Writing {
   confidential: number[]
   /** What somebody has written or chosen for what the form no longer asks or offers. */
   lost: LostAnswer[]
-  /** What may be attached. */
+  /** What may be attached. What stands below shows once that is known. */
+  awaitsAttachable: boolean
   campaigns: Campaign[]
   articles: BlogArticle[]
   missions: Campaign[]
@@ -227,6 +228,7 @@ export function createEditor(props: EditorProps): Editor {
     isForFew: Boolean(workspace?.is_secret),
     confidential: [],
     lost: [],
+    awaitsAttachable: false,
     campaigns: [],
     articles: [],
     missions: [],
