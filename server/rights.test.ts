@@ -254,6 +254,23 @@ it('tells readers of a shared tag nothing of who manages it, whatever it comes w
   expect(JSON.stringify(records)).not.toMatch(/managerIds|personId/)
 })
 
+it('names no campaign on a colleague’s page that isn’t meant for whoever looks at it', async () => {
+  const { campaigns } = started.server
+  const { campaignId, personId } = campaigns.shares.all()[0]
+  const partner = await started.visitor('external@demo.test')
+  const told = async () => {
+    const { body } = await partner.get(`/campaign/all/activities/with/trophies?page=1&user=${personId}`)
+    return body.activities.flatMap(({ campaign }: { campaign?: { id: number } }) => campaign?.id ?? [])
+  }
+  const seen = []
+  // For everybody, then for staff alone.
+  for (const target of ['0', '1'] as const) {
+    campaigns.all.update(campaignId, { target })
+    seen.push((await told()).includes(campaignId))
+  }
+  expect(seen).toEqual([true, false])
+})
+
 it('finds no posts by a tag that a colleague keeps for themselves', async () => {
   const { posts, people } = started.server
   const [reader, colleague] = ['employee', 'manager'].map((who) => people.byName(`${who}@demo.test`)!)

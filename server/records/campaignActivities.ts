@@ -120,16 +120,19 @@ export class CampaignActivities {
     }
   }
 
-  /** A person's activities in campaigns. Other people only see a summary. */
+  /** A person's activities in campaigns. Other people only see a summary, and only of campaigns that they can read. */
   timeline(person: Person, reader: Person) {
     const { campaigns } = this.server
     const light = person.id !== reader.id
+    const isTold = ({ campaignId }: { campaignId: number }) =>
+      !light || campaigns.mayRead(campaigns.all.get(campaignId)!, reader)
     const submits = campaigns.submits
       .filter(({ personId, kind, correct }) => personId === person.id && (kind !== 'quiz' || Boolean(correct)))
+      .filter(isTold)
       .filter((submit) => campaigns.isNamed(submit, person.id) || campaigns.isOwn(submit, reader))
       .map((submit) => ({ created_at: submit.created_at, record: () => this.own(submit, reader) }))
     const shares = campaigns.shares
-      .filter(({ personId }) => personId === person.id)
+      .filter((share) => share.personId === person.id && isTold(share))
       .map((share) => ({ created_at: share.created_at, record: () => this.share(share, light) }))
     return [...submits, ...shares]
   }
