@@ -177,6 +177,6 @@ export const quietFormats = [
   new ClassAttributor('font', 'ql-font', { scope: Scope.INLINE }),
   DirectionAttribute,
   new LineStyle('line', 'data-line', { scope: Scope.BLOCK }),
-  /** Where a numbered list that was typed counts from. */
-  new Attributor('start', 'data-start', { scope: Scope.BLOCK }),
+  /** Where a numbered list that was typed or pasted counts from. Assistants write a "data-start" of theirs on each entry. */
+  new Attributor('start', 'data-counts-from', { scope: Scope.BLOCK }),
 ]

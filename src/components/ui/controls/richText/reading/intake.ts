@@ -11,9 +11,11 @@ import { endLine, joinEntries } from './entries'
 import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
 import { markLeft, unmarkLeft } from './leftLines'
 import { centerLines, giveLooks } from './looks'
-import { dropPageColors, keepFormats, readTables, toPlainText } from './paste'
+import { dropPageColors, hasPictures, keepFormats, readEmoji, readTables, toPlainText } from './paste'
 import { getTags, type Slice } from './split'
-import { hasWordLists, readWordLists } from './wordLists'
+import { hasStarts, hasWordLists, readStarts, readWordLists } from './wordLists'
+
+const hasPieces = (html: string) => /<table\b|\bkept\b/i.test(html)
 
 /** Read as a whole page: what its lists are, a word processor says beside the text. */
 function readPage(html: string, allowed: string[]) {
@@ -21,8 +23,10 @@ function readPage(html: string, allowed: string[]) {
   // Copied from another text, where the editor kept it as one piece.
   const canKeep = allowed.includes('kept')
   if (!canKeep) page.querySelectorAll('.kept').forEach((frame) => frame.replaceWith(...frame.childNodes))
+  readEmoji(page)
   readTables(page, canKeep)
   readWordLists(page)
+  readStarts(page)
   return page.documentElement.outerHTML
 }
 
@@ -47,9 +51,9 @@ export class Intake extends Clipboard {
   /** What is pasted. */
   convert(...[{ html, text }, formats]: Parameters<Clipboard['convert']>) {
     const { allowed } = this.options as unknown as { allowed: string[] }
-    const hasPieces = /<table\b|\bkept\b/i.test(html ?? '') || hasWordLists(html ?? '')
+    const isRead = [hasPieces, hasWordLists, hasStarts, hasPictures].some((has) => html && has(html))
     // Windows ends lines with two signs.
-    const content = { text: text?.replace(/\r\n?/g, '\n'), html: hasPieces ? readPage(html!, allowed) : html }
+    const content = { text: text?.replace(/\r\n?/g, '\n'), html: isRead ? readPage(html!, allowed) : html }
     const { ops } = super.convert(content, formats)
     if (html) loosenBlanks(ops)
     if (html) dropPageColors(ops, html)

@@ -49,6 +49,16 @@ export function keepFormats(ops: Op[], allowed: string[]): Op[] {
     })
 }
 
+export const hasPictures = (html: string) => /<img\b/i.test(html)
+
+const emoji =
+  /^(?:(?::[\w+-]+:)+|(?=.*[\p{Extended_Pictographic}\p{RI}\u20e3])[\p{Extended_Pictographic}\p{Emoji_Component}]+)$/u
+
+/** Chats and mail programs draw their emoji as pictures, which not every text takes. */
+export function readEmoji(page: Document) {
+  for (const picture of page.querySelectorAll('img')) if (emoji.test(picture.alt)) picture.replaceWith(picture.alt)
+}
+
 /** Only pages are laid out in tables with such contents. */
 const ofLayout = 'table, video, iframe, h1, h2, h3, h4, h5, h6'
 const isLong = (cell: Element) =>

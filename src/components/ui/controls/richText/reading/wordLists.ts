@@ -26,6 +26,16 @@ function getLevel(entry: HTMLElement) {
   return Number(level ?? Math.max(1, Math.round(parseFloat(entry.style.marginLeft) / 36) || 1)) - 1
 }
 
+export const hasStarts = (html: string) => /<ol\b[^<>]*\sstart=/i.test(html)
+
+/** A list that a paragraph has parted goes on from its number. */
+export function readStarts(page: Document) {
+  for (const list of page.querySelectorAll<HTMLOListElement>('ol[start]:not(li *)')) {
+    const entry = list.querySelector('li')
+    if (entry && list.start > 1) entry.dataset.countsFrom = `${list.start}`
+  }
+}
+
 /** Makes lists of such paragraphs. A numbered one goes on from where it stood. */
 export function readWordLists(page: Document) {
   let list: Element | undefined
@@ -48,7 +58,7 @@ export function readWordLists(page: Document) {
     if (level) item.className = `ql-indent-${Math.min(level, 5)}`
     else {
       const number = parseInt(sign.replace('(', ''))
-      if (!isCounted && number > 1) item.dataset.start = `${number}`
+      if (!isCounted && number > 1) item.dataset.countsFrom = `${number}`
       isCounted = isNumber(sign)
     }
     item.append(...entry.childNodes)

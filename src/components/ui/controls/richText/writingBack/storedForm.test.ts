@@ -103,6 +103,22 @@ it('says where a list goes on that something else has parted', () => {
   expect(write()).toBe('<ol><li>a</li><li>d</li><li>e</li></ol>')
 })
 
+it('numbers a pasted list as it was, whatever its program has noted on each entry', () => {
+  const { editor, write } = open('')
+  const entry = (place: number, text: string) => `<li data-start="${place}" data-end="${place + 9}"><p>${text}</p></li>`
+  const html = `<ol data-start="40">${entry(40, 'a')}${entry(50, 'b')}</ol><p data-start="60">c</p><ol start="3">${entry(70, 'd')}</ol>`
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe('<ol><li>a</li><li>b</li></ol><p>c</p><ol start="3"><li>d</li></ol>')
+})
+
+it('keeps the emoji of programs that draw them as pictures', () => {
+  const { editor, write } = open('')
+  const draw = (alt: string) => `<img alt="${alt}" src="https://a.example/1f389.png">`
+  const html = `<p>Bravo ${draw('🎉')}${draw('👍🏽')} ${draw(':tada:')} ${draw('12')}${draw('Plan')}fin</p>`
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe('<p>Bravo 🎉👍🏽 :tada: fin</p>')
+})
+
 const link = '<a href="https://a.example" rel="noopener noreferrer" target="_blank">lien</a>'
 
 it.each([

@@ -72,7 +72,7 @@ export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = fa
   for (const line of lines) {
     const { domNode } = line
     const copy = content.ownerDocument.importNode(domNode as HTMLElement, true)
-    for (const name of ['origin', 'home', 'start']) delete copy.dataset[name]
+    for (const name of ['origin', 'home', 'countsFrom']) delete copy.dataset[name]
     hideGround(copy)
     hideNumber(copy)
     if (copy.matches('.kept')) copy.innerHTML = Kept.value(domNode as HTMLElement)
