@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { fillIn } from './fillIn'
 import { desktop, expect, goWithin, loseAnswer, holdBack, phone, pressUnlessGone, test } from './fixtures'
 
@@ -324,6 +325,32 @@ test('two managers change one campaign, and both changes stay', async ({ open, s
   const stored = server.campaigns.all.get(id)!
   expect(stored).toMatchObject({ title: 'Jardin serein', pushed: true, reward: 30 })
   expect([stored.documentIds?.length, stored.questions?.length]).toEqual([1, 3])
+})
+
+test('a campaign keeps the data feed and the group that whoever corrects it couldn’t choose', async ({
+  open,
+  server,
+}) => {
+  const { id } = server.campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
+  const hidden = server.organisation.units.find(({ targetable }) => !targetable)!
+  const secret = { target: 3, workspaces_target: [demoWorkspaces.committee] }
+  const group = { target: 5, user_organizational_units_target: [hidden.id] }
+  const cases = [
+    ['manager', secret, `Data feed n° ${demoWorkspaces.committee} (non visible pour vous)`],
+    ['admin', secret, server.workspaces.all.get(demoWorkspaces.committee)!.name],
+    ['manager', group, hidden.name],
+  ] as const
+  for (const [index, [person, audience, name]] of cases.entries()) {
+    server.campaigns.all.update(id, audience as object)
+    const page = await open(person, `/dashboard/campaigns/create?type=product&id=${id}`)
+    await page.getByLabel('Titre de la campagne').fill(`Jardin ${index}`)
+    await press(page, 'Paramétrage')
+    await expect(page.getByText(name, { exact: true })).toBeVisible()
+    await press(page, 'Sauvegarder les modifications')
+    await expect(cardOf(page, `Jardin ${index}`)).toBeVisible()
+    expect(server.campaigns.all.get(id)).toMatchObject(audience)
+    await page.close()
+  }
 })
 
 test('a campaign is closed, copied and deleted from its card', async ({ open }) => {

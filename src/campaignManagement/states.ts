@@ -7,13 +7,11 @@ import { redirect } from '@/core/router/router'
 import { awaited, type State } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
+import { addStored, loadOffered } from '@/services/campaignManagement/create/audience'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { CampaignType } from '@/services/campaigns/records'
 import { Brands } from '@/services/campaigns/social/brands'
-import { Levels } from '@/services/people/organisation/levels'
-import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
-import { WorkspaceLists } from '@/services/workspaces/lists'
 import { data } from './area'
 import { takeDraftNumber } from './create/draftNumber'
 import { load, type ListQuery } from './list/loads'
@@ -26,6 +24,12 @@ const counts = awaited(() => Campaigns.getCountRunning(User.QVViewAll))
 /** Addresses that people have typed or shortened may name a kind that isn't there. */
 const leaveUnknownKind = (type: string) =>
   type in campaignKinds ? undefined : redirect('auth.dashboard.campaigns.home')
+
+/** The campaign, if there is one yet, and those whom it can be for. */
+async function openStored(type: CampaignType, id: number) {
+  const [campaign, offered] = await Promise.all([id ? kindServices[type].load(id) : null, loadOffered()])
+  return { campaign, offered: campaign ? await addStored(offered, [campaign]) : offered }
+}
 
 /** What the managers of campaigns work with. */
 export const states: State[] = [
@@ -61,12 +65,8 @@ export const states: State[] = [
     component: () => import('./create/CreateCampaign.vue'),
     redirectTo: (transition) => leaveUnknownKind(transition.params().type as string),
     resolve: {
-      allPublicWorkspaces: awaited(() => WorkspaceLists.getAllPublicWorkspaces()),
-      allLevels: awaited(() => Levels.getLevelsDetails()),
-      allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
-      allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
+      opened: awaited(({ id, type }) => openStored(type as CampaignType, Number(id))),
       brands: awaited(() => Brands.getBrands()),
-      campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
       draftNumber: awaited(({ id, type }) => (id ? 1 : takeDraftNumber(type as CampaignType))),
     },
   },

@@ -10,15 +10,19 @@ import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF'
 import { toExportState } from '@/services/posts/exportState'
-import { findChosen } from '@/services/workspaces/audience'
+import { findChosen, loadWorkspaces } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
-import { WorkspaceLists } from '@/services/workspaces/lists'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** The data feeds that can be chosen. */
+/** The data feeds that can be chosen, and all that have been. */
 let workspaces: Workspace[] = []
 onPersonChange(() => (workspaces = []))
-const loadWorkspaces = async () => (workspaces = await WorkspaceLists.getAllPublicWorkspaces([]))
+
+async function loadAll() {
+  const configs = await ExportPDF.getAll()
+  workspaces = await loadWorkspaces(configs.flatMap((config) => config.workspaces_target))
+  return configs
+}
 
 const toForm = (config: PdfExportConfig): PdfExportConfig => ({
   ...config,
@@ -34,7 +38,7 @@ const namesOf = ({ workspaces_target }: PdfExportConfig) =>
 const panel = new EditPanel<PdfExportConfig>({
   name: 'add_export-pdf',
   // With the data feeds that there are by now: a colleague may have chosen a new one.
-  load: async (config) => (await Promise.all([ExportPDF.get(config), loadWorkspaces()]))[0],
+  load: async (config) => (await Promise.all([ExportPDF.get(config), loadAll()]))[0],
   toForm,
   save: (config) => ExportPDF.post(config),
 })
@@ -64,10 +68,7 @@ export const getFields = ({ user }: PdfExportConfig) => [
 /** Posts of some data feeds that the server gathers in a PDF and publishes in another. */
 export default defineList<PdfExportConfig>({
   title: 'EXPORTS_PDF',
-  async load() {
-    const [configs] = await Promise.all([ExportPDF.getAll(), loadWorkspaces()])
-    return configs
-  },
+  load: loadAll,
   columns: () => [
     {
       name: 'UI_CONFIGURATION_EXPORT',

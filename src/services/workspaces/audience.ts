@@ -51,14 +51,24 @@ export function findChosen<Row extends { id: number }>(entries: unknown[] | null
 export const toTarget = ({ id, name, icon_name, icon_color, category, reader }: Workspace) =>
   ({ id, name, icon_name, icon_color, reader, category: { id: category?.id, name: category?.name } }) as Workspace
 
-/** The workspaces that can be chosen, and those of the chosen ones that no longer can, such as secret ones. */
-export async function loadWorkspaces(chosen?: unknown[] | null) {
-  const offered = await WorkspaceLists.getAllPublicWorkspaces([])
-  const ids = new Set(offered.map(({ id }) => String(id)))
+/** What is offered, with those of the chosen entries that aren't, as long as they exist. */
+export async function addChosen<Row extends { id: number }>(
+  offered: Row[],
+  chosen: unknown[] | null | undefined,
+  findOthers: (entries: unknown[]) => Promise<Row[]>,
+) {
+  const ids = new Set(offered.map(idOf))
   const others = (chosen ?? []).filter((entry) => !ids.has(idOf(entry)))
-  if (!others.length) return offered
-  return [...offered, ...findChosen(others, await WorkspaceAdministration.getAllWorkspaces()).map(toTarget)]
+  return others.length ? [...offered, ...(await findOthers(others))] : offered
 }
+
+/** Those that can't be chosen any more, such as secret ones. Only administrators may ask for them. */
+export const findUnlisted = async (entries: unknown[]) =>
+  findChosen(entries, await WorkspaceAdministration.getAllWorkspaces()).map(toTarget)
+
+/** The workspaces that can be chosen, and those of the chosen ones that no longer can. */
+export const loadWorkspaces = async (chosen?: unknown[] | null) =>
+  addChosen(await WorkspaceLists.getAllPublicWorkspaces([]), chosen, findUnlisted)
 
 /** The server sends ids and expects records. */
 const toRecords = (entries?: unknown[] | null) =>

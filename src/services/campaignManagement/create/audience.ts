@@ -1,12 +1,14 @@
 import { quietly } from '@/core/http'
 import { simplify } from '@/core/simplify'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { refuseAloud } from '@/services/actions'
 import { campaignKinds } from '@/services/campaigns/kinds'
-import type { CampaignType } from '@/services/campaigns/records'
+import type { Campaign, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { Level, LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
+import { addChosen, findChosen, findUnlisted } from '@/services/workspaces/audience'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import type { Workspace } from '@/services/workspaces/records'
 import type { CampaignModel, TargetCode } from './records'
@@ -20,6 +22,10 @@ export interface Offered {
 }
 
 type WithId = { id: number | string }
+type Stored = Pick<
+  Campaign,
+  'workspaces_target_selected' | 'levels_target_selected' | 'user_organizational_units_target_selected'
+>
 
 /** What administrators allow the signed-in manager for campaigns of a kind. */
 function getRestriction(type: CampaignType) {
@@ -79,9 +85,6 @@ export function restrict(model: CampaignModel, offered: Offered): Offered {
   }
 }
 
-const findAll = <Entry extends WithId>(ids: (number | string)[] = [], entries: Entry[]) =>
-  ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id)) ?? [])
-
 const getNames = (stores: Level[]) => new Map(stores.map(({ name }) => [simplify(name), name]))
 
 /** The lines that no store has for its name. Without a list of stores, nobody knows. */
@@ -102,39 +105,73 @@ export function nameStores(lines: string[], stores: Level[]) {
 export const countUsers = (levels: Level[]) => levels.reduce((sum, { users }) => sum + (Number(users) || 0), 0)
 
 /** Turns the stored ids into the records that the form's fields need. */
-export function readAudience(
-  campaign: Pick<
-    CampaignModel,
-    'workspaces_target_selected' | 'levels_target_selected' | 'user_organizational_units_target_selected'
-  >,
-  { workspaces, levels, organizationalUnits }: Offered,
-) {
-  const chosen = findAll(campaign.levels_target_selected, levels)
+export function readAudience(campaign: Stored, { workspaces, levels, organizationalUnits }: Offered) {
+  const chosen = findChosen(campaign.levels_target_selected, levels)
   const last = chosen.at(-1)
   return {
-    workspaces_target: findAll(campaign.workspaces_target_selected, workspaces),
+    workspaces_target: findChosen(campaign.workspaces_target_selected, workspaces),
     levels_target: chosen,
     levels_target_index: last ? String(last.index) : null,
     levels_total_users: countUsers(chosen),
-    user_organizational_units_target: findAll(campaign.user_organizational_units_target_selected, organizationalUnits),
+    user_organizational_units_target: findChosen(
+      campaign.user_organizational_units_target_selected,
+      organizationalUnits,
+    ),
   }
 }
 
-type Meant = { type: CampaignType; target?: number | string | null }
+type Meant = Stored & { type: CampaignType; target?: number | string | null }
 
-/** By the code of an audience: the list that it is chosen from, and the member that holds the choice. Missions have two. */
+/** Only administrators learn which secret data feeds there are. For others, a chosen one has its number for a name. */
+const findSecret = async (ids: unknown[]) =>
+  User.isAdmin() ? findUnlisted(ids) : ids.map((id) => ({ id, name: t('UI_DATA_FEED_NOT_VISIBLE', { id }) }))
+const findUntargetable = async (entries: unknown[]) => findChosen(entries, await OrganizationalUnits.getAll())
+
+/**
+ * By the code of an audience: the list that it is chosen from, the members that hold the choice, and where to find what
+ * was chosen once and is no longer offered. Missions have two.
+ */
 const kinds = [
-  { code: '3', name: 'workspaces', member: 'workspaces_target', load: () => WorkspaceLists.getAllPublicWorkspaces() },
-  { code: '4', name: 'levels', member: 'levels_target', load: () => Levels.getLevelsDetails() },
+  {
+    code: '3',
+    name: 'workspaces',
+    member: 'workspaces_target',
+    load: () => WorkspaceLists.getAllPublicWorkspaces(),
+    findOthers: findSecret,
+  },
+  {
+    code: '4',
+    name: 'levels',
+    member: 'levels_target',
+    load: () => Levels.getLevelsDetails(),
+    findOthers: async () => [],
+  },
   {
     code: '5',
     name: 'organizationalUnits',
     member: 'user_organizational_units_target',
     load: () => OrganizationalUnits.getOnlyTargetable(),
+    findOthers: findUntargetable,
   },
 ] as const
 const getKinds = ({ type, target }: Meant) =>
   kinds.filter(({ code }) => (type === 'mission' ? code !== '3' : code === String(target)))
+
+type Find = (entries: unknown[]) => Promise<{ id: number }[]>
+
+export async function loadOffered(): Promise<Offered> {
+  const [levelConfigs, ...lists] = await Promise.all([Levels.getLevelConfigs(), ...kinds.map(({ load }) => load())])
+  return { levelConfigs, ...Object.fromEntries(kinds.map(({ name }, index) => [name, lists[index]])) } as Offered
+}
+
+/** Beside what this manager may choose, what a colleague has chosen for these campaigns: untouched, it stays. */
+export async function addStored(offered: Offered, campaigns: Stored[]): Promise<Offered> {
+  const lists = kinds.map(async ({ name, member, findOthers }) => {
+    const chosen = [...new Set(campaigns.flatMap((campaign) => campaign[`${member}_selected`] ?? []))]
+    return [name, await addChosen<{ id: number }>(offered[name], chosen, findOthers as Find)]
+  })
+  return { ...offered, ...Object.fromEntries(await Promise.all(lists)) }
+}
 
 /** What can be chosen by now, of the kinds that these campaigns are for. What can't be loaded is as it was. */
 export async function renewOffered(before: Offered, campaigns: Meant[]): Promise<Offered> {
@@ -142,7 +179,8 @@ export async function renewOffered(before: Offered, campaigns: Meant[]): Promise
     name,
     await quietly<WithId[]>(load()).catch(() => before[name]),
   ])
-  return { ...before, ...Object.fromEntries(await Promise.all(loaded)) }
+  const renewed = { ...before, ...Object.fromEntries(await Promise.all(loaded)) }
+  return quietly(addStored(renewed, campaigns)).catch(() => joinOffered(before, renewed))
 }
 
 /** All that could be chosen then or can be now: a stored choice may be older or newer than the form. */
