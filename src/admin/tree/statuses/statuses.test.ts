@@ -91,14 +91,14 @@ test('a moved status keeps the order that a colleague has given the others since
   expect(statusPanel.about!.statuses.map(({ id }) => id)).toEqual([2, 3, 4, 1])
 })
 
-test('a status that is saved while a new order is on its way stays in the list', async () => {
+test('statuses that are saved while a new order is on its way stay in the list, and keep their new place', async () => {
   const toStatus = (id: number, order: number) => ({ id, order, label: `${id}`, color: 'red', action_label: '' })
   let post_status = [1, 2].map((id) => toStatus(id, id))
   let answer = () => {}
-  answerRequests({
+  const requests = answerRequests({
     'GET /workspaces/7': () => ({ ...workspace, post_status }),
     'PUT /workspaces/7/post/statuses/order': () => new Promise<null>((resolve) => (answer = () => resolve(null))),
-    'POST /post/status/7': () => toStatus(3, 3),
+    'POST /post/status/7': ({ body }: { body?: unknown }) => ({ id: 3, ...JSON.parse(body as string) }),
   })
   editSettings({ ...workspace, post_status })
   openStatuses(settingsPanel.about!)
@@ -106,17 +106,19 @@ test('a status that is saved while a new order is on its way stays in the list',
   const list = statusPanel.about!
   const moved = list.move(list.statuses.toReversed())
   await new Promise((resolve) => setTimeout(resolve))
-  await list.save({ label: '3', color: 'red', action_label: '' })
-  post_status = [toStatus(2, 1), toStatus(1, 2), toStatus(3, 3)]
+  await statusPanel.turnTo(list.statuses[0])
+  statusPanel.model!.label = 'Deux'
+  const saved = [statusPanel.save(), list.save({ label: '3', color: 'red', action_label: '' })]
+  await new Promise((resolve) => setTimeout(resolve))
+  post_status = [toStatus(2, 1), toStatus(1, 2)]
   answer()
-  await moved
-  await vi.waitFor(() =>
-    expect(list.statuses.map(({ id, order }) => [id, order])).toEqual([
-      [2, 1],
-      [1, 2],
-      [3, 3],
-    ]),
-  )
+  await Promise.all([moved, ...saved])
+  expect(requests.filter(({ name }) => name.startsWith('POST'))).toHaveLength(2)
+  expect(list.statuses.map(({ id, order, label }) => [id, order, label])).toEqual([
+    [2, 1, 'Deux'],
+    [1, 2, '1'],
+    [3, 3, '3'],
+  ])
 })
 
 test.each([

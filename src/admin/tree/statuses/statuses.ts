@@ -10,7 +10,7 @@ import { sendFresh } from '@/core/sending/writes'
 import { byNumber } from '@/core/translations/plural'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { choose } from '@/services/choices'
+import { choose, inTurn } from '@/services/choices'
 import { copyRecord } from '@/services/copyRecord'
 import { seeIn } from '@/services/listedRecords'
 import { Posts } from '@/services/posts/posts'
@@ -55,7 +55,14 @@ class StatusList {
     this.workspace.takeStored({ post_status: copyRecord(this.statuses) })
   }
 
-  async save({ id, ...status }: StatusModel) {
+  /** Both wait for an order that is on its way: a status would return to its former place. */
+  readSettled() {
+    return inTurn(this, () => this.read())
+  }
+  save(status: StatusModel) {
+    return inTurn(this, () => this.store(status))
+  }
+  private async store({ id, ...status }: StatusModel) {
     const orders = this.statuses.map(({ order }) => order)
     const sent = {
       order: Math.max(0, ...orders) + 1,
@@ -128,6 +135,7 @@ class StatusList {
       show,
       send: (to, from) => readAnew(() => this.sendOrder(from, to)),
       settle: (stored) => void (joined = stored),
+      within: this,
       done,
       duration: 2500,
     })
@@ -136,7 +144,7 @@ class StatusList {
 
 export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus, StatusList>({
   name: 'admin_workspace_post_status',
-  load: async ({ id }, list) => (await list.read()).find((status) => status.id === id),
+  load: async ({ id }, list) => (await list.readSettled()).find((status) => status.id === id),
   save: (status, list) => list.save(status),
   next: createBlank,
   labels: () => ({ label: t('WORKSPACE_POST_STATUS_NAME'), action_label: t('WORKSPACE_POST_STATUS_ACTION_NAME') }),
