@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { editSettings, settingsPanel } from '@/admin/tree/settings/settingsPanel'
 import { findFaults } from '@/components/ui/form/faults'
 import { setUpPlatform } from '@/core/config/setup'

@@ -3,6 +3,7 @@ import { t } from '@/core/translations/translate'
 import { startFriend, type Friend } from '@/services/campaigns/product/lead'
 import { startCandidate } from '@/services/campaigns/recruiting/candidate'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
+import { findLostAnswers } from '@/services/campaigns/survey/lostAnswers'
 import { areSameFields, areSameQuestions, findSame } from '@/services/campaigns/survey/sameQuestions'
 import type { Candidate } from '@/services/campaigns/submits'
 import { getGiven, startAnswers, type Given } from '@/services/campaigns/survey/survey'
@@ -18,9 +19,7 @@ function tell(hasChanged: boolean, lost: { title: string; text: unknown }[]) {
 
 /** Goes on with what was answered to an earlier version of the questions. */
 export function takeUpAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
-  const gone = begun.filter((question, index) => findSame(question, index, questions) < 0)
-  const lost = gone.map(({ title, answer: text }) => ({ title, text }))
-  tell(begun.length > 0 && !areSameQuestions(questions, begun), lost)
+  tell(begun.length > 0 && !areSameQuestions(questions, begun), findLostAnswers(begun, questions))
   return startAnswers(questions, begun)
 }
 

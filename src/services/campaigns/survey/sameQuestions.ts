@@ -36,7 +36,8 @@ export function findSame(entry: Entry, index: number, list: Entry[]) {
 }
 
 /** Quizzes don't say their kind: each question has a choice of answers. */
-const offersAnswers = ({ type }: CampaignQuestion) => !type || ['checkbox', 'radio', 'division'].includes(type.type)
+export const offersAnswers = ({ type }: Pick<CampaignQuestion, 'type'>) =>
+  !type || ['checkbox', 'radio', 'division'].includes(type.type)
 
 const limitsOf = ({ type, points, answers }: CampaignQuestion) =>
   [type?.type, ...[points, answers?.[0]?.min, answers?.[0]?.max].map((limit) => Number(limit) || 0)].join()

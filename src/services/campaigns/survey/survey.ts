@@ -2,7 +2,7 @@ import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copyRecord'
 import { toBody } from '@/services/campaigns/body'
 import type { ByPosition, Campaign, CampaignQuestion, GivenAnswer, QuestionKind } from '@/services/campaigns/records'
-import { findSame } from './sameQuestions'
+import { findSame, offersAnswers } from './sameQuestions'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
 
 /** What somebody has answered to one question, and what was asked then. */
@@ -21,25 +21,31 @@ export const isWritten = (question: CampaignQuestion) =>
 
 const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
 
-/** Whoever has chosen an answer has named its index, which may be another one by now. */
-function followChoice({ answer, answers, otherIndex }: Given, question: CampaignQuestion) {
-  const findIndexNow = (index: number) => {
-    // People put their own words in the place of "other".
-    if (index + 1 === otherIndex) return (question.otherIndex ?? 0) - 1
-    return answers![index] ? findSame(answers![index], index, question.answers ?? []) : -1
-  }
+/** Whoever has chosen an answer has named its index, which may be another one by now, or -1. */
+export function findChoice({ answers, otherIndex }: Given, question: CampaignQuestion, index: number) {
+  // People put their own words in the place of "other".
+  if (index + 1 === otherIndex) return (question.otherIndex ?? 0) - 1
+  return answers?.[index] ? findSame(answers[index], index, question.answers ?? []) : -1
+}
+
+function followChoice(given: Given, question: CampaignQuestion) {
+  const { answer, answers } = given
   if (isMissing(answer) || !answers) return answer
   if (typeof answer !== 'object') {
-    const index = findIndexNow(Number(answer))
+    const index = findChoice(given, question, Number(answer))
     return index < 0 ? undefined : index
   }
-  const followed = Object.entries(answer).map(([index, value]) => [findIndexNow(Number(index)), value] as const)
+  const followed = Object.entries(answer).map(
+    ([index, value]) => [findChoice(given, question, Number(index)), value] as const,
+  )
   return Object.fromEntries(followed.filter(([index]) => index >= 0)) as GivenAnswer
 }
 
-function followAnswer(given: Given, question: CampaignQuestion) {
-  // Quizzes don't say their kind: each question offers a choice.
-  if (!question.type || isKind(question, 'radio', 'checkbox', 'division')) return followChoice(given, question)
+/** An answer of another kind means nothing here. */
+export const isAskedAlike = ({ type }: Given, question: CampaignQuestion) => !type || type.type === question.type?.type
+
+export function followAnswer(given: Given, question: CampaignQuestion) {
+  if (offersAnswers(question)) return followChoice(given, question)
   const { min, max } = question.answers?.[0] ?? {}
   const isOutside = Number(given.answer) < Number(min) || Number(given.answer) > Number(max)
   return isKind(question, 'range') && isOutside ? undefined : given.answer
@@ -52,7 +58,7 @@ function followAnswer(given: Given, question: CampaignQuestion) {
 export function startAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
   return questions.map((question, index): CampaignQuestion => {
     const given = begun[findSame(question, index, begun)]
-    if (!given || (given.type && given.type.type !== question.type?.type)) return copyRecord(question)
+    if (!given || !isAskedAlike(given, question)) return copyRecord(question)
     const { files, otherIndexValue } = given
     const answered = { ...question, answer: followAnswer(given, question), files, otherIndexValue }
     const isShared = isKind(question, 'division') && !isMissing(answered.answer)
