@@ -254,6 +254,14 @@ test('a kept address narrows a table by nothing that people cannot see and take 
   await page.getByLabel('Date de création').selectOption('Tous')
   await page.getByRole('button', { name: 'Valider ma sélection' }).click()
   await expect(page.getByText('Merci de sélectionner au moins un filtre')).toBeVisible()
+
+  await page.goto(`/tables/category/2/workspace/${id}?filters=status%3D999`)
+  await main(page).getByRole('button', { name: 'Filtrer', exact: true }).click()
+  const status = page.getByLabel('Statut', { exact: true })
+  await expect(status.getByRole('option', { selected: true })).toHaveText('Statut supprimé')
+  await status.selectOption('Tous')
+  await page.getByRole('button', { name: 'Valider ma sélection' }).click()
+  await expect(page.getByText('Merci de sélectionner au moins un filtre')).toBeVisible()
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {
