@@ -171,3 +171,18 @@ test('a group keeps a new level that a colleague has added to it meanwhile', asy
   await expect(page.getByRole('row', { name: /Siège social/ })).toBeVisible()
   expect(units.get(1)).toMatchObject({ name: 'Siège social', levels_target: [101, level.id] })
 })
+
+test('whoever deletes a group reads what it alone can see', async ({ open }) => {
+  const page = await open('admin', '/admin/organizational-units')
+  const question = page.getByRole('dialog')
+  for (const [name, text] of [
+    ['Siège', /Il est le seul à voir.+Sans lui/],
+    ['Auteurs des fiches', /^(?!.*seul à voir).*$/s],
+  ] as const) {
+    await page.getByRole('row', { name }).getByRole('button', { name: 'Supprimer' }).click()
+    await expect(question).toContainText('Êtes-vous sûr')
+    await expect(question).toHaveText(text)
+    await question.getByRole('button', { name: 'Fermer' }).click()
+    await expect(question).toHaveCount(0)
+  }
+})

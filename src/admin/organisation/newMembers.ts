@@ -2,6 +2,7 @@ import { t } from '@/core/translations/translate'
 import { toAddressKey } from '@/services/newReaders/feeds'
 import { findShownToMembers } from '@/services/newReaders/members'
 import type { Shown } from '@/services/newReaders/question'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { OrganizationalUnitForm } from '@/services/people/organisation/records'
 import { nameOfLevel } from './structure'
 
@@ -34,4 +35,10 @@ export async function findShownByGroup(
 ): Promise<Shown | null> {
   const readers = before ? findJoining(before, after) : []
   return readers.length ? { readers, things: await findShownToMembers([{ id: after.id! }]) } : null
+}
+
+/** What a group has for itself alone. Where no group is named, everybody may read: without it, that may open. */
+export async function findReserved({ id }: OrganizationalUnitForm) {
+  const others = (await OrganizationalUnits.getAll()).filter((unit) => Number(unit.id) !== Number(id))
+  return Object.values(await findShownToMembers([{ id: id! }], others)).flat()
 }

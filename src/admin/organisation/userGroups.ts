@@ -4,7 +4,8 @@ import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { addressHint, tellUnknown } from '@/components/ui/form/addresses'
 import { field, lines, number, picker, text, tick, type FormField } from '@/components/ui/form/fields'
-import { t } from '@/core/translations/translate'
+import { nameSome } from '@/core/translations/nameSome'
+import { t, tHtml } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
 import { getLevelName } from '@/services/people/organisation/names'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
@@ -12,7 +13,7 @@ import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/servic
 import { findChosen } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
-import { findShownByGroup } from './newMembers'
+import { findReserved, findShownByGroup } from './newMembers'
 import { loadStructure, nameOfLevel, structure } from './structure'
 
 const workspaces = ofPerson(shallowRef<Workspace[]>([]))
@@ -131,5 +132,9 @@ export default defineList<OrganizationalUnitForm>({
   remove: {
     send: (unit, seen) => OrganizationalUnits.deleteOrganizationalUnit({ id: unit.id! }, seen),
     label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
+    async text(unit) {
+      const names = await findReserved(unit)
+      return names.length ? tHtml('UI_GROUP_ALONE_SEES_X', { names: nameSome(names) }) : undefined
+    },
   },
 })
