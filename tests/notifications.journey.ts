@@ -64,17 +64,18 @@ test('whoever is named in a comment comes to the latest ones, and not to the top
   server.posts.all.update(post.id, { content: '<p>Une ligne après l’autre</p>'.repeat(60) })
   const about = { kind: 'post', subjectId: post.id, personId: person(server, 'manager').id } as const
   const dates = { created_at: server.now(), updated_at: server.now() }
-  const content = 'Qu’en dites-vous ?'
-  server.discussions.comments.insert({ ...blankComment, ...about, ...dates, content, attachmentIds: [], reports: [] })
+  const latest = 'Qu’en dites-vous ?'
+  for (const content of ['<p>Une remarque</p>'.repeat(30), latest])
+    server.discussions.comments.insert({ ...blankComment, ...about, ...dates, content, attachmentIds: [], reports: [] })
   tell(server, 'employee', { type: 'comment_mention', title: 'Vous a mentionné', ...subject })
   const page = await open('employee', '/notifications', phone)
   await page.getByRole('button', { name: 'Vous a mentionné' }).press('Enter')
-  await expect(page.getByText(content)).toBeInViewport()
+  await expect(page.getByText(latest)).toBeInViewport()
   await expect(page.getByRole('list', { name: 'Commentaires' })).toBeFocused()
   await page.getByRole('main').hover()
   await page.mouse.wheel(0, -5000)
   await page.getByRole('button', { name: 'Lire la suite' }).click()
-  await expect(page.getByText(content)).not.toBeInViewport() // nobody is led there twice
+  await expect(page.getByText(latest)).not.toBeInViewport() // nobody is led there twice
 })
 
 test('two windows of one person agree on what is new and what is read', async ({ server, open }) => {

@@ -10,7 +10,7 @@ const longestOpening = 10_000
 export const isAboutComment = ({ type = '', campaignComment, commentReviewId }: Notification) =>
   !commentReviewId && Boolean(campaignComment || /comment/i.test(type))
 
-/** A notification doesn't tell which comment it is about: the page that it has opened shows the latest ones. */
+/** A notification doesn't tell which comment it is about: the page that it has opened shows the latest one. */
 export async function showComments() {
   await whenPainted()
   const page = document.querySelector<HTMLElement>('#content > :last-child')
@@ -23,7 +23,7 @@ export async function showComments() {
     // Whoever moves by keyboard goes on there, unless they are somewhere already.
     if (comments && !isFound && (activeElement === start || activeElement?.contains(comments))) focusOn(comments)
     isFound ||= Boolean(comments)
-    return comments
+    return comments?.lastElementChild ?? null
   })
   later(end, longestOpening)
 }

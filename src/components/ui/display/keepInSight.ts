@@ -16,7 +16,7 @@ export function holdInSight(box: HTMLElement, findPart: FindPart) {
   let isOver = false
 
   function show() {
-    const part = isOver || !frame ? null : findPart(box)
+    const part = isOver || !frame?.contains(box) ? null : findPart(box) // its page may have gone
     if (!part) return
     const area = frame!.getBoundingClientRect()
     const { top, bottom } = part.getBoundingClientRect()
