@@ -4,6 +4,8 @@ import type { UserLike } from '@/services/reactions/records'
 
 export interface PostNotice {
   workspace_id?: number | string
+  /** Not every server names it. */
+  post_id?: number
 }
 
 /** Not every server says which campaign it is. */

@@ -12,6 +12,7 @@ import { User } from '@/core/user/user'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { sendFile } from '@/services/files/uploads/uploads'
 import type { Comment, Commented } from '@/services/posts/comments/records'
+import { Dispatcher } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { ignoreOlderAnswers } from '@/services/registry'
@@ -237,6 +238,23 @@ test('what is written to a few leaves only once it is known who reads it by now'
   expect(requests.filter(({ name }) => name.startsWith('POST'))).toEqual([])
   expect(getDraft('a')!.content).toBe('<p>Entre nous</p>')
   dropDraft('a')
+})
+
+test('a post on which one writes is read anew when something may have happened to it, not with each other post', async () => {
+  const requests = answerRequests({ 'GET /posts/6': [{ post: { id: 6, workspace: { id: 4 }, likes: [] } }] })
+  const [post] = await Posts.getPostById(6)
+  startDraft('post 6')
+  getDraft('post 6')!.content = '<p>Je pense que</p>'
+  for (const [post_id, count] of [
+    [7, 1],
+    [post.id, 2],
+    [undefined, 3],
+  ]) {
+    Dispatcher.dispatch('new_post', { post_id })
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(requests, `an event of ${post_id}`).toHaveLength(count!)
+  }
+  dropDraft('post 6')
 })
 
 test('a comment begun in an earlier release tells of new readers, and only of them', () => {

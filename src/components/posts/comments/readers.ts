@@ -14,11 +14,12 @@ import { findNewReaders, toReaders, type Readers } from './readersOf'
 // People write differently to a moderator, to some colleagues and to everybody. A post may come out, move or be sent to
 // others meanwhile: whoever is writing under it must know.
 
-const renewal = stagger(
-  () => Posts.filter((post) => Boolean(post.waiting_for_review) || holdsDraft({ postItem: post })).forEach(renewRecord),
-  { within: 0 },
-)
-for (const topic of postTopics) Dispatcher.addListener(topic, () => renewal.ask())
+const isWatched = (post: Post) => Boolean(post.waiting_for_review) || holdsDraft({ postItem: post })
+const renewal = stagger(() => Posts.filter(isWatched).forEach(renewRecord), { within: 0 })
+Dispatcher.addListener(postTopics, ({ post_id: id }) => {
+  const post = id && Posts.find(id)
+  if (!id || (post && isWatched(post))) renewal.ask() // every open window hears of each new post
+})
 
 /** Whoever has begun to write under a post writes to those who can read its data feed at that moment. */
 export function noteFeed({ readers }: Draft, { waiting_for_review, workspace }: Post) {
