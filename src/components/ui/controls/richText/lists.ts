@@ -22,6 +22,24 @@ export const getNumber = (entry: Line) => entries.get(entry)?.number ?? 1
 
 const isOrdered = (line: Line) => getFormats(line).list === 'ordered'
 
+/** What is copied of these lines. The library leaves out from where a list counts. */
+export function writeStarts(html: string, lines: Line[]) {
+  const isOuter = (line: Line) => isOrdered(line) && !getFormats(line).indent
+  const starts = lines
+    .filter((line, index) => isOuter(line) && (!index || entries.get(line)?.isFirst))
+    .map((line) => (entries.get(line)?.isFirst ? getNumber(line) : 1))
+  let [depth, count] = [0, 0]
+  const written = html.replace(/<(\/?)([ou])l>/g, (tag, isEnd: string, kind: string) => {
+    if (isEnd) depth--
+    else if (!depth++ && kind === 'o') {
+      const start = starts[count++]
+      if (start > 1) return `<ol start="${start}">`
+    }
+    return tag
+  })
+  return count === starts.length ? written : html
+}
+
 /**
  * Counts the entries as readers see them. Lists between which nothing is left are one. A stored list that something parts
  * counts from its start once.

@@ -1,6 +1,7 @@
 import { Delta, Parchment, type Range } from 'quill/core'
 import Clipboard from 'quill/modules/clipboard'
 import { isClosed, toLines } from '@/components/ui/controls/richText/lines'
+import { writeStarts } from '@/components/ui/controls/richText/lists'
 import { leaveOrigins } from '@/components/ui/controls/richText/origins'
 import { isClickedLine } from '@/components/ui/controls/richText/typing/clicks'
 import { deleteRange } from '@/components/ui/controls/richText/typing/deleteRange'
@@ -70,7 +71,8 @@ export class Intake extends Clipboard {
   onCopy(range: Range, isCut: boolean) {
     const { index, length } = range
     const contents = this.quill.getContents(index, length)
-    const copied = { html: leaveOrigins(writeBlanks(super.onCopy(range, isCut).html)), text: toPlainText(contents.ops) }
+    const html = writeStarts(super.onCopy(range, isCut).html, this.quill.getLines(index, length))
+    const copied = { html: leaveOrigins(writeBlanks(html)), text: toPlainText(contents.ops) }
     const [[first], [last]] = [this.quill.getLine(index), this.quill.getLine(index + length)]
     // Lines stay such where the last break isn't selected. The one that ends a text can't be.
     const isWords = !hasBreak(contents) && !isClosed(contents.slice(length - 1))

@@ -141,6 +141,15 @@ const copy = (editor: Quill, index = 0, length = editor.getLength()) =>
 const row = (...cells: string[]) => `<tr><td>${cells.join('</td><td>')}</td></tr>`
 const long = '<p>Un mot</p>'.repeat(60)
 
+it('copies a list that goes on with its number, for other texts and programs', () => {
+  const parted =
+    '<ol><li>a<ol><li>b</li></ol></li><li>c</li></ol><p>d</p><ol start="3"><li>e</li><li>f</li></ol><p>g</p>'
+  const { editor } = open(parted)
+  expect(copy(editor)).toContain(parted)
+  expect(copy(editor, 4, 8)).toContain('<ol><li>c</li></ol><p>d</p><ol start="3"><li>e</li>')
+  expect(copy(editor, 10, 4)).toContain('<ol><li>f</li></ol>')
+})
+
 it.each([
   ['of figures', row('Nantes', '<p><b>12</b></p>') + row('Lyon', '9'), 'Nantes | <strong>12</strong>§Lyon | 9'],
   ['with gaps', row('', 'Lundi', 'Mardi') + row('Matin', '', 'Luc'), '| Lundi | Mardi§Matin | | Luc'],
