@@ -44,8 +44,9 @@ export async function openAddress(address: string) {
   const match = matchAddress(url)
   if (!match) return
   Application.isFromNotification = match
-  // Otherwise the start goes there as soon as it knows who is signed in.
-  if (Application.isRouterListening && (await uncoverPage())) go(match.state, match.params)
+  // The start goes there as soon as it knows who is signed in. Without a line it begins anew, and is told no address again.
+  if (!Application.isRouterListening) history.replaceState(history.state, '', url.pathname + url.search + url.hash)
+  else if (await uncoverPage()) go(match.state, match.params)
 }
 
 /** Listens to the phone's system; a sign-in page still open in the inner browser goes away. */

@@ -60,6 +60,7 @@ test('nothing is loaded or shown before the owner of the phone is recognised', a
   expect(requests.map(({ name }) => name)).not.toContain('GET /user/information')
   expect(Route.name).toBe('')
   bridge.emit('App.appUrlOpen', { url: `${Config.appSchema}://notifications` })
+  expect(location.pathname).toBe('/notifications') // so a start that fails, and begins anew, still leads there
   recognise!()
   await vi.waitFor(() => expect(Route.name).toBe('auth.notifications'), 4000)
   expect(Init.isLocked()).toBe(false)
