@@ -1,6 +1,7 @@
 import { toRemovalQuestion } from '@/components/ui/list/editing'
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, tell } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
 import { whileHere } from '@/core/router/currentPage'
 import { href, reloadState } from '@/core/router/router'
@@ -12,9 +13,9 @@ import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
 import { toArticleState } from '@/services/knowledge/blog/comparedState'
 
-/** In a window of its own, also while it isn't out. */
+/** In a window of its own, also while it isn't out. The phone application has only one. */
 export const preview = (article: BlogArticle) =>
-  window.open(href('auth.blog.article', { ...Blog.getAddress(article), isPreview: true }), '_blank', 'noopener')
+  Config.openUrl(href('auth.blog.article', { ...Blog.getAddress(article), isPreview: true }), '_blank', false)
 
 export const changeStatus = (article: BlogArticle, status: BlogArticleStatus) =>
   act(article, 'status', {
