@@ -32,14 +32,16 @@ function installPlugin(isPermitted: boolean) {
 }
 
 /** Does what two screens of one run do. */
-async function runTwice() {
-  const [{ Config }, { Push }, { configureOneSignal }, { QVDevice }, actions] = await Promise.all([
+async function runTwice(uuid = 'phone-1') {
+  const [{ Config }, { Push }, { configureOneSignal }, { QVDevice }, { Phone }, actions] = await Promise.all([
     import('./config/config'),
     import('./push'),
     import('./device/oneSignal'),
     import('./device/device'),
+    import('./device/phone'),
     import('./navbar/actions'),
   ])
+  vi.spyOn(Phone, 'getDetails').mockResolvedValue({ uuid, platform: 'ios', manufacturer: 'Apple', version: '17.4' })
   actions.registerActions({ openRealization })
   Object.assign(Config, { isPhoneShell: true, oneSignal: { app_id: 'application-1' } })
   const found: DeviceRecord['playerId'][] = []
@@ -59,6 +61,11 @@ test('a phone is asked once, and known from the next screen on', async () => {
   expect(plugin.initialize).toHaveBeenCalledExactlyOnceWith('application-1')
   expect(plugin.Notifications.requestPermission).toHaveBeenCalledExactlyOnceWith(true)
   expect(localStorage.getItem('quorvel.onesignalPermission')).toBe('true')
+
+  vi.resetModules()
+  const { plugin: restored } = installPlugin(false)
+  await runTwice('phone-2')
+  expect(restored.Notifications.requestPermission).toHaveBeenCalledOnce() // its owner's new phone
 })
 
 test('a phone that may be notified is known at once, and opens the mission that a notification is about', async () => {

@@ -1,5 +1,6 @@
 import { Config } from './config/config'
 import { getPushScript } from './config/pushScript'
+import { Phone } from './device/phone'
 import { wait } from './later'
 import { LastingStore } from './storage'
 import { t, Translate } from './translations/translate'
@@ -12,15 +13,25 @@ interface WebScript {
 
 const page = window as { OneSignal?: WebScript }
 const answerKey = 'onesignalPermission'
+/** Which phone has been asked. */
+const phoneKey = 'onesignalPhone'
 
-/** Asks for the permission once for each installation, whatever the answer. */
+/**
+ * Asks for the permission once for each installation, whatever the answer. Whoever gets a new phone finds there what the
+ * old one has stored, but not its permission.
+ */
 async function startOnPhone() {
   const { startPlugin } = await import('./device/oneSignal')
   const plugin = await startPlugin()
-  if (!plugin || LastingStore.get(answerKey) !== null) return
-  const isAccepted = await plugin.Notifications.requestPermission(true)
-  console.info(`User accepted notifications: ${isAccepted}`)
-  LastingStore.set(answerKey, isAccepted)
+  if (!plugin) return
+  const { uuid } = await Phone.getDetails()
+  const asked = LastingStore.get(phoneKey) ?? uuid // earlier releases have kept the answer alone
+  if (LastingStore.get(answerKey) === null || asked !== uuid) {
+    const isAccepted = await plugin.Notifications.requestPermission(true)
+    console.info(`User accepted notifications: ${isAccepted}`)
+    LastingStore.set(answerKey, isAccepted)
+  }
+  LastingStore.set(phoneKey, uuid)
 }
 
 /** Settles also when the script is blocked: the page goes on without notifications. */
