@@ -7,7 +7,7 @@ type Listener = (data: unknown) => void
  * outside.
  */
 export function installFakePhone(system: 'ios' | 'android', answers: Record<string, Answer>) {
-  const listeners = new Map<string, Set<Listener>>()
+  const listeners = new Map<string, Map<string, Listener>>()
   const calls: [name: string, options?: unknown][] = []
 
   async function answer(plugin: string, method: string, options: never) {
@@ -17,13 +17,20 @@ export function installFakePhone(system: 'ios' | 'android', answers: Record<stri
     return typeof given === 'function' ? given(options) : given
   }
 
-  function changeListeners(plugin: string, method: string, { eventName }: { eventName: string }, listener: Listener) {
+  let lastId = 0
+  /** As in the phone, whoever stops listening names the id that they have got. */
+  function changeListeners(
+    plugin: string,
+    method: string,
+    { eventName, callbackId = String(++lastId) }: { eventName: string; callbackId?: string },
+    listener: Listener,
+  ) {
     const name = `${plugin}.${eventName}`
-    const known = listeners.get(name) ?? new Set()
+    const known = listeners.get(name) ?? new Map<string, Listener>()
     listeners.set(name, known)
-    if (method === 'addListener') known.add(listener)
-    else known.delete(listener)
-    return eventName
+    if (method === 'addListener') known.set(callbackId, listener)
+    else known.delete(callbackId)
+    return callbackId
   }
 
   const listening = ['addListener', 'removeListener'].map((name) => ({ name, rtype: 'callback' }))
@@ -53,7 +60,7 @@ export function installFakePhone(system: 'ios' | 'android', answers: Record<stri
     emit(event: string, data?: unknown) {
       const heard = listeners.get(event)
       if (!heard?.size) throw new Error(`Nobody listens to ${event}`)
-      for (const listener of [...heard]) listener(data)
+      for (const listener of [...heard.values()]) listener(data)
     },
   }
 }

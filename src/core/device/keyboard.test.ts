@@ -107,6 +107,18 @@ test('a keyboard that goes at once moves nothing, and one without a height is no
   expect(scrollIntoView).not.toHaveBeenCalled()
 })
 
+test('a keyboard that has closed unheard, while the application was away, counts no more once its field is left', () => {
+  get('input').focus()
+  show()
+  unconfigureKeyboard()
+  configureKeyboard()
+  expect(device.isKeyboardOpen).toBe(true)
+  get('ul').tabIndex = -1
+  get('ul').focus()
+  vi.runAllTimers()
+  expect(device.isKeyboardOpen).toBe(false)
+})
+
 test('Android only brings the covered field into view', () => {
   device.platform = 'android'
   place('input', 600)

@@ -12,7 +12,9 @@ let listening: Undo[] = []
 let pending: Undo[] = []
 let isAdjusted = false
 
-const getFocusedField = () => (document.activeElement === document.body ? null : document.activeElement)
+/** A tap beside a field leaves the focus on the page around it. */
+const getFocusedField = () =>
+  document.activeElement?.matches('body, button, a, [tabindex="-1"]') ? null : document.activeElement
 
 /** Whether all of the element can be seen above the keyboard. */
 function isInMobileViewport(element: Element, keyboardHeight: number) {
@@ -85,13 +87,23 @@ function keyboardWillHide() {
   })
 }
 
+/** Without a field there is no keyboard: nobody tells of one that closes while the application is in the background. */
+function followFields() {
+  const leave = () => later(() => (state.device.isKeyboardOpen &&= Boolean(getFocusedField())))
+  addEventListener('focusout', leave)
+  return () => removeEventListener('focusout', leave)
+}
+
 /** Called again whenever the application comes back to the foreground. */
 export function configureKeyboard() {
   if (listening.length) return
-  // The keyboard may have been closed while the application was in the background.
   if (!getFocusedField()) state.device.isKeyboardOpen = false
   if (state.device.platform === 'ios') Phone.setAccessoryBarVisible(false)
-  listening = [Phone.listen('keyboardWillShow', keyboardWillShow), Phone.listen('keyboardWillHide', keyboardWillHide)]
+  listening = [
+    Phone.listen('keyboardWillShow', keyboardWillShow),
+    Phone.listen('keyboardWillHide', keyboardWillHide),
+    followFields(),
+  ]
 }
 
 export function unconfigureKeyboard() {
