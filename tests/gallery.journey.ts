@@ -207,7 +207,7 @@ test('begins a list where readers see the sign that was typed, and leaves dates 
     comment.evaluate((editor) =>
       [...editor.querySelectorAll('p, li')].map((line) => {
         const { textContent, dataset } = line as HTMLElement
-        return dataset.list ? `[${dataset.start ? `${dataset.start}. ` : ''}${textContent}]` : textContent
+        return dataset.list ? `[${dataset.countsFrom ? `${dataset.countsFrom}. ` : ''}${textContent}]` : textContent
       }),
     )
   async function empty() {
