@@ -73,7 +73,7 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   await expect(folder('Zones de stockage')).toBeVisible()
 })
 
-test('documents are put in order, renamed and opened, on a phone too', async ({ open }) => {
+test('documents are put in order, renamed and opened, on a phone too', async ({ open, server }) => {
   const page = await open('admin', `/folders/category/3/workspace/${demoWorkspaces.garden}`, phone)
   const rows = main(page).getByRole('row')
   await expect(rows.first()).toBeVisible()
@@ -87,6 +87,18 @@ test('documents are put in order, renamed and opened, on a phone too', async ({ 
   await page.getByPlaceholder('my_file.png').fill('Zinnias.png')
   await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   await expect(page.getByText('Le document a bien été renommé')).toBeVisible()
+
+  // A colleague has renamed it as well: neither name wins unseen.
+  const { attachments } = server.files
+  const { id } = attachments.find(({ name }) => name === 'Zinnias.png')!
+  attachments.update(id, { name: 'Dahlias.png', custom_name: 'Dahlias.png' })
+  await file.getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('button', { name: 'Renommer le fichier' }).click()
+  await page.getByPlaceholder('my_file.png').fill('Tulipes.png')
+  await page.getByRole('button', { name: 'Modifier', exact: true }).click()
+  await expect(page.getByRole('dialog').getByText('Dahlias.png')).toBeVisible()
+  await page.getByRole('button', { name: 'Garder ma version' }).click()
+  await expect.poll(() => attachments.get(id)!.name).toBe('Tulipes.png')
   await file.getByRole('button', { name: /^Voir l'actualité/ }).click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
 })

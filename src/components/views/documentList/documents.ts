@@ -8,11 +8,11 @@ import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { changeText } from '@/components/views/changeText'
 import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { getBeginning } from '@/presentation/beginning'
 import { act } from '@/services/actions'
-import { choose } from '@/services/choices'
 import { see } from '@/services/decisions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { SecurityLevels } from '@/services/files/attachment/records'
@@ -63,8 +63,11 @@ export const openAttachment = ({ attachment, post }: DocumentItem, isSaved = fal
 const openLink = ({ link }: DocumentItem) =>
   Config.openUrl(`${Config.apiUrl}/download/links/${link!.id}/user/${User.getUserObject()!.id}`)
 
-function renameDocument(document: DocumentItem) {
-  const file = document.attachment!
+const getFiles = (post: Post) => [...post.attachments, ...post.workspace_form_input_values.flatMap(getAnswerFiles)]
+
+function renameDocument({ attachment, post }: DocumentItem) {
+  const file = attachment!
+  const load = async () => getFiles(await Posts.readPost(post.id)).find(({ id }) => id === file.id) ?? file
   const question = (defaultValue: string, error: string | null) =>
     Alert.showPrompt({
       title: t('ATTACHMENT_RENAME_PROMPT_TITLE'),
@@ -76,11 +79,11 @@ function renameDocument(document: DocumentItem) {
     })
   return askUntilStored(file.name, 'ATTACHMENT_RENAME_PROMPT_FAIL', question, async (name, outcome) => {
     if (!name.trim()) return true
-    return choose(file, 'name', {
-      from: file.name,
-      to: keepEnding(name, file.name),
-      show: (name) => (file.name = name),
-      send: (name) => Attachment.update({ attachment: { ...file, name } }),
+    return changeText(file, 'name', keepEnding(name, file.name), {
+      subject: `file ${file.id}`,
+      labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
+      load,
+      save: ({ name }) => Attachment.update({ attachment: { ...file, name } }),
       done: 'ATTACHMENT_RENAME_PROMPT_DONE',
       ...outcome,
     })
@@ -104,8 +107,7 @@ async function movePost({ post }: DocumentItem) {
 
 /** Whether the post still holds what the row of the list shows. */
 function holds(now: Post, { attachment, link, post }: DocumentItem) {
-  const files = [...now.attachments, ...now.workspace_form_input_values.flatMap(getAnswerFiles)]
-  if (attachment) return files.some(({ id }) => id === attachment.id)
+  if (attachment) return getFiles(now).some(({ id }) => id === attachment.id)
   return link ? now.link?.url === link.url : (now.content || '') === (post.content || '')
 }
 

@@ -6,16 +6,11 @@ import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { closed } from '@/core/sending/outcomes'
-import { sendFresh } from '@/core/sending/writes'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { askUntilStored, tellOutcome } from '@/components/views/askUntilStored'
+import { changeText } from '@/components/views/changeText'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
-import { joinChanges } from '@/components/ui/editing/joinChanges'
-import { sendForm } from '@/components/ui/form/refused'
 import { act, type Action } from '@/services/actions'
-import { choose } from '@/services/choices'
-import { findChanges } from '@/services/differences'
 import { see } from '@/services/decisions'
 import { Folders } from '@/services/workspaces/folders/folders'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -60,35 +55,23 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
   })
 }
 
-/** What others have changed since stays. */
-function change(
+const change = (
   folder: Folder,
   field: 'name' | 'description',
   text: string,
   outcome: Pick<Action, 'failed' | 'refused'>,
-) {
-  const getLabels = () => ({
-    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-    description: t('FOLDER_DESCRIPTION_LABEL'),
-  })
-  return choose(folder, field, {
-    from: folder[field],
-    to: text,
-    show: (text) => Object.assign(folder, { [field]: text }),
-    send: (text, stored) =>
-      sendForm(folder, async () => {
-        const own = findChanges({ [field]: stored }, { [field]: text })
-        const joined = await joinChanges(`folder ${folder.id}`, await Folders.getFolder(folder.id), own, getLabels)
-        if (!joined) throw closed
-        await sendFresh(() => Folders.update(joined))
-        return joined
-      }),
-    settle: (stored) => stored[field],
+) =>
+  changeText(folder, field, text, {
+    subject: `folder ${folder.id}`,
+    labels: () => ({
+      name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+      description: t('FOLDER_DESCRIPTION_LABEL'),
+    }),
+    load: () => Folders.getFolder(folder.id),
+    save: (joined) => Folders.update(joined),
     done: 'FOLDER_UPDATE_OK',
-    within: folder,
     ...outcome,
   })
-}
 
 function editFolder(folder: Folder) {
   const question = (defaultValue: string, error: string | null) =>
