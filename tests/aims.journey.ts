@@ -126,6 +126,11 @@ test('the wheel turns the page right after a press that has brought something ne
   const page = await open('employee', '/campaigns/survey/running', { width: 1280, height: 420 })
   const answer = page.getByRole('button', { name: 'Répondre' }).first()
   await answer.scrollIntoViewIfNeeded()
+  // However slow this machine is, the form comes at once.
+  await page.evaluate(() => {
+    const now = performance.now()
+    performance.now = () => now
+  })
   await aimAndPress(answer, 0)
   const form = page.getByRole('dialog')
   await expect(form).toBeVisible()
@@ -199,6 +204,22 @@ test('the columns of a table stay as wide as they are until the place of its wid
   await expect.poll(async () => (await heading.boundingBox())!.x).toBeLessThan(before!.x)
 })
 
+/** What a press would hit at the moment in which a dialog comes: its main button, and what closes it from beside. */
+const countHits = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        new MutationObserver((_, observer) => {
+          const button = document.querySelector('[role=dialog] .is-primary')
+          if (!button) return
+          observer.disconnect()
+          const { x, y } = button.getBoundingClientRect()
+          const places = [document.elementFromPoint(x + 9, y + 9)!, document.elementFromPoint(9, 9)!]
+          resolve(places.filter((place) => place.closest('button, [data-backdrop]')).length)
+        }).observe(document.body, { childList: true, subtree: true }),
+      ),
+  )
+
 test('a question that comes late is neither answered nor closed by a press that was meant for the page', async ({
   open,
 }) => {
@@ -214,21 +235,31 @@ test('a question that comes late is neither answered nor closed by a press that 
     .click()
   await dialog.getByRole('button', { name: 'Désactiver' }).click()
   await expect(dialog).toHaveCount(0)
-  // What a press would hit at the moment in which it comes.
-  const hit = await page.evaluate(
-    () =>
-      new Promise((resolve) =>
-        new MutationObserver((_, observer) => {
-          const button = document.querySelector('[role=dialog] .is-primary')
-          if (!button) return
-          observer.disconnect()
-          const { x, y } = button.getBoundingClientRect()
-          const places = [document.elementFromPoint(x + 9, y + 9)!, document.elementFromPoint(9, 9)!]
-          resolve(places.filter((place) => place.closest('button, [data-backdrop]')).length)
-        }).observe(document.body, { childList: true, subtree: true }),
-      ),
-  )
-  expect(hit).toBe(0)
+  expect(await countHits(page)).toBe(0)
   await dialog.getByRole('button', { name: 'Rendre anonyme' }).click()
   await expect(dialog).toHaveCount(0)
+})
+
+test('a dialog that comes late takes no press that was meant for the page, and one that comes at once takes each', async ({
+  open,
+}) => {
+  const page = await open('admin', '/admin/achievements')
+  const add = page.getByRole('button', { name: /Ajouter une catégorie/ })
+  const dialog = page.getByRole('dialog')
+  await settle(page)
+  for (const [step, count] of [
+    [0, 2],
+    [1000, 0],
+  ]) {
+    // However busy this machine is, it comes at once, or late.
+    await page.evaluate((by) => {
+      let now = performance.now()
+      performance.now = () => (now += by)
+    }, step)
+    const hits = countHits(page)
+    await add.dispatchEvent('click')
+    expect(await hits).toBe(count)
+    await page.keyboard.press('Escape')
+    await expect(dialog).toHaveCount(0)
+  }
 })

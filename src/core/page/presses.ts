@@ -33,10 +33,10 @@ function findMeant(target: Element | null) {
   return { control: (control instanceof HTMLLabelElement && control.control) || control, about }
 }
 type Meant = ReturnType<typeof findMeant>
-/** A question that comes late has a veil at first: this looks through it. */
+/** A dialog that comes late has a veil at first: this looks through it. */
 function findAt({ x, y }: { x: number; y: number }) {
   const top = document.elementFromPoint(x, y)
-  return top?.matches('[data-veiled]') ? document.elementsFromPoint(x, y)[1] : top
+  return top?.matches('[data-veil]') ? document.elementsFromPoint(x, y)[1] : top
 }
 const wayOf = ({ control }: Meant) => control?.dataset.way
 const isSame = (one: Meant, other: Meant) =>
