@@ -33,6 +33,18 @@ test('what goes leaves its place, also beside a list of other things with the sa
   expect(findRecords()).toBe('1 2 gap 4')
 })
 
+test('most of a list leave their places when they go together, but not when others come instead', async () => {
+  const list = document.querySelector('#comments')!
+  list.innerHTML = '<li data-record="4"></li>'
+  await null
+  expect(findRecords()).toBe('gap gap gap 4')
+  dispatchEvent(new Event('wheel'))
+  Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
+  list.innerHTML = draw('found', 4, 5, 6)
+  await null
+  expect(findRecords()).toBe('4 5 6')
+})
+
 test('what a filter takes away leaves none', async () => {
   standOn({ id: 'filtered', before: null, depth: 2 })
   await remove(2)

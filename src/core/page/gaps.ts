@@ -108,8 +108,10 @@ function leaveGaps() {
     const drawn = list.isConnected ? all : all.slice(0, all.findLastIndex(find) + 1)
     const gone = drawn.filter(isGone)
     const count = (some: Entry[]) => some.filter(({ element }) => !isGap(element)).length
-    // Without others, there is nothing to hit; if most are others by now, the list shows something else.
-    if (count(gone) * 2 > count(drawn)) continue
+    const left = drawn.map(find).find((element) => element && !isGap(element))
+    if (!left) continue // there is nothing to hit
+    const hasOthers = drawnSince.some((element) => !known.has(element) && getList(element) === getList(left))
+    if (hasOthers && count(gone) * 2 > count(drawn)) continue // the list shows something else by now
     for (const entry of gone) {
       const index = drawn.indexOf(entry)
       const next = drawn.slice(index).map(find).find(Boolean)
