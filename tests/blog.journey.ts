@@ -56,7 +56,11 @@ test('people read an article, like it, comment it and go on to the next', async 
 test('articles are found by category, by kind and by their words', async ({ open }) => {
   const page = await open('employee', '/blog', phone)
   const cards = page.getByRole('article')
-  await page.getByRole('button', { name: 'Toutes les catégories' }).click()
+  const categories = page.getByRole('button', { name: 'Toutes les catégories' })
+  await categories.click()
+  await page.goBack()
+  await expect(categories).toHaveAttribute('aria-expanded', 'false')
+  await categories.click()
   await page.getByRole('link', { name: 'Décoration' }).first().click()
   await expect(page.getByRole('button', { name: 'Décoration' })).toBeVisible()
   await page.getByRole('button', { name: 'Tous les articles' }).click()

@@ -9,8 +9,11 @@ export interface AudienceRecords {
   organizationalUnits: Named[]
 }
 
-const getNames = (ids: (number | string)[] = [], entries: Named[]) =>
-  ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id))?.name ?? []).join(', ')
+/** Without the names that the reader may not know. */
+function addNames(text: string, ids: (number | string)[] = [], entries: Named[]) {
+  const names = ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id))?.name ?? []).join(', ')
+  return names ? `${text} (${names})` : text
+}
 
 /** Whom a campaign is for, in words. */
 export function getCampaignTarget(campaign: Campaign, { workspaces, levels, organizationalUnits }: AudienceRecords) {
@@ -18,14 +21,14 @@ export function getCampaignTarget(campaign: Campaign, { workspaces, levels, orga
     0: () => t('QV_CREATE_CAMPAIGN_TARGET_ALL'),
     1: () => t('QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY'),
     2: () => t('QV_CREATE_CAMPAIGN_TARGET_EXTERNAL_ONLY'),
-    3: () =>
-      `${t('QV_CREATE_CAMPAIGN_TARGET_WORKSPACE')} (${getNames(campaign.workspaces_target_selected, workspaces)})`,
-    4: () => `${t('BY_LEVEL')} (${getNames(campaign.levels_target_selected, levels)})`,
+    3: () => addNames(t('QV_CREATE_CAMPAIGN_TARGET_WORKSPACE'), campaign.workspaces_target_selected, workspaces),
+    4: () => addNames(t('BY_LEVEL'), campaign.levels_target_selected, levels),
     5: () =>
-      `${t('QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS')} (${getNames(
+      addNames(
+        t('QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS'),
         campaign.user_organizational_units_target_selected,
         organizationalUnits,
-      )})`,
+      ),
   }
   return texts[String(campaign.target ?? '')]?.() ?? ''
 }
