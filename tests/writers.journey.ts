@@ -138,6 +138,21 @@ const places: Record<string, Place> = {
     send: (page) => page.getByRole('textbox', { name: 'Taper un message' }).press('Enter'),
     collection: 'messages',
   },
+  'a word with a message that goes on to others': {
+    path: '/channels/1',
+    async begin(page) {
+      await settle(page) // a message that has just come takes no press
+      await press(page, /^Choisir une action : Chloé Barbier/)
+      await press(page, 'Transférer ce message')
+    },
+    field: (page) => page.getByRole('dialog').getByRole('textbox', { name: 'Taper un message' }),
+    async complete(page) {
+      await page.getByRole('dialog').getByRole('combobox').fill('Louise')
+      await page.getByRole('option', { name: 'Louise Renaud' }).click()
+    },
+    send: pressIn('Envoyer'),
+    collection: 'messages',
+  },
   'a comment': {
     path: garden,
     async begin(page) {
