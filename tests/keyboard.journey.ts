@@ -110,6 +110,20 @@ test('whoever sends a form by keyboard goes on there when it is refused', async 
   await expect(page.getByRole('row', { name: 'Serre et jardin' })).toBeVisible()
 })
 
+test('a text stays on the way of the Tab key after something was chosen for it', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await page.getByRole('button', { name: 'Commenter' }).first().press('Enter')
+  await page.keyboard.type('Bravo')
+  const text = page.getByRole('textbox').filter({ hasText: 'Bravo' })
+  await expect(text).toBeFocused()
+  await page.getByRole('button', { name: 'Emoji' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(text).toBeFocused()
+  for (const key of ['Tab', 'Shift+Tab']) await page.keyboard.press(key)
+  await expect(text).toBeFocused()
+})
+
 test('what one has left behind is said aloud, and a button that has to wait leads there', async ({ open }) => {
   const page = await open('employee', '/campaigns/recruiting/running')
   await page.getByRole('button', { name: 'Proposer une candidature' }).first().press('Enter')

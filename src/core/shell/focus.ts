@@ -14,7 +14,8 @@ export const isLed = (element: EventTarget | null) => element === led
 export function focusOn(element?: HTMLElement | null) {
   if (!element) return
   led = element
-  if (element.tabIndex < 0) element.tabIndex = -1
+  // An editor can have it already, and would leave the way of the Tab key.
+  if (element.tabIndex < 0 && !element.isContentEditable) element.tabIndex = -1
   element.focus({ preventScroll: true })
 }
 
