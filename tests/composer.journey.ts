@@ -693,6 +693,7 @@ test('what was written to some people stays with its writer when all can read it
 test('what is begun in a secret data feed asks before others read it', async ({ open, server }) => {
   const page = await open('manager', feed(5, 'committee'))
   await startWriting(page)
+  await expect(composer(page)).toContainText('les administrateurs peuvent aussi lire')
   await write(page, 'Le budget de 2029')
   await send(page).click() // still secret: no question
   await expect(page.locator('article', { hasText: 'Le budget de 2029' })).toBeVisible()
