@@ -49,8 +49,11 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await expect(send(page)).toBeDisabled()
   await write(page, 'Les hellébores sont en fleurs.')
   await expect(composer(page).getByRole('button', { name: 'Emoji' })).toBeInViewport({ ratio: 1 })
-  await openKeyboard(page, 400)
-  await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(phone.height - 400 - 44)
+  for (const screen of [{ width: 1024, height: 768 }, phone]) {
+    await page.setViewportSize(screen)
+    await openKeyboard(page, 400)
+    await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(screen.height - 400 - 44)
+  }
 
   const line = await loseAnswer(page, 'POST', /\/posts$/)
   await send(page).click()
