@@ -163,3 +163,21 @@ test('the magnifier of a directory leads into the field for names', async ({ ope
     await expect(page.getByRole('combobox').first()).toBeFocused()
   }
 })
+
+test('a finger pushes a photo aside for the next one, and a phone held sideways shows it larger', async ({
+  openByTouch,
+}) => {
+  const { page, finger } = await openByTouch('employee', '/posts/category/2/workspace/6')
+  await finger.tap(page.locator('article .photo-grid button').first())
+  const viewer = (title: string) => page.getByRole('dialog', { name: title })
+  await expect(viewer('Image 1/2').getByRole('img')).toBeVisible()
+  await finger.drag({ x: 300, y: 420 }, { x: -200, y: 30 })
+  const photo = viewer('Image 2/2').getByRole('img')
+  const getWidth = async () => (await photo.boundingBox())!.width
+  await expect.poll(getWidth).toBe(390)
+
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(getWidth).toBeGreaterThan(500)
+  await finger.drag({ x: 60, y: 200 }, { x: 400 })
+  await expect(viewer('Image 1/2')).toBeVisible()
+})
