@@ -122,24 +122,28 @@ test('what follows a comment happens although its writer has gone, and a lost an
   expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)
 })
 
-test('whoever has gone on gets the words back of a comment whose post was deleted on its way', async ({
-  open,
-  server,
-}) => {
-  const { id, path } = addPost(server)
-  const page = await open('employee', path)
-  await write(page, 'Entendu, merci')
-  const release = await holdBack(page, /\/api\/posts\/comments/)
-  await sendButton(page).click()
-  await page.getByRole('link', { name: 'Actualités' }).first().click()
-  await expect(page).not.toHaveURL(path)
-  server.posts.all.update(id, { deleted_at: server.now() })
-  release()
-  const notice = page.getByRole('dialog', { name: /Ce que vous commentez n'existe plus/ })
-  await expect(notice).toContainText('Entendu, merci')
-  await notice.getByRole('button').first().click()
-  await expect(page.getByText("N'existe plus.")).toHaveCount(0)
-})
+for (const [what, change, reason, toast] of [
+  ['deleted', { deleted_at: '2027-01-01 10:00:00' }, /Ce que vous commentez n'existe plus/, "N'existe plus."],
+  ['locked', { locked: true }, /Les commentaires ont été verrouillés/, "Vous n'y avez plus accès."],
+] as const)
+  test(`whoever has gone on gets the words back of a comment whose post was ${what} on its way`, async ({
+    open,
+    server,
+  }) => {
+    const { id, path } = addPost(server)
+    const page = await open('employee', path)
+    await write(page, 'Entendu, merci')
+    const release = await holdBack(page, /\/api\/posts\/comments/)
+    await sendButton(page).click()
+    await page.getByRole('link', { name: 'Actualités' }).first().click()
+    await expect(page).not.toHaveURL(path)
+    server.posts.all.update(id, change)
+    release()
+    const notice = page.getByRole('dialog', { name: reason })
+    await expect(notice).toContainText('Entendu, merci')
+    await notice.getByRole('button').first().click()
+    await expect(page.getByText(toast)).toHaveCount(0)
+  })
 
 test('what is written on in a second window stays when the first answer comes', async ({ open, server }) => {
   const { id, path } = addPost(server)

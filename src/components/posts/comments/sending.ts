@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/giveBack'
 import { tell } from '@/core/alert/questions'
-import { quietly, type ErrorBody } from '@/core/http'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { getReason, isGone, refuseAs } from '@/core/refusals'
 import { watchPage } from '@/core/router/currentPage'
 import { savedRecord } from '@/core/answerShapes'
@@ -25,7 +25,7 @@ import { dropDraft, getDate, getDraft, hasText, pressDraft, toName, type Draft }
 import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { readTarget } from './readTarget'
 import { seeReaders } from './readers'
-import { getComments, toTarget, type TargetProps } from './target'
+import { findObstacle, getComments, toTarget, type TargetProps } from './target'
 
 interface Sending {
   /** Of the draft. */
@@ -123,7 +123,11 @@ export async function sendComment(sending: Sending) {
   let isHeld = false
   const isHere = watchPage()
   /** Whoever has gone on to another page sees no editor that would say so. */
-  const isMissed = (failure: ErrorBody) => isGone(failure) && !isHere()
+  const isMissed = (failure: ErrorBody) => isRefused(failure) && !isHere()
+  const tellMissed = (failure: ErrorBody) => {
+    const reason = draft.isLate ? 'UI_COMMENTED_IS_GONE' : findObstacle(target, comment)
+    return giveBack(reason ? refuseAs(reason) : failure, striptags(form.content))
+  }
   const isSent = await act(draft, 'send', {
     send: () =>
       sendForm(draft, async () => {
@@ -137,9 +141,8 @@ export async function sendComment(sending: Sending) {
     },
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
-      const reason = comment ? 'UI_COMMENT_DELETED' : 'UI_COMMENTED_IS_GONE'
-      if (isMissed(failure)) void giveBack(refuseAs(reason), striptags(form.content))
-      if (target.postItem) void renewRecord(target.postItem) // it may be closed: its editor says so
+      const renewal = target.postItem && renewRecord(target.postItem) // it may be closed: its editor says so
+      if (isMissed(failure)) void Promise.resolve(renewal).then(() => tellMissed(failure))
     },
     settle(answer) {
       if (!pressed.isChanged()) dropDraft(key)
