@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { answerRequests, refuse } from '@/core/testing'
+import { t } from '@/core/translations/translate'
 import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -95,6 +97,28 @@ test('what is refused is back with all that belongs to it, before what was typed
   box.message.content = 'Trois'
   await settled(box)
   expect(box.message).toMatchObject({ content: 'Un\nDeux\nTrois', attachments: [{ name: 'b' }], link })
+})
+
+test('whoever has gone on gets back what a conversation no longer takes, if it is closed to them', async () => {
+  const show = vi.spyOn(Alert, 'showConfirm').mockResolvedValue(undefined as never)
+  answer = () => refuse(403)
+  const send = async () => {
+    const { box, leave } = await open()
+    leave()
+    box.message.content = 'Un'
+    box.enqueue()
+    await settled(box)
+  }
+  await send()
+  await vi.waitFor(() => expect(Alert.isTold(t('UI_MESSAGE_NOT_SENT'))).toBe(true))
+  expect(show).not.toHaveBeenCalled()
+  answer = () => {
+    answerRequests({ [`GET /channels/${id}`]: () => refuse(403) })
+    return refuse(403)
+  }
+  await send()
+  await vi.waitFor(() => expect(show).toHaveBeenCalled())
+  expect(show.mock.calls[0][0]).toMatchObject({ text: expect.stringContaining('Un') as string })
 })
 
 test.each([2, 1])('a message whose answer alone was lost is stored and shown once, as number %i', async (count) => {

@@ -1,16 +1,18 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
+import { giveBack } from '@/core/alert/giveBack'
 import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { isRefused, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/sending/outcomes'
 import { later, runAll } from '@/core/later'
 import { readAnew } from '@/core/sending/readAnew'
-import { getSentWords } from '@/core/refusals'
+import { getSentWords, refuseAs } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
 import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
+import { ifReadable } from '@/services/actions'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -28,6 +30,7 @@ import {
   toStored,
   type BoxMessage,
 } from './boxMessage'
+import { Channel } from './channel'
 import { findConversation } from './conversation'
 import { toReader } from '@/services/people/readers'
 import { checkReaders } from './readers'
@@ -337,16 +340,24 @@ class Outbox {
     for (const entry of entries) this.forget(entry)
   }
 
+  /** Whether its writer can no longer read the conversation. */
+  private async isClosed() {
+    const info = await ifReadable(Channel.readChannelInfo(this.channelId)).catch(() => undefined)
+    return info === null
+  }
+
   private async tellFailure(failure: ErrorBody, entries: Sending[]) {
     const words = getSentWords(failure)
-    if (words) tell(words, 5000)
     const conversation = isRefused(failure) ? findConversation(this.channelId) : null
+    // Whoever has gone on can't come back to the box.
+    if (isRefused(failure) && !conversation && (await this.isClosed()))
+      return giveBack(refuseAs('UI_CONVERSATION_GONE'), this.message.content ?? '')
+    if (words) tell(words, 5000)
     await conversation?.check()
     // An open conversation says itself that it has ended, beside what was typed.
     if (words || conversation?.failure) return
-    const isAnswer = conversation && entries.some(({ message }) => message.answer)
-    const usual = isRefused(failure) && !conversation ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT'
-    tell(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : usual, 5000)
+    const isAnswer = isRefused(failure) && entries.some(({ message }) => message.answer)
+    tell(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : 'UI_MESSAGE_NOT_SENT', 5000)
   }
 
   /**
