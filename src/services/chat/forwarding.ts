@@ -12,7 +12,7 @@ export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name
   id: number
   name: string
   created: boolean
-  /** Of a conversation: who reads it, as its list has shown. */
+  /** Who reads it, as far as its list or the choice of a person has shown. */
   readers?: string[]
 }
 
@@ -42,6 +42,8 @@ export class Forwarding {
       if (!isSame()) break
       try {
         const channelId = target.created ? target.id : await openChannel(target)
+        // What began between two may have grown since.
+        if (!target.created) target.readers ??= [toReader(target)]
         if (target.readers) await checkReaders(channelId, target as Required<ForwardTarget>)
         await this.post(channelId, message, this.getDelivered(target))
       } catch (failure) {
