@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, test } from './fixtures'
+import { expect, goWithin, settle, test } from './fixtures'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
   await page.getByRole('combobox', { name: label }).fill(text)
@@ -185,4 +185,18 @@ test('whoever deletes a group reads what it alone can see', async ({ open }) => 
     await question.getByRole('button', { name: 'Fermer' }).click()
     await expect(question).toHaveCount(0)
   }
+
+  let answer = () => {}
+  await page.route('**/api/full/tree*', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  const isAsked = page.waitForRequest('**/api/full/tree*')
+  await page.getByRole('row', { name: 'Siège' }).getByRole('button', { name: 'Supprimer' }).click()
+  await isAsked
+  await goWithin(page, '/admin/brands')
+  await expect(page.getByRole('row').nth(1)).toBeVisible()
+  answer()
+  await settle(page)
+  await expect(question).toHaveCount(0) // it would be about a page that they have left
 })

@@ -1,11 +1,11 @@
 import { Alert } from '@/core/alert/alert'
 import { warning } from '@/core/alert/questions'
-import { watchPage } from '@/core/router/currentPage'
 import { escapeHtml } from '@/core/translations/expressions'
 import { nameSome } from '@/core/translations/nameSome'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
-import { act, ifReadable } from '@/services/actions'
+import { ifReadable } from '@/services/actions'
+import { lookFirst } from '@/services/lookFirst'
 
 /**
  * What a change shows to people for whom it wasn't written. Whoever saves something that widens a circle finds it in the
@@ -50,17 +50,9 @@ export async function confirmReaders(found?: Promise<Shown | null> | Shown | nul
   await Alert.showConfirm({ title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') })
 }
 
-/**
- * HTML for a question that is asked in any case, before it is. Null if nobody could find out, which the person has read, or
- * if they have gone on to another page meanwhile.
- */
-export async function describeFirst(record: object, find: () => Promise<Shown | null>) {
-  let text = ''
-  const isHere = watchPage()
-  const isKnown = await act(record, 'opening', {
-    send: () => ifReadable(find()),
-    settle: (shown) => (text = shown ? describe(shown) : ''),
-    isAside: true,
+/** HTML for a question that is asked in any case, before it is; null as in `lookFirst`. */
+export const describeFirst = (record: object, find: () => Promise<Shown | null>) =>
+  lookFirst(record, async () => {
+    const shown = await ifReadable(find())
+    return shown ? describe(shown) : ''
   })
-  return isKnown && isHere() ? text : null
-}

@@ -3,6 +3,7 @@ import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
+import { lookFirst } from '@/services/lookFirst'
 import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
@@ -45,7 +46,8 @@ export function toRemovalQuestion({ title, text, button, subject, losses = {}, s
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, toState, done, failed, text, ...question } = list.declaration.remove!
   const seen = seeIn(row, () => list.loadNow(), toState)
-  const words = typeof text === 'function' ? await text(row) : text
+  const words = typeof text === 'function' ? await lookFirst(row, async () => text(row)) : text
+  if (words === null) return
   const settle = () => {
     list.drop(row)
     if (done) tell(done)
