@@ -167,11 +167,10 @@ test('finds accounts by their letter, and gives up an employee so that another a
   await expect(faults).toHaveText([/Ligne 3.*1 ou 2/, /Ligne 4.*beaucoup/])
   expect(rewards.size).toBe(before)
   await page.getByRole('button', { name: 'Fermer' }).last().click()
-  await expect(points.getByRole('button', { name: 'points.csv' })).toBeVisible()
-  await choose(
-    points.getByRole('button', { name: 'points.csv' }),
-    text.replace('1 ou 2', '1 000').replace('beaucoup', '20 pts'),
-  )
+  const chosen = points.getByRole('button', { name: 'points.csv' })
+  await choose(chosen, 'email;points\nmanager@demo.test;20\nmehdi.hadad@orival.test;20')
+  await expect(points).toContainText('mehdi.hadad@orival.test')
+  await choose(chosen, text.replace('1 ou 2', '1 000').replace('beaucoup', '20 pts'))
   await expect(points).toBeHidden()
   expect(rewards.all().slice(before)).toMatchObject([{ reward: 20 }, { reward: 1000 }, { reward: 20 }])
 

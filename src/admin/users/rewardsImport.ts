@@ -15,9 +15,11 @@ import { settleFiles } from '@/services/files/uploads/uploads'
 class RewardsImportService {
   readonly modalName = 'import_user_rewards'
   file: UploadedFile | null = null
+  /** The addresses to correct. They are copied into the file one by one, long after the notice has gone. */
+  unknown = ''
 
   open() {
-    this.file = null
+    Object.assign(this, { file: null, unknown: '' })
     Modal.open(this.modalName)
   }
 
@@ -28,7 +30,7 @@ class RewardsImportService {
 
   async chooseFile() {
     const [file] = await joinFiles()
-    if (file) this.file = file
+    if (file) Object.assign(this, { file, unknown: '' })
   }
 
   /** Says what is wrong with the file. It stays here until somebody chooses the corrected one. */
@@ -41,6 +43,7 @@ class RewardsImportService {
     }
     const { data = {} } = failure.data as { data?: Record<string, string> }
     const noneUserEmails = Object.values(data).join(', ')
+    if (noneUserEmails && this.file === file) this.unknown = t(message, { noneUserEmails })
     const duration = message === 'HEADERS_BAD_VALUE' ? 2000 : 3000
     Alert.showToast({ text: tHtml(message, { noneUserEmails }), duration })
   }
