@@ -347,7 +347,7 @@ test('a campaign keeps the data feed and the group that whoever corrects it coul
     await press(page, 'Paramétrage')
     await expect(page.getByText(name, { exact: true })).toBeVisible()
     await press(page, 'Sauvegarder les modifications')
-    await expect(cardOf(page, `Jardin ${index}`)).toBeVisible()
+    await expect(cardOf(page, `Jardin ${index}`)).toContainText(`(${name})`)
     expect(server.campaigns.all.get(id)).toMatchObject(audience)
     await page.close()
   }

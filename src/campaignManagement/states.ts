@@ -14,7 +14,7 @@ import type { CampaignType } from '@/services/campaigns/records'
 import { Brands } from '@/services/campaigns/social/brands'
 import { data } from './area'
 import { takeDraftNumber } from './create/draftNumber'
-import { load, type ListQuery } from './list/loads'
+import { loadPage, type ListQuery } from './list/loads'
 import './origin'
 
 const container = () => import('@/core/router/Container.vue')
@@ -81,12 +81,7 @@ export const states: State[] = [
       const mayEnter = type === 'mission' || User.hasRole(campaignKinds[type]?.manager)
       return leaveUnknownKind(type) ?? (mayEnter ? undefined : redirect('auth.posts.feed'))
     },
-    resolve: {
-      campaignsData: awaited((params) => load('campaignsData', params as ListQuery)),
-      workspaces: awaited((params) => load('workspaces', params as ListQuery)),
-      levels: awaited((params) => load('levels', params as ListQuery)),
-      organizationalUnits: awaited((params) => load('organizationalUnits', params as ListQuery)),
-    },
+    resolve: { listed: awaited((params) => loadPage(params as ListQuery)) },
   },
   { name: 'auth.dashboard.missions.home', url: '/home', component: home, resolve: { counts } },
 ]

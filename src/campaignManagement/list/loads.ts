@@ -1,5 +1,6 @@
 import { quietly } from '@/core/http'
 import { onPersonChange } from '@/core/user/person'
+import { addStored } from '@/services/campaignManagement/create/audience'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import type { CampaignFilter, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
@@ -48,4 +49,17 @@ export async function load<Wanted extends Name>(name: Wanted, query: ListQuery) 
   asked.delete(key)
   const answer = ahead && Date.now() - ahead.at < longest && (await ahead.answer.catch(() => null))
   return (answer || loads[name](query)) as Awaited<ReturnType<Loads[Wanted]>>
+}
+
+/** A page of campaigns, and the names of those whom they are for: also of what nobody can choose any more. */
+export async function loadPage(query: ListQuery) {
+  const [campaignsData, workspaces, levels, organizationalUnits] = await Promise.all([
+    load('campaignsData', query),
+    load('workspaces', query),
+    load('levels', query),
+    load('organizationalUnits', query),
+  ])
+  const offered = { workspaces, levels, organizationalUnits }
+  const audienceRecords = await quietly(addStored(offered, campaignsData.campaigns)).catch(() => offered)
+  return { campaignsData, audienceRecords }
 }

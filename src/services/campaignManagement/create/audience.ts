@@ -165,7 +165,10 @@ export async function loadOffered(): Promise<Offered> {
 }
 
 /** Beside what this manager may choose, what a colleague has chosen for these campaigns: untouched, it stays. */
-export async function addStored(offered: Offered, campaigns: Stored[]): Promise<Offered> {
+export async function addStored<Lists extends Omit<Offered, 'levelConfigs'>>(
+  offered: Lists,
+  campaigns: Stored[],
+): Promise<Lists> {
   const lists = kinds.map(async ({ name, member, findOthers }) => {
     const chosen = [...new Set(campaigns.flatMap((campaign) => campaign[`${member}_selected`] ?? []))]
     return [name, await addChosen<{ id: number }>(offered[name], chosen, findOthers as Find)]
