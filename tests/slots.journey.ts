@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { desktop, expect, phone, test } from './fixtures'
+import { pressTwice } from './presses'
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
 const cardOf = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first()
@@ -140,4 +141,15 @@ test('a phone leads from the slots of one status back to all of the week', async
   await press(page, 'Supprimer le filtre')
   await expect(cardOf(page, 'Disponible')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Supprimer le filtre' })).toHaveCount(0)
+})
+
+test.describe('on a Wednesday', () => {
+  test.use({ moment: '2027-03-10T10:00' })
+
+  test('a hand that stays leafs through the weeks, wherever in the list somebody was', async ({ open }) => {
+    const page = await open('manager', '/slots?track=1', phone)
+    await page.getByRole('article').last().scrollIntoViewIfNeeded()
+    await pressTwice(page.getByRole('button', { name: 'Semaine suivante' }).first(), 800)
+    await expect(page).toHaveURL(/week=12/)
+  })
 })
