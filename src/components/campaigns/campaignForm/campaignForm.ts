@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { giveBack } from '@/core/alert/giveBack'
 import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Panel, type Held } from '@/core/modal/panel'
@@ -84,5 +85,10 @@ class CampaignFormService extends Panel {
 const told = ['UI_CAMPAIGN_OVER', 'UI_ALREADY_ANSWERED', 'UI_QUESTIONS_CHANGED', 'UI_NO_LONGER_ANONYMOUS']
 /** Refusals that the form tells by itself, as soon as the campaign is loaded again. */
 export const isToldByForm = (failure: ErrorBody) => told.includes(getReason(failure) ?? '')
+
+/** Whoever has closed the form while it was sent reads them here, with what they had written. */
+export function tellClosed(dialog: Held<void>, failure: ErrorBody, words = '') {
+  if (!dialog.isOpen() && isToldByForm(failure)) void giveBack(failure, words)
+}
 
 export const CampaignForm = reactive(new CampaignFormService()) as CampaignFormService

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import type { SendOnce } from '@/components/campaigns/campaignForm/answerDrafts'
 import type { Held } from '@/core/modal/panel'
-import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { CampaignForm, isToldByForm, tellClosed } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate, type Reward } from '@/components/campaigns/displayReward/displayReward'
 import { choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -28,6 +28,7 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
       passed.add(key)
       return ProductCampaign.postRewardProduct(campaign.id)
     },
+    refused: (failure) => tellClosed(dialog, failure),
     settle(claimed) {
       if (!isRight) return
       passed.delete(key)
@@ -76,6 +77,7 @@ export function sendLead(campaign: Campaign, friend: Friend, sendOnce: SendOnce)
         sendOnce(toLead(campaign, friend), (lead) => ProductCampaignSubmit.postProductCampaignSubmit(lead)),
         tellReason,
       ),
+    refused: (failure) => tellClosed(dialog, failure, friend.values.filter(Boolean).join('\n')),
     settle(answer) {
       const promised = Number(campaign.reward_by_opportunity) || 0
       const earned = getEarnedNow(answer, promised)

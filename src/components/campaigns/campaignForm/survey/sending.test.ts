@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Connection } from '@/core/sending/connection'
 import { Http, isClaimed } from '@/core/http'
 import { later } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -46,6 +48,22 @@ test('an answer without a name waits here until the server says that the survey 
   expect(await sendSurvey(campaign, { ...campaign, answer_anonymously: true } as SurveyAnswers)).toBe(false)
   expect(requests.map(({ name }) => name)).not.toContain('POST /dashboard/surveys/campaigns/submits')
   await vi.waitFor(() => expect(told).toEqual([500]))
+})
+
+test('whoever has closed the form reads that the survey takes nothing any more, with what they had written', async () => {
+  setUpPlatform()
+  await Translate.use('fr')
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const show = vi.spyOn(Alert, 'showConfirm').mockResolvedValue(undefined as never)
+  const questions = [{ title: 'Une idée ?', type: { type: 'text' } }]
+  answerRequests({
+    'GET /dashboard/surveys/10/campaign': { id: 10, type: 'survey', status: 2, questions },
+    'POST /dashboard/surveys/campaigns/submits': refuse(409, { error: 'UI_CAMPAIGN_OVER' }),
+  })
+  const campaign = await Campaigns.getCampaign('survey', 10)
+  const answers = { ...campaign, questions: [{ ...questions[0], answer: 'Un banc' }] } as SurveyAnswers
+  expect(await sendSurvey(campaign, answers)).toBe(false)
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ text: expect.stringContaining('Un banc') as string }))
 })
 
 test('changed answers that are sent on a cut line leave once it is back', async () => {

@@ -1,4 +1,4 @@
-import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { CampaignForm, isToldByForm, tellClosed } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
@@ -10,6 +10,7 @@ import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
+import { findLostAnswers } from '@/services/campaigns/survey/lostAnswers'
 import { findOwnSubmit } from '@/services/campaigns/survey/ownSubmit'
 import { toAnswersState } from '@/services/campaigns/survey/comparedState'
 import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
@@ -55,7 +56,11 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
     seen: editingAnswers ? seeAnswers(campaign) : undefined,
     send: (seen) => post(campaign, answers, seen),
     // They have been told: whoever presses again replaces what the other window has sent.
-    refused: () => dialog.isOpen() && (CampaignForm.seenAnswers = findOwnSubmit(campaign)?.answers ?? null),
+    refused(failure) {
+      if (dialog.isOpen()) CampaignForm.seenAnswers = findOwnSubmit(campaign)?.answers ?? null
+      const given = findLostAnswers(answers.questions, [])
+      tellClosed(dialog, failure, given.map(({ title, text }) => `${title}\n${text}`).join('\n\n'))
+    },
     settle(stored) {
       const { submits = [], submits_count = 0, reward } = campaign
       const others = submits.filter(({ user }) => !user || !User.isMe(user.id))
