@@ -7,6 +7,9 @@ import { Viewport } from '@/core/viewport'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import CustomForm from './CustomForm.vue'
 
+const createForm = (workspace: Workspace) =>
+  createApp({ setup: () => (provideEditor({ workspace }), () => h(CustomForm)) })
+
 test('a second press on "next" doesn’t leave out a page that nobody has seen yet', async () => {
   setUpPlatform()
   vi.spyOn(Viewport, 'is').mockReturnValue(false)
@@ -15,7 +18,7 @@ test('a second press on "next" doesn’t leave out a page that nobody has seen y
   const toInput = (type: string, index: number) => ({ id: index + 1, order: index + 1, type, label: type })
   const inputs = ['page', 'text', 'page', 'text', 'page'].map(toInput) as WorkspaceFormInput[]
   const workspace = { id: 1, workspace_form: { id: 1, workspace_form_inputs: inputs } } as unknown as Workspace
-  const app = createApp({ setup: () => (provideEditor({ workspace }), () => h(CustomForm)) })
+  const app = createForm(workspace)
   app.mount(document.body)
   const next = document.querySelector<HTMLElement>('.steps > :last-child')!
   Element.prototype.scrollIntoView = Element.prototype.scrollTo = () => {}
@@ -27,5 +30,24 @@ test('a second press on "next" doesn’t leave out a page that nobody has seen y
   await vi.waitFor(() => expect(document.querySelector('.steps')).toHaveProperty('dataset.about', '1'))
   next.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
   expect(heard).not.toHaveBeenCalled()
+  app.unmount()
+})
+
+test.each([
+  ['a field for people doesn’t narrow who reads the post', { type: 'recipients' }, {}, 'UI_ALL_READ_POST'],
+  ['those whom a post is for are chosen there', { type: 'recipients' }, { subscription_less: true }, undefined],
+  ['a hidden answer is for managers', { type: 'text', hidden: true }, {}, 'UI_MANAGERS_READ_ANSWER'],
+])('says who reads along: %s', async (_, input, place, key) => {
+  setUpPlatform()
+  vi.stubGlobal('matchMedia', () => ({ matches: false }))
+  const inputs = [{ id: 1, order: 1, label: 'À', ...input }] as WorkspaceFormInput[]
+  const workspace = {
+    id: 1,
+    ...place,
+    workspace_form: { id: 1, workspace_form_inputs: inputs },
+  } as unknown as Workspace
+  const app = createForm(workspace)
+  const { textContent } = app.mount(document.createElement('div')).$el as HTMLElement
+  expect(textContent!.match(/UI_\w+_READ_\w+/)?.[0]).toBe(key)
   app.unmount()
 })
