@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../server/records/postAnswers'
-import { expect, holdBack, phone, settle, stirUntil, test } from './fixtures'
+import { emailOf, expect, holdBack, phone, settle, stirUntil, test } from './fixtures'
 
 /** The posts, without the columns beside them. */
 const main = (page: Page) => page.getByRole('main').locator('.view')
@@ -326,6 +326,26 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // so that the top bar appears again
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page).not.toHaveURL(/order=comment/)
+})
+
+test('each of two choices counts, though the tiles of the first are still on their way', async ({ open, server }) => {
+  const page = await open('employee', `/tile/category/2/workspace/${demoWorkspaces.works}`)
+  const choices = ['Haute', 'Basse'].map((name) => page.getByRole('checkbox', { name }))
+  await expect(choices[0]).toBeVisible()
+  await settle(page)
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/user/information', async (route) => {
+    await isAnswered
+    await route.continue()
+  })
+  // After a live event, the client loads the signed-in person again before the next screen opens.
+  server.live.notify([server.people.byName(emailOf('employee'))!.id], 'new_like', { id: 1 })
+  await page.waitForTimeout(300)
+  for (const choice of choices) await choice.check()
+  answer()
+  await expect(page).toHaveURL(/query=.*query=/)
+  for (const choice of choices) await expect(choice).toBeChecked()
 })
 
 test('a month opens at today, and what opens from the list of a full day closes it', async ({

@@ -62,6 +62,9 @@ export const isUnderWay = () => underWay !== null
 /** Whether a move to another page is under way. */
 export const isMoving = () => underWay !== null && !isReload(underWay.first)
 
+/** Where a move to this state leads that is under way: what somebody presses until it is there adds to that. */
+export const getAwaited = (state: string) => (underWay?.first.to().name === state ? underWay.first.params() : {})
+
 /**
  * For what closes with its page. What was opened while the next page was still on its way belongs to that one, and stays.
  * Returns what to call on each new page.

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { tell } from '@/core/alert/questions'
+import { getAwaited } from '@/core/router/moves'
 import { go, isWithin, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import type { SlotStatus } from '@/services/slots/records'
@@ -19,14 +20,17 @@ export function readFilters(): Filters {
   return { track, status, user, searchUserId, ...(week && year ? { week, year } : getWeek()) }
 }
 
+const list = 'auth.slots'
+
 /** Every change makes the list anew; what isn't named stays. */
-export const filterBy = (changes: Partial<Filters>) => go('auth.slots', changes, { inherit: true })
+export const filterBy = (changes: Partial<Filters>) => go(list, { ...getAwaited(list), ...changes }, { inherit: true })
 
 export const isFiltered = (filters: Filters) =>
   Boolean(filters.track || filters.user || filters.status) || !isSameWeek(filters, getWeek())
 
 /** Back, on, or with 0 to the current week. */
-export const stepWeeks = (filters: Filters, step: number) => filterBy(step ? addWeeks(filters, step) : getWeek())
+export const stepWeeks = (filters: Filters, step: number) =>
+  filterBy(step ? addWeeks({ ...filters, ...getAwaited(list) }, step) : getWeek())
 
 /** Only one's own slots, or those of a contributor that somebody looks for: never both. */
 export function filterByUser({ user, searchUserId }: Filters, wantedId?: number) {
