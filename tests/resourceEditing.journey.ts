@@ -96,19 +96,30 @@ test('files come into a binder, also after a refusal, and a ZIP says which ones 
   await page.getByRole('button', { name: 'Réessayer' }).click()
   await expect(page.getByRole('button', { name: 'notes.txt', exact: true })).toBeVisible()
 
-  await add.click()
-  await page.getByText('Import de masse via un fichier .zip').click()
-  const chooser = page.waitForEvent('filechooser')
-  await dialog(page).getByRole('button', { name: 'Sélectionner un fichier ZIP' }).click()
-  const buffer = Buffer.from(zipSync({ 'fnAffiche.txt': strToU8('Bonjour'), 'Sans règle.txt': strToU8('Bonsoir') }))
-  await (await chooser).setFiles({ name: 'lot.zip', mimeType: 'application/zip', buffer })
-  await page.getByRole('button', { name: 'Valider', exact: true }).click()
-  await expect(dialog(page).getByRole('button', { name: 'Envoyer le ZIP' })).toBeVisible()
+  async function chooseZip() {
+    await add.click()
+    await page.getByText('Import de masse via un fichier .zip').click()
+    const chooser = page.waitForEvent('filechooser')
+    await dialog(page).getByRole('button', { name: 'Sélectionner un fichier ZIP' }).click()
+    const buffer = Buffer.from(zipSync({ 'fnAffiche.txt': strToU8('Bonjour'), 'Sans règle.txt': strToU8('Bonsoir') }))
+    await (await chooser).setFiles({ name: 'lot.zip', mimeType: 'application/zip', buffer })
+    await page.getByRole('button', { name: 'Valider', exact: true }).click()
+    await expect(dialog(page).getByRole('button', { name: 'Envoyer le ZIP' })).toBeVisible()
+  }
+  await chooseZip()
   await save(page) // imports what was chosen
   await expect(dialog(page).getByText(/Affiche\.txt a bien été ajouté/)).toBeVisible()
   await expect(dialog(page).getByText(/Sans règle\.txt\s: /)).toBeVisible()
   await save(page)
   await expect(page.getByText('Affiche.txt')).toBeVisible()
+
+  await chooseZip()
+  const letArrive = await holdBack(page, /\/api\/shared\/documents\/resources\/\d+/)
+  await dialog(page).getByRole('button', { name: 'Envoyer le ZIP' }).click()
+  await page.keyboard.press('Escape')
+  await expect(dialog(page)).toHaveCount(0)
+  letArrive()
+  await expect(dialog(page)).toContainText(/Sans règle\.txt\s: /)
 })
 
 test('what two people change in a binder at once stays, and where it is the same they choose', async ({

@@ -1,9 +1,12 @@
 import { reactive } from 'vue'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
-import { ask } from '@/core/alert/questions'
+import { Alert } from '@/core/alert/alert'
+import { ask, tell } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
+import { punctuate } from '@/core/translations/punctuation'
+import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { ResourceEditing, type ImportResult } from '@/services/knowledge/resources/editing'
@@ -12,6 +15,14 @@ import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/res
 interface Options {
   categoryModel?: ResourceCategory | null
   articleModel?: ResourceArticle | null
+}
+
+/** Whoever has closed the dialog meanwhile reads which files stayed out, wherever they are. */
+function tellLeft(results: ImportResult[]) {
+  const faults = results.flatMap(({ name, error }) => (error ? punctuate(name ?? '', ':', error) : []))
+  if (!faults.length) return tell('UI_LEFT_SAVED')
+  const title = t('SHARED_DOCUMENT_IMPORT_MULTIPLE_RESOURCES')
+  void ask(Alert.showConfirm({ title, text: faults.join('\n'), isTyped: true }))
 }
 
 /** Brings many files in at once, out of one ZIP. */
@@ -45,9 +56,9 @@ class SharedDocumentImportResourcesService extends Panel<never> {
     return act(zip, 'import', {
       send: () => ResourceEditing.importZip(zip, categoryModel.id, articleModel?.id),
       settle: (results) => {
-        // Whoever has closed the dialog meanwhile sees the files on the page.
-        if (dialog.isOpen()) this.results = results
-        else reload()
+        if (dialog.isOpen()) return void (this.results = results)
+        reload()
+        tellLeft(results)
       },
       failed: 'SHARED_DOCUMENT_ERROR',
     })
