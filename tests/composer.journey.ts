@@ -449,6 +449,26 @@ test('a post is scheduled, changed with its options, and kept when its writer he
   await expect(page.locator('article', { hasText: 'Inventaire de février' })).toBeVisible()
 })
 
+test('an event comes with its post, and as an invitation by e-mail', async ({ open, server }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  await startWriting(page)
+  await write(page, 'Venez nombreux')
+  await composer(page).getByLabel('Ajouter un événement').check()
+  await composer(page).getByLabel('Titre de l').fill('Atelier compost')
+  for (const [name, hour] of [
+    ['Début', '09:00'],
+    ['Fin', '11:00'],
+  ]) {
+    const date = composer(page).getByRole('combobox', { name })
+    await date.fill(`10/07/2027 ${hour}`)
+    await date.press('Enter')
+  }
+  await composer(page).getByLabel("Envoyer l'invitation").check()
+  await send(page).click()
+  await expect(page.locator('article', { hasText: 'Venez nombreux' })).toContainText('Atelier compost')
+  expect(server.mails.all.all().at(-1)!.subject).toBe('Invitation : Atelier compost')
+})
+
 test('the first post that waits for a moderator can be found in the feed at once', async ({ open, server }) => {
   const { id } = server.people.byName(emailOf('employee'))!
   server.posts.all.removeWhere(({ userId }) => userId === id)

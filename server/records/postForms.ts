@@ -34,7 +34,7 @@ export const postForm = {
   slot: Id('know slot'),
   ...Each(Flag, 'suggest', 'is_draft', 'has_forbidden_word', 'push', 'email_push', 'important', 'expire_at_option'),
   ...Each(Text, 'expired_at', 'backdated_at', 'postdated_at', 'outdated_at', 'planned_deleted_at'),
-  event: Fields({ ...Each(Text, 'dateStart', 'dateEnd', 'title', 'organizer'), comment: Html }),
+  event: Fields({ ...Each(Text, 'dateStart', 'dateEnd', 'title', 'organizer'), comment: Html, sendToReaders: Flag }),
   security_level: Figure,
   ...Each(Flag, 'has_feedback', 'has_feedback_action', 'has_feedback_rating'),
   ...Each(Text, 'feedback_action_text', 'feedback_reaction_text'),
@@ -221,6 +221,7 @@ export class PostForms {
       dateEnd,
       organizer: given.organizer ?? '',
       comment: given.comment ?? '',
+      ...(given.sendToReaders && { sendToReaders: true }),
     }
   }
 

@@ -88,7 +88,8 @@ export class PostNews {
     posts.all.update(post.id, { announced: true })
     tagByTriggers(this.server, post)
     referByPost(this.server, post)
-    const audience = new Set([author.id, ...posts.meantFor(post).map(({ id }) => id)])
+    const meant = posts.meantFor(post)
+    const audience = new Set([author.id, ...meant.map(({ id }) => id)])
     live.notify(audience, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
 
     // Whoever wrote it may have sent it days ago.
@@ -108,9 +109,10 @@ export class PostNews {
       ...(workspace.send_email ? this.managers(post) : []),
       ...(workspace.force_email_push_mentions_follow_up ? [...mentioned, ...post.targetIds] : []),
     ]
-    const readers = post.email_push_at_publish ? posts.meantFor(post).filter(hears) : []
-    const mailedIds = [...mailed, ...readers.map(({ id }) => id)]
+    const readers = meant.filter(hears).map(({ id }) => id)
+    const mailedIds = [...mailed, ...(post.email_push_at_publish ? readers : [])]
     this.mail(mailedIds, author, published)
+    if (post.event?.sendToReaders) this.mail(readers, author, `Invitation : ${post.event.title}`)
     this.tellFollowers(post, author, { notified: [...mentioned, ...others], mailed: mailedIds })
   }
 

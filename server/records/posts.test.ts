@@ -232,6 +232,11 @@ it('mails what its workspace and its author want to have mailed, to each person 
   const everybody = await read('life', { allow_force_email_push: true }, { email_push: true })
   expect(everybody).toHaveLength(new Set(everybody).size)
   expect(everybody).toEqual(expect.arrayContaining([...managers, people.byName('manager@demo.test')!.email]))
+  const event = { title: 'Visite', dateStart: '2030-01-02 08:00:00', dateEnd: '2030-01-02 09:00:00' }
+  const invite = (sendToReaders: boolean) =>
+    read('life', { send_email: false, post_can_have_event: true }, { event: { ...event, sendToReaders } })
+  expect(await invite(false)).toEqual([])
+  expect(new Set(await invite(true))).toEqual(new Set(everybody))
   expect(await read('voice', { send_email_to_workspace_admins_post_moderate: true })).toContain('manager@demo.test')
 })
 

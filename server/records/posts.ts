@@ -16,6 +16,8 @@ interface PostEvent {
   dateEnd: string
   organizer: string
   comment: string
+  /** Its readers get an invitation by e-mail, once the post is out. */
+  sendToReaders?: boolean
 }
 
 export interface Post {

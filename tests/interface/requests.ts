@@ -16,7 +16,7 @@ export const sent = {
     Post mentionUserIds has_forbidden_word workspace_id folder_id category workspaces expire_at_option is_draft
     backdated_option backdated_at postdated_option outdated_option planned_deleted_option auto_postdated push email_push
     had_already_push had_already_email_push attach_campaign attach_article article attach_mission mission images
-    workspace_form post_id`,
+    workspace_form post_id event{PostEvent sendToReaders}`,
   CommentForm: 'content mentionUserIds attachments link isReviewInstruction has_forbidden_word',
   CampaignForm: `
     Campaign attachments documents_removed social_medias_attachments social_medias_removed socialNetworks`,
