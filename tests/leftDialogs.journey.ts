@@ -176,6 +176,26 @@ for (const line of ['cut', 'slow'])
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
+test('whoever has gone on gets back what they have corrected in a post that was deleted meanwhile', async ({
+  open,
+  server,
+}) => {
+  const { posts, people } = server
+  const userId = people.byName(emailOf('employee'))!.id
+  const { id } = posts.add({ workspaceId: demoWorkspaces.garden, userId, content: '<p>Semis</p>' })
+  const page = await open('employee', `${kinds['a post'].path as string}/post/${id}`)
+  await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).click()
+  await press(page, "Modifier l'actualité")
+  await dialog(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Semis de mars')
+  const letArrive = await holdBack(page, /\/api\//)
+  await press(page, "Modifier l'actualité")
+  await press(page, 'Fermer')
+  posts.all.update(id, { deleted_at: server.now() })
+  letArrive()
+  await expect(dialog(page)).toContainText('Semis de mars')
+  await expect(dialog(page)).toContainText("N'existe plus")
+})
+
 const signInAgain = async (page: Page, who: Who = 'admin') => {
   await page.getByLabel('Adresse email').fill(emailOf(who))
   await page.getByLabel('Mot de passe').fill(demoPassword)

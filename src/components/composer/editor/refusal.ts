@@ -1,15 +1,17 @@
 import { Composer } from '@/components/composer/composer'
+import { giveBack } from '@/core/alert/giveBack'
 import { isConfirmed } from '@/core/alert/questions'
-import { quietly, type ErrorBody } from '@/core/http'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { getReason, refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { striptags } from '@/presentation/text'
 import { workspaceHasCustomForm } from '@/services/composer/options'
 import { copyRecord } from '@/services/copyRecord'
 import { Posts } from '@/services/posts/posts'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { EditorDrafts } from './drafts'
-import { findFolder, setFolder, type Editor } from './editor'
+import { findFolder, getTexts, setFolder, type Editor } from './editor'
 import { hasNewForm } from './renewal'
 
 const lostFolder = 'REFUSED_FOLDER'
@@ -44,11 +46,16 @@ export async function explain(editor: Editor, drafts: EditorDrafts, failure: Err
   throw isRefusal && (await hasNewForm(editor, drafts)) ? refuseAs(newForm) : failure
 }
 
+/** Whoever has gone on to something else doesn't come back to a post or data feed that has gone. */
+export const isMissed = ({ form, isReview, suggest }: Editor, failure: ErrorBody) =>
+  isRefused(failure) && Composer.form !== form && !isReview && !suggest
+
 /** What is left to do with a post that can't be sent from here any more. */
 export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusal: ErrorBody, reload: () => void) {
   const { form, isReview, suggest } = editor
   const isHere = Composer.form === form
   if ([lostFolder, newForm].includes(getReason(refusal)!)) return
+  if (isMissed(editor, refusal)) return giveBack(refusal, getTexts(editor).map(striptags).filter(Boolean).join('\n\n'))
   if (isReview) {
     if (isHere && !drafts.isBegun()) Composer.cancel()
     Posts.resetCache()

@@ -14,6 +14,7 @@ import { Modal } from '@/core/modal/modal'
 import { Connection } from '@/core/sending/connection'
 import { closed } from '@/core/sending/outcomes'
 import { runAction } from '@/core/navbar/actions'
+import { getReason } from '@/core/refusals'
 import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
@@ -36,7 +37,7 @@ import type { EditorDrafts } from './drafts'
 import { getDialog, getMentioned, getOpened, getTexts, hasChoices, type Editor } from './editor'
 import { joinPost } from './joinPost'
 import { findNews } from './readers'
-import { explain, followRefusal, newForm } from './refusal'
+import { explain, followRefusal, isMissed, newForm } from './refusal'
 import { hasNewForm, readPlace } from './renewal'
 
 export const isBusy = (editor: Editor) => isTaken(editor, 'send')
@@ -132,6 +133,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     act(editor, 'send', {
       send: () => sendForm(editor.form, sendJoined).catch((failure) => explain(editor, drafts, failure)),
       ...failed,
+      failed: (failure) => (isMissed(editor, failure) ? '' : (getReason(failure) ?? failed.failed)),
       refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
     }),
   )
