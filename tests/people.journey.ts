@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Employee } from '../server/records/staff'
-import { desktop, emailOf, expect, phone, test } from './fixtures'
+import { desktop, emailOf, expect, holdBack, phone, test } from './fixtures'
 
 const refuse = (page: Page, path: string, method: string) =>
   page.route(path, (route) => (route.request().method() === method ? route.abort() : route.continue()))
@@ -65,6 +65,18 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await expect(chip).toHaveAttribute('aria-pressed', 'true')
   await expect(cards.filter({ hasText: 'Jardin' })).not.toHaveCount(0)
   await expect(cards.filter({ hasNotText: 'Jardin' })).toHaveCount(0)
+  // Each press counts, though the people of the one before are still on their way.
+  const release = await holdBack(inside, /\/api\//)
+  const others = ['Vente', 'Logistique'].map((name) => inside.getByRole('button', { name, exact: true }))
+  for (const other of others) await other.click()
+  release()
+  await expect(inside).toHaveURL(/levels=\d+%2C\d+%2C\d+/)
+  for (const each of [chip, ...others]) await expect(each).toHaveAttribute('aria-pressed', 'true')
+  await refuse(inside, '**/api/**', 'GET')
+  await chip.click()
+  await expect(inside.getByText(/chargé/).first()).toBeVisible()
+  await expect(chip).toHaveAttribute('aria-pressed', 'true')
+  await inside.unroute('**/api/**')
   await inside.goto('/phonebook/v2?q=Karim%20Benali')
   await expect(cards).toHaveCount(1)
   await reset.click()

@@ -1,28 +1,43 @@
+import { RejectType, type Rejection } from '@uirouter/core'
+import { shallowRef } from 'vue'
 import { Route, type GoOptions, type Params, go } from '@/core/router/router'
 import type { Level } from '@/services/people/organisation/records'
 import { readIds, replaceLevels, writeIds } from '@/services/people/directory/levels'
 
 /** What a phonebook's address asks for. Each change of it makes the screen anew, on the first page. */
 export function usePhonebook(state: string, allLevels: Level[], keepFocus: () => void) {
-  const { q = null, letter = null, levels: text, page = 1 } = Route.params
-  const ids = readIds(text)
+  const { q = null, letter = null, levels = null, page = 1 } = Route.params
+  const address: Params = { q, letter, levels }
+  /** What is pressed shows at once, and the next choice adds to it, though the people are still on their way. */
+  const chosen = shallowRef(address)
+  const getIds = () => readIds(chosen.value.levels)
 
-  function open(changes: Params, options: GoOptions = { reload: false }) {
+  function open({ page, ...changes }: Params, options: GoOptions = { reload: false }) {
     keepFocus()
-    return go(state, { q, letter, levels: writeIds(ids), ...changes }, options)
+    chosen.value = { ...chosen.value, ...changes }
+    const move = go(state, { ...chosen.value, page }, options)
+    // After a failure, the page still shows those who were there before.
+    move.catch(({ type }: Rejection) => type !== RejectType.SUPERSEDED && (chosen.value = address))
+    return move
   }
 
   return {
-    q: q as string | null,
-    letter: letter as string | null,
+    get q() {
+      return chosen.value.q as string | null
+    },
+    get letter() {
+      return chosen.value.letter as string | null
+    },
+    get ids() {
+      return getIds()
+    },
     page: page as number,
-    ids,
     open,
     /** Those of one dimension, in the order in which they were chosen. */
     getChosen: (index: number) =>
-      ids.flatMap((id) => allLevels.filter((level) => level.id === id && Number(level.index) === index)),
+      getIds().flatMap((id) => allLevels.filter((level) => level.id === id && Number(level.index) === index)),
     chooseLevels: (index: number, chosen: Level[]) =>
-      open({ levels: writeIds(replaceLevels(ids, allLevels, index, chosen)) }),
+      open({ levels: writeIds(replaceLevels(getIds(), allLevels, index, chosen)) }),
   }
 }
 export type Phonebook = ReturnType<typeof usePhonebook>
