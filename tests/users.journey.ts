@@ -19,6 +19,8 @@ test('a new account signs in with just the rights that it was given', async ({ o
   await save.click()
   await expect(dialog.getByText("Ce mot de passe n'est pas assez solide.")).toBeVisible()
   await dialog.getByLabel('Mot de passe').fill(demoPassword)
+  await dialog.getByRole('button', { name: 'Afficher : Mot de passe' }).click() // it will be told to somebody
+  await expect(dialog.getByLabel('Mot de passe')).toHaveAttribute('type', 'text')
   await save.click()
 
   // The new account opens again, so that its roles and rights can be set.

@@ -15,6 +15,7 @@ import DateField from '@/components/ui/controls/DateField.vue'
 import DateTimeField from '@/components/ui/controls/DateTimeField.vue'
 import LinkField from '@/components/ui/controls/LinkField.vue'
 import NumberField from '@/components/ui/controls/NumberField.vue'
+import PasswordField from '@/components/ui/controls/PasswordField.vue'
 import Picker from '@/components/ui/controls/Picker.vue'
 import RichText from '@/components/ui/controls/richText/RichText.vue'
 import SelectField from '@/components/ui/controls/SelectField.vue'
@@ -90,7 +91,7 @@ const createKind =
 
 export const text = createKind(TextField)
 export const longText = createKind(TextField, { rows: 4 })
-export const password = createKind(TextField, { type: 'password', autocomplete: 'new-password' })
+export const password = createKind(PasswordField, { autocomplete: 'new-password' })
 export const number = createKind(NumberField)
 export const color = createKind(ColorField)
 export const day = createKind(DateField)
