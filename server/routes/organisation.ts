@@ -136,7 +136,9 @@ export default defineRoutes(({ api, organisation, people, workspaces, posts, blo
     checkSeen(query, toListedState(named.unit))
     const [first, ...others] = reservedFor(named.unit.id)
     if (first) {
-      const more = others.length ? ` (et ${others.length} autres contenus)` : ''
+      const more = others.length
+        ? ` (et ${others.length} ${others.length > 1 ? 'autres contenus' : 'autre contenu'})`
+        : ''
       const message = `Ce groupe est le seul à voir « ${first.slice(0, 60)} »${more} : choisissez-y d'abord un autre groupe.`
       refuse(409, { message })
     }
