@@ -353,6 +353,21 @@ test('a campaign keeps the data feed and the group that whoever corrects it coul
   }
 })
 
+test('a mission loses stores that have sent something only after a question', async ({ open, server }) => {
+  const page = await open('manager', '/dashboard/campaigns/mission/running')
+  await press(cardOf(page, 'Vitrine de saison'), 'Modifier la mission')
+  await press(page, 'Paramétrage')
+  for (const store of ['Orival Toulouse', 'Orival Bordeaux']) await press(page, `Retirer ${store}`)
+  await press(page, 'Sauvegarder les modifications')
+  // Toulouse hasn't begun.
+  await expect(page.getByRole('dialog')).toContainText('Retirer Orival Bordeaux de la mission ?')
+  const getStores = () => server.missions.all.find(({ title }) => title === 'Vitrine de saison')!.levels_target
+  expect(getStores()).toHaveLength(7)
+  await press(page, 'Confirmer')
+  await expect(cardOf(page, 'Vitrine de saison')).not.toContainText('Bordeaux')
+  expect(getStores()).toHaveLength(5)
+})
+
 test('a campaign is closed, copied and deleted from its card', async ({ open }) => {
   const page = await open('manager', '/posts')
   await press(page, /^Plus/)

@@ -28,6 +28,7 @@ import {
 } from '@/services/campaignManagement/create/audience'
 import { createCampaign } from '@/services/campaignManagement/create/blank'
 import { getListOf, toCampaignBody, type Saving } from '@/services/campaignManagement/create/body'
+import { confirmDropped } from '@/services/campaignManagement/create/droppedStores'
 import { dateFormat, openCampaign } from '@/services/campaignManagement/create/openCampaign'
 import { findProblems } from '@/services/campaignManagement/create/problems'
 import type { CampaignModel } from '@/services/campaignManagement/create/records'
@@ -238,6 +239,12 @@ export class CampaignWizard {
     return (this.renewed = markRaw(await renewOffered(this.all, campaigns)))
   }
 
+  /** Stores that are typed by name take the place of the chosen ones. */
+  private nameChosenStores({ levelsWritten = [], levels_target: chosen }: CampaignModel) {
+    const written = levelsWritten.filter((line) => line.trim())
+    return written.length ? nameStores(written, this.stores) : chosen.map(({ name }) => name)
+  }
+
   /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
   private async join(saving: Saving, labels: FieldLabels) {
     const { id, type } = this.campaign
@@ -248,6 +255,7 @@ export class CampaignWizard {
     const joined = await joinCampaign(now, this.getChanges(), labels)
     if (!joined) return null
     checkOffered(joined, offered)
+    await confirmDropped(now, this.nameChosenStores(joined))
     await confirmReaders(findShownToDelegates(joined, now))
     return joined
   }
