@@ -177,3 +177,10 @@ test('a browser that remembers which files a cut line has kept away gets them wi
     await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible({ timeout: 2000 })
   }).toPass()
 })
+
+test('all icons are there before a cut line can keep them away, as browsers ask once for a font', async ({ open }) => {
+  const page = await open('employee', '/channels/1', phone)
+  const isLoaded = () =>
+    page.evaluate(() => [...document.fonts].every(({ family, status }) => !/icons/.test(family) || status === 'loaded'))
+  await expect.poll(isLoaded).toBe(true)
+})
