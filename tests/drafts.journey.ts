@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { closeReminder, demoPassword, emailOf, expect, holdBack, phone, signIn, test } from './fixtures'
+import { closeReminder, demoPassword, emailOf, expect, holdBack, phone, settle, signIn, test } from './fixtures'
 
 /** A new post of the manager's without comments. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -144,6 +144,34 @@ for (const [what, change, reason, toast] of [
     await notice.getByRole('button').first().click()
     await expect(page.getByText(toast)).toHaveCount(0)
   })
+
+test('nobody else reads the words of a comment that comes back after its writer has signed out', async ({
+  open,
+  server,
+}) => {
+  const { id, path } = addPost(server)
+  const page = await open('employee', path)
+  await write(page, 'Entendu, merci')
+  const release = await holdBack(page, /\/api\/posts\/comments/)
+  await sendButton(page).click()
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page).not.toHaveURL(path)
+  server.posts.all.update(id, { deleted_at: server.now() })
+  const post = new RegExp(`/api/posts/${id}(\\?|$)`)
+  const releasePost = await holdBack(page, post)
+  const isRead = page.waitForRequest(post)
+  release()
+  await isRead
+  await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+  await page.getByRole('button', { name: 'Déconnexion' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).last().click()
+  await expect(page).toHaveURL(/login/)
+  const isOver = page.waitForResponse(post)
+  releasePost()
+  await isOver
+  await settle(page)
+  await expect(page.getByText('Entendu, merci')).toHaveCount(0)
+})
 
 test('what is written on in a second window stays when the first answer comes', async ({ open, server }) => {
   const { id, path } = addPost(server)

@@ -6,6 +6,7 @@ import { getReason, isGone, refuseAs } from '@/core/refusals'
 import { watchPage } from '@/core/router/currentPage'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Connection } from '@/core/sending/connection'
 import { sendFresh } from '@/core/sending/writes'
@@ -122,11 +123,14 @@ export async function sendComment(sending: Sending) {
   let isLate = Connection.isCut
   let isHeld = false
   const isHere = watchPage()
+  const isSame = watchPerson()
   /** Whoever has gone on to another page sees no editor that would say so. */
   const isMissed = (failure: ErrorBody) => isRefused(failure) && !isHere()
-  const tellMissed = (failure: ErrorBody) => {
+  const tellMissed = async (failure: ErrorBody, renewal: unknown) => {
+    await renewal
+    if (!isSame()) return
     const reason = draft.isLate ? 'UI_COMMENTED_IS_GONE' : findObstacle(target, comment)
-    return giveBack(reason ? refuseAs(reason) : failure, striptags(form.content))
+    await giveBack(reason ? refuseAs(reason) : failure, striptags(form.content))
   }
   const isSent = await act(draft, 'send', {
     send: () =>
@@ -142,7 +146,7 @@ export async function sendComment(sending: Sending) {
     refused(failure) {
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
       const renewal = target.postItem && renewRecord(target.postItem) // it may be closed: its editor says so
-      if (isMissed(failure)) void Promise.resolve(renewal).then(() => tellMissed(failure))
+      if (isMissed(failure)) void tellMissed(failure, renewal)
     },
     settle(answer) {
       if (!pressed.isChanged()) dropDraft(key)
