@@ -1,4 +1,4 @@
-import { expect, goWithin } from './fixtures'
+import { expect, goWithin, settle } from './fixtures'
 import { test } from './fingers'
 import { findCoveredControls } from './screens'
 
@@ -180,4 +180,41 @@ test('a finger pushes a photo aside for the next one, and a phone held sideways 
   await expect.poll(getWidth).toBeGreaterThan(500)
   await finger.drag({ x: 60, y: 200 }, { x: 400 })
   await expect(viewer('Image 1/2')).toBeVisible()
+})
+
+test('whoever turns the phone goes on reading the same post, also when a photo lay over it', async ({
+  openByTouch,
+}) => {
+  const { page, finger } = await openByTouch('employee', '/posts/category/2/workspace/6')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await settle(page)
+  for (let count = 0; count < 5; count++) await finger.drag({ x: 200, y: 750 }, { y: -600 })
+  const findRead = () =>
+    page.evaluate(() => {
+      const { top, height } = document.querySelector('#content')!.getBoundingClientRect()
+      return document.elementFromPoint(innerWidth / 2, top + height / 3)?.closest<HTMLElement>('[data-post]')?.dataset
+        .post
+    })
+  const turn = async (width: number, height: number) => {
+    await page.setViewportSize({ width, height })
+    await page.waitForTimeout(500) // they look at it
+  }
+  await page.waitForTimeout(500)
+  const read = await findRead()
+  expect(read).toBeDefined()
+  await turn(844, 390)
+  expect(await findRead()).toBe(read)
+  await turn(390, 844)
+  expect(await findRead()).toBe(read)
+
+  const photo = page.locator(`[data-post="${read}"] .photo-grid button`).first()
+  await photo.scrollIntoViewIfNeeded()
+  await page.waitForTimeout(500)
+  const { y } = (await photo.boundingBox())!
+  await finger.tap(photo)
+  await expect(page.getByRole('dialog', { name: /^Image/ })).toBeVisible()
+  await turn(844, 390)
+  await turn(390, 844)
+  await page.keyboard.press('Escape')
+  expect(Math.abs((await photo.boundingBox())!.y - y)).toBeLessThan(60)
 })
