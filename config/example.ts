@@ -32,6 +32,8 @@ const example: BuildConfig = {
   minimum_password_characters: 12,
   terms_url: 'https://www.acme.example/conditions',
   restrictedExternalDependencies: ['googlemaps', 'twitter', 'facebook', 'instagram'],
+  pushed_campaign_positions: [1, 8], // among the posts, counted from 0
+  addedExtensions: ['.webp'], // unless their server refuses it
 }
 
 export default example
