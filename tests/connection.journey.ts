@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Page } from '@playwright/test'
 import { waits } from '../scripts/waits.mjs'
 import { assistEmployee, emailOf, expect, listen, settle, signIn, stirUntil, test } from './fixtures'
@@ -151,6 +152,31 @@ for (const status of [200, 500])
     await page.goto('/channels')
     await expect(password(page)).toBeVisible()
   })
+
+test('windows that find their session run out renew it one after the other', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const context = page.context()
+  const second = await context.newPage()
+  await second.goto('/posts')
+  const links = [page, second].map((each) => each.getByRole('link', { name: 'Annuaire' }))
+  for (const link of links) await expect(link).toBeVisible()
+  let isOver = true
+  let isRenewing = false
+  const refused = new Set<Page>()
+  await context.route('**/api/**', async (route) => {
+    const isRenewal = route.request().url().includes('/token/refresh')
+    if (!isRenewal && isOver) refused.add(route.request().frame().page())
+    if (isRenewal ? isRenewing : isOver) return route.fulfill({ status: 401, json: {} })
+    if (!isRenewal) return route.fallback()
+    isRenewing = true
+    await expect.poll(() => refused.size).toBe(2)
+    await wait(1000) // by now, the other window would have asked, too
+    isOver = isRenewing = false
+    await route.fulfill({ json: {} })
+  })
+  await Promise.all(links.map((link) => link.click()))
+  for (const each of [page, second]) await expect(each.getByText('Agathe Adam').first()).toBeVisible()
+})
 
 test('what a closed page could not send is told to its writer, once, and not what another window has sent since', async ({
   open,

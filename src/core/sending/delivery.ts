@@ -20,6 +20,7 @@ import { runAll } from '@/core/later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
 import type { WholeAnswer } from '@/core/start/answersAhead'
 import { watchPerson } from '@/core/user/person'
+import { askForRenewal } from '@/core/user/renewal'
 
 type Server = typeof Http
 
@@ -134,9 +135,8 @@ export async function findAnswer<Data>(
 
 /** Returns the status with which the platform says who is signed in after that: some renew for anybody, or for nobody. */
 async function renew(server: Server) {
-  const options = { ignoreInterceptor: true, mayRepeat: true, isProven: true } as const
   try {
-    await server.post('/token/refresh', { refresh_token: null }, options).catch((failure: ErrorBody) => {
+    await askForRenewal(server).catch((failure: ErrorBody) => {
       if (isUnheard(failure)) throw failure
     })
     const { status, isOk, text } = await server.ask('/user/information')

@@ -10,6 +10,7 @@ import { loadPart } from '@/core/parts'
 import { Sockets } from '@/core/sockets'
 import { TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
+import { askForRenewal } from './renewal'
 import { User, withToken } from './user'
 
 /** Of this tab, within ten minutes: another start won't help sooner. */
@@ -42,10 +43,7 @@ class SessionService {
   async refreshTokenOrCheckConnectivity({ status, refreshToken }: { status?: number; refreshToken?: string | null }) {
     const stop = (failure: ErrorBody) => this.checkConnectivity(failure)
     if (status !== 401) return this.checkConnectivity({ status })
-    const options = { ignoreInterceptor: true, mayRepeat, isProven: true } as const
-    await Http.post('/token/refresh', { refresh_token: refreshToken }, options).catch(
-      (failure: ErrorBody) => isUnheard(failure) && stop(failure),
-    )
+    await askForRenewal(Http, refreshToken).catch((failure: ErrorBody) => isUnheard(failure) && stop(failure))
     return this.saveLoginHistory(true).catch(stop)
   }
 
