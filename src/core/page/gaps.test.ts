@@ -18,6 +18,7 @@ beforeEach(() => {
   dispatchEvent(new Event('wheel')) // nothing is left of the test before
   document.body.innerHTML = draw('comments', 1, 2, 3, 4) + draw('tags', 3)
   standOn({ id: 'all', before: null, depth: 1 })
+  dispatchEvent(new Event('click'))
   Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
   vi.advanceTimersByTime(200)
 })
@@ -49,6 +50,15 @@ test('what a filter takes away leaves none', async () => {
   standOn({ id: 'filtered', before: null, depth: 2 })
   await remove(2)
   expect(findRecords()).toBe('1 3 4')
+  // One that the address doesn't hold, pressed right after something else.
+  standOn({ id: 'all', before: null, depth: 1 })
+  Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
+  vi.advanceTimersByTime(1000)
+  dispatchEvent(new Event('click'))
+  vi.advanceTimersByTime(500)
+  document.querySelector('#comments')!.innerHTML = '<li data-record="4"></li>'
+  await null
+  expect(findRecords()).toBe('4')
 })
 
 test('a place closes a second after the hand has left, whatever else changes meanwhile', async () => {

@@ -92,7 +92,7 @@ const isFollowed = ({ height }: Entry, next?: HTMLElement, previous?: HTMLElemen
   (next?.getBoundingClientRect().top ?? previous?.getBoundingClientRect().bottom ?? Infinity) + height < innerHeight
 
 /** Leaves a gap beside the next entry that is still there, or else the one before. */
-function leaveGaps() {
+function leaveGaps(isOwnPress: boolean) {
   const isStill = ({ element, record }: Entry) => element.isConnected && getRecord(element) === record
   const still = new Set(seen.filter(isStill).map(({ element }) => element))
   // What was there already is another record: lists of other things may have the same ids.
@@ -111,7 +111,8 @@ function leaveGaps() {
     const left = drawn.map(find).find((element) => element && !isGap(element))
     if (!left) continue // there is nothing to hit
     const hasOthers = drawnSince.some((element) => !known.has(element) && getList(element) === getList(left))
-    if (hasOthers && count(gone) * 2 > count(drawn)) continue // the list shows something else by now
+    const isOther = hasOthers || !isOwnPress
+    if (isOther && count(gone) * 2 > count(drawn)) continue // the list shows something else by now
     for (const entry of gone) {
       const index = drawn.indexOf(entry)
       const next = drawn.slice(index).map(find).find(Boolean)
@@ -168,7 +169,7 @@ export function keepGaps() {
   const observer = new MutationObserver(() => {
     if (getShownEntryId() !== page) return forget() // another filter or screen shows others
     if (performance.now() - pressedAt < direct && begunAt < pressedAt) return void look()
-    leaveGaps()
+    leaveGaps(begunAt >= pressedAt) // what was pressed since may be a filter
     closeSoon(pause)
     observer.takeRecords() // of the gaps
   })
