@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, onUnmounted, render, type Component } from 'vue'
 import { announceFirstScreen } from '@/core/firstScreen'
 import { getEntryId, goBackTo } from './history'
+import { isUnderWay } from './moves'
 import { go, href, isWithin, match, reloadState, Route, router, setParams, tryMoveAgain } from './router'
 import RouterLink from './RouterLink.vue'
 import { RouterView } from './RouterView'
@@ -137,6 +138,19 @@ test('the last press counts, whatever comes first', async () => {
     expect([page.textContent, location.pathname]).toEqual(['slow', '/slow'])
   }
   stopWaiting()
+})
+
+test('whoever presses the same several times while it is on its way gets there, or stays if they think better of it', async () => {
+  const press = (state: string) => browse(() => go(state, {}, { reload: false }))
+  await press('shell.feed')
+  for (let count = 0; count < 3; count++) await press('shell.slow')
+  await browse(arrive)
+  expect([page.textContent, location.pathname]).toEqual(['slow', '/slow'])
+
+  await press('shell.feed')
+  for (const state of ['shell.slow', 'shell.slow', 'shell.feed']) await press(state)
+  await browse(arrive)
+  expect([page.textContent, location.pathname, isUnderWay()]).toEqual(['feed', '/feed', false])
 })
 
 test('a change on the page that one leaves does not hold one back', async () => {
