@@ -328,7 +328,10 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await expect(page).not.toHaveURL(/order=comment/)
 })
 
-test('each of two choices counts, though the tiles of the first are still on their way', async ({ open, server }) => {
+test('each of several choices counts, though the tiles of the first are still on their way', async ({
+  open,
+  server,
+}) => {
   const page = await open('employee', `/tile/category/2/workspace/${demoWorkspaces.works}`)
   const choices = ['Haute', 'Basse'].map((name) => page.getByRole('checkbox', { name }))
   await expect(choices[0]).toBeVisible()
@@ -342,9 +345,10 @@ test('each of two choices counts, though the tiles of the first are still on the
   // After a live event, the client loads the signed-in person again before the next screen opens.
   server.live.notify([server.people.byName(emailOf('employee'))!.id], 'new_like', { id: 1 })
   await page.waitForTimeout(300)
+  await page.getByRole('link', { name: 'En cours', exact: true }).click()
   for (const choice of choices) await choice.check()
   answer()
-  await expect(page).toHaveURL(/query=.*query=/)
+  await expect(page).toHaveURL(/status=\d+&query=.*query=/)
   for (const choice of choices) await expect(choice).toBeChecked()
 })
 

@@ -33,7 +33,8 @@ export const stepWeeks = (filters: Filters, step: number) =>
   filterBy(step ? addWeeks({ ...filters, ...getAwaited(list) }, step) : getWeek())
 
 /** Only one's own slots, or those of a contributor that somebody looks for: never both. */
-export function filterByUser({ user, searchUserId }: Filters, wantedId?: number) {
+export function filterByUser(filters: Filters, wantedId?: number) {
+  const { user, searchUserId } = { ...filters, ...getAwaited(list) }
   if (user) return filterBy({ user: null })
   if (wantedId) return filterBy({ searchUserId: wantedId })
   if (searchUserId) return tell('TRACKS_NO_USER_AND_SEARCH_USER', 2500)
