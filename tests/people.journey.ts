@@ -85,6 +85,24 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await expect(outside).toHaveURL(/\/posts/)
 })
 
+test('whoever goes on to the next filter stays there when the people of the first one come', async ({ open }) => {
+  const page = await open('employee', '/phonebook')
+  const [region, trade] = ['Région', 'Métier'].map((name) => page.getByRole('combobox', { name }))
+  await region.click()
+  const release = await holdBack(page, /\/api\//)
+  await page.getByRole('option', { name: 'Sud' }).click()
+  await trade.click()
+  await page.keyboard.type('jard')
+  release()
+  await expect(page).toHaveURL(/levels=/)
+  await expect(page.getByRole('article').filter({ hasNotText: 'Sud' })).toHaveCount(0)
+  await expect(trade).toBeFocused()
+  await page.keyboard.type('in')
+  await expect(trade).toHaveValue('jardin')
+  await page.getByRole('option', { name: 'Jardin' }).click()
+  await expect(page).toHaveURL(/levels=\d+%2C\d+/)
+})
+
 test('what one changes of oneself shows everywhere, and a refused save keeps what was typed', async ({
   open,
   server,

@@ -1,11 +1,13 @@
-import { nextTick, onMounted, useTemplateRef } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, useTemplateRef } from 'vue'
 import { getControlName } from '@/core/shell/controlName'
 import { onPersonChange } from '@/core/user/person'
 import { Viewport } from '@/core/viewport'
 
 /** The name of the control used last, until it has the focus again in the screen that its use has created anew. */
 let used: string | null = null
-onPersonChange(() => (used = null))
+/** What is being looked for in the list of a picker that was open by then. */
+let typed: string | null = null
+onPersonChange(() => (used = typed = null))
 
 /**
  * Each filter creates the screen again. This scrolls the list to its top, and gives the focus back to the control that
@@ -19,14 +21,25 @@ export function useRestoredFocus() {
     const isField = Viewport.is('xs') && activeElement?.matches('input:not([type=checkbox], [type=radio])')
     used = isField ? null : getControlName(activeElement)
   }
+  // Whoever has gone on to the next filter meanwhile stays there, with what they have typed.
+  onBeforeUnmount(() => {
+    const { activeElement } = document
+    if (!used || !frame.value?.contains(activeElement)) return
+    used = getControlName(activeElement)
+    typed = activeElement!.ariaExpanded === 'true' ? ((activeElement as HTMLInputElement).value ?? null) : null
+  })
   onMounted(async () => {
-    const name = used
-    used = null
+    const [name, text] = [used, typed]
+    used = typed = null
     frame.value?.closest('.scrollable')?.scrollTo(0, 0)
     if (!name) return
     await nextTick()
     const controls = [...(frame.value?.querySelectorAll<HTMLElement>('button, input, select') ?? [])]
-    controls.find((control) => getControlName(control) === name)?.focus({ preventScroll: true })
+    const control = controls.find((each) => getControlName(each) === name)
+    control?.focus({ preventScroll: true })
+    if (text === null || !(control instanceof HTMLInputElement)) return
+    control.value = text
+    control.dispatchEvent(new Event('input', { bubbles: true })) // which opens its list
   })
   return keepFocus
 }
