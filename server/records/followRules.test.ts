@@ -128,3 +128,16 @@ it('follows a value that gets another name, leaves one that is deleted, and refu
     expect(await admin.post(path, rule(value))).toMatchObject(refusal)
   }
 })
+
+it('keeps a rule for a deleted status from becoming one for all posts when it is saved again', async () => {
+  const { workspaces, store } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const works = workspaces.all.find(({ name }) => name === 'Travaux et incidents')!
+  const status = workspaces.statusesOf(works.id).at(-1)!
+  const path = '/workspaces/queries/subscriptions.json'
+  await admin.post(path, { workspace: works, users: '', push_type: '1', query: [], post_statuses: [status] })
+  workspaces.statuses.remove(status.id)
+  const { body: rules } = await admin.get(`/workspaces/${works.id}/queries/subscription.json`)
+  await admin.post(path, { ...rules.at(-1), workspace: works })
+  expect(getFollowRules(store).all().at(-1)!.statusIds).toEqual([status.id])
+})

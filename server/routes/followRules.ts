@@ -15,6 +15,8 @@ const form = {
   push_type: OneOf('0', '1', '2'),
 }
 
+const goneStatus = { label: 'Statut supprimé', action_label: '', color: '', order: 0 }
+
 /** Rules that notify people of certain posts in a workspace. */
 export default defineRoutes(({ api, store, workspaces, people }) => {
   const rules = getFollowRules(store)
@@ -22,9 +24,10 @@ export default defineRoutes(({ api, store, workspaces, people }) => {
   const toWire = ({ workspaceId: _workspaceId, statusIds, emails, ...rule }: FollowRule) => ({
     ...rule,
     users: emails,
-    post_statuses: statusIds.flatMap((id) => {
+    // Without one that is gone, the rule would look as if it were for all posts, and be so once it is saved again.
+    post_statuses: statusIds.map((id) => {
       const status = workspaces.statuses.get(id)
-      return status ? statusToWire(status) : []
+      return status ? statusToWire(status) : { ...goneStatus, id }
     }),
   })
   api.get('/workspaces/:id(\\d+)/queries/subscription.json', needs({ id: 'administer workspace' }), ({ named }) =>
