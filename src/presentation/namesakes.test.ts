@@ -21,6 +21,14 @@ test.each([
     [at('Lyon'), at('Nantes'), at('Lyon', 'Acheteur')],
     ['Vendeur, Lyon', 'Vendeur, Nantes', 'Acheteur, Lyon'],
   ],
+  [
+    'also where each is written in another way',
+    [
+      { ...at('Lyon'), name: 'Hélène N’Diaye' },
+      { ...at('Nantes'), name: "Helene N'DIAYE" },
+    ],
+    ['Lyon', 'Nantes'],
+  ],
   ['by what one of them has', [{ company: 'Ollivier Paysages' }, {}], ['Ollivier Paysages', undefined]],
   ['only among themselves', [at('Lyon'), { ...at('Nantes'), name: 'Marc Olivier' }], [undefined, undefined]],
   ['once, however often they are listed', [{ id: 7 }, { id: 7, job: 'Vendeur' }], [undefined, undefined]],

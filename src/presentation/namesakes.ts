@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { simplify } from '@/core/simplify'
 import type { UserLevel, UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { getFullName } from './foundPerson'
@@ -39,7 +40,7 @@ export function tellApart<Entry>(entries: Iterable<Entry>, { nameOf, keyOf }: Op
   if (!User.isInternal()) return details // others aren't shown who does what
   const groups = new Map<string, Map<string, Entry>>()
   for (const entry of entries) {
-    const [name, key] = [nameOf(entry).trim().toLowerCase(), keyOf(entry)]
+    const [name, key] = [simplify(nameOf(entry)), keyOf(entry)]
     const group = groups.get(name) ?? new Map<string, Entry>()
     if (!group.has(key)) groups.set(name, group.set(key, entry))
   }
