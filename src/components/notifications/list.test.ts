@@ -95,13 +95,17 @@ test('older notifications than those that are listed are marked as read, too', a
 })
 
 test('what one has read stays read in a list that the server made before it knew', async () => {
-  RoleStore.replace([])
+  const notices = () => [notice(5), notice(4)]
   answerRequests({
-    'GET /notifications/by/user': () => [notice(5), notice(4)],
+    'GET /notifications/by/user': notices,
+    'GET /notifications/stacked/by/user': () => notices().map((data) => ({ type: 'default', data })),
     'PUT /notification': {},
     'PUT /users/1': {},
   })
   void Notifications.markNotificationAsRead({ id: 5 })
+  const grouped = open()
+  await expect.poll(() => grouped.rows?.map(({ data }) => data.read)).toEqual([true, false])
+  RoleStore.replace([])
   const list = open()
   await expect.poll(() => list.notifications?.map(({ read }) => read)).toEqual([true, false])
 })

@@ -15,8 +15,7 @@ const write = { changes: ['notifications', 'user'] } satisfies RequestOptions
 
 /** What the person has read here. A list that was asked for before the server knew of it calls it unread. */
 const read = ofPerson(new Set<number | undefined>())
-async function keepRead(answer: Promise<Notification[]>) {
-  const notices = await answer
+function keepRead(notices: Notification[]) {
   for (const notice of notices) notice.read ||= read.has(notice.id)
   return notices
 }
@@ -31,21 +30,20 @@ class NotificationsService {
 
   getAllByUser(limit = 40) {
     const options = { cache, params: { page: 1, limit }, reads: list(notificationShape) }
-    return keepRead(Http.get('/notifications/by/user', options))
+    return Http.get('/notifications/by/user', options).then(keepRead)
   }
 
   /** Those of one group. */
   getAllByUserByKey(key: string, limit = 40) {
     const address = apiPath`/notifications/by/user/${key}`
-    return keepRead(Http.get(address, { cache, params: { page: 1, limit }, reads: list(notificationShape) }))
+    return Http.get(address, { cache, params: { page: 1, limit }, reads: list(notificationShape) }).then(keepRead)
   }
 
-  getAllStackedByUser(limit = 40) {
-    return Http.get('/notifications/stacked/by/user', {
-      cache,
-      params: { page: 1, limit },
-      reads: list(stackedNotificationShape),
-    })
+  async getAllStackedByUser(limit = 40) {
+    const options = { cache, params: { page: 1, limit }, reads: list(stackedNotificationShape) }
+    const rows = await Http.get('/notifications/stacked/by/user', options)
+    keepRead(rows.flatMap(({ type, data }) => (type === 'default' ? [data] : [])))
+    return rows
   }
 
   async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {
