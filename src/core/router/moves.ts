@@ -1,4 +1,4 @@
-import { Rejection, RejectType, type Transition, type UIRouter } from '@uirouter/core'
+import { Rejection, type Transition, type UIRouter } from '@uirouter/core'
 import { watch } from 'vue'
 import { isReload } from './history'
 
@@ -19,27 +19,21 @@ export const isSilent = (transition: Transition) => Boolean(transition.options()
  */
 export function endOlderMoves({ transitionService, urlService, stateService, globals }: UIRouter) {
   const ends = new WeakMap<Transition, (hasArrived: boolean) => void>()
-  const moves = new WeakMap<Transition, Move>()
-
-  /** Whoever presses the same once more still waits for the first move: the library ignores the second one. */
-  function findSame(transition: Transition, { type }: Rejection) {
-    const isSame = type === RejectType.IGNORED && transition.entering().length > 0
-    return (isSame && globals.transition && moves.get(globals.transition.originalTransition())) || null
-  }
 
   transitionService.onCreate({}, (transition) => {
     const first = transition.originalTransition()
     if (first === transition) {
       underWay = { first, isOver: new Promise((resolve) => ends.set(first, resolve)) }
-      moves.set(first, underWay)
+      // Else the library passes over the same choice made again, in favour of the older move, which ends here.
+      Object.assign(globals, { transition: null })
     }
-    const end = (hasArrived: boolean, next: Move | null = null) => {
-      if (underWay?.first === first) underWay = next
+    const end = (hasArrived: boolean) => {
+      if (underWay?.first === first) underWay = null
       ends.get(first)?.(hasArrived)
     }
     transition.promise.then(
       () => end(true),
-      (failure: Rejection) => failure.redirected || end(false, findSame(transition, failure)),
+      (failure: Rejection) => failure.redirected || end(false),
     )
   })
 

@@ -151,6 +151,10 @@ test('whoever presses the same several times while it is on its way gets there, 
   for (const state of ['shell.slow', 'shell.slow', 'shell.feed']) await press(state)
   await browse(arrive)
   expect([page.textContent, location.pathname, isUnderWay()]).toEqual(['feed', '/feed', false])
+
+  for (const state of ['shell.slow', 'shell.feed', 'shell.slow']) await press(state)
+  await browse(arrive)
+  expect([page.textContent, location.pathname, isUnderWay()]).toEqual(['slow', '/slow', false])
 })
 
 test('a change on the page that one leaves does not hold one back', async () => {
