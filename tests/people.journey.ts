@@ -36,6 +36,31 @@ test('one finds a colleague in a few keystrokes, comes back to the list, and ope
   await expect(page.getByRole('main')).toContainText(first_name)
 })
 
+test('the staff directory shows what its filters say, though somebody goes on before those people are there', async ({
+  open,
+}) => {
+  const page = await open('employee', '/phonebook')
+  const region = page.getByRole('combobox', { name: /Région/ })
+  const chosen = page.getByRole('button', { name: 'Retirer Ouest' })
+  async function choose() {
+    await region.click()
+    const release = await holdBack(page, /\/api\/employees/)
+    await page.getByRole('option', { name: 'Ouest' }).click()
+    await expect(chosen).toBeVisible()
+    return release
+  }
+  const showAll = await choose()
+  await page.getByRole('button', { name: 'Voir la fiche' }).first().click()
+  showAll()
+  await expect(page).toHaveURL(/details/)
+  await expect(chosen).toHaveCount(0)
+  await page.getByRole('main').getByRole('button', { name: 'Retour', exact: true }).last().click()
+  const showSome = await choose()
+  await page.getByRole('button', { name: 'Page suivante' }).click()
+  showSome()
+  await expect(page).toHaveURL(/levels=\d+$/) // its first page
+})
+
 test('the switches of the platform choose the directory', async ({ open, server }) => {
   // People from outside see the accounts by letter, with only the first letter of each last name.
   const outside = await open('external', '/directory')

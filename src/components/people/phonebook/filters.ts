@@ -1,6 +1,5 @@
-import { RejectType, type Rejection } from '@uirouter/core'
 import { shallowRef } from 'vue'
-import { Route, type GoOptions, type Params, go } from '@/core/router/router'
+import { Route, type Params, go } from '@/core/router/router'
 import type { Level } from '@/services/people/organisation/records'
 import { readIds, replaceLevels, writeIds } from '@/services/people/directory/levels'
 
@@ -12,13 +11,17 @@ export function usePhonebook(state: string, allLevels: Level[], keepFocus: () =>
   const chosen = shallowRef(address)
   const getIds = () => readIds(chosen.value.levels)
 
-  function open({ page, ...changes }: Params, options: GoOptions = { reload: false }) {
+  function open(changes: Params) {
     keepFocus()
-    chosen.value = { ...chosen.value, ...changes }
-    const move = go(state, { ...chosen.value, page }, options)
-    // After a failure, the page still shows those who were there before.
-    move.catch(({ type }: Rejection) => type !== RejectType.SUPERSEDED && (chosen.value = address))
-    return move
+    const wanted = (chosen.value = { ...chosen.value, ...changes })
+    // After a failure, or once somebody's own page is opened instead, the list still shows those who were there before.
+    go(state, wanted, { reload: false }).catch(() => chosen.value === wanted && (chosen.value = address))
+  }
+
+  /** A page is one of the list that shows: what is still on its way comes from its first page. */
+  function turnTo(page: number) {
+    keepFocus()
+    go(state, chosen.value === address ? { ...address, page } : chosen.value, { reload: false })
   }
 
   return {
@@ -33,6 +36,7 @@ export function usePhonebook(state: string, allLevels: Level[], keepFocus: () =>
     },
     page: page as number,
     open,
+    turnTo,
     /** Those of one dimension, in the order in which they were chosen. */
     getChosen: (index: number) =>
       getIds().flatMap((id) => allLevels.filter((level) => level.id === id && Number(level.index) === index)),
