@@ -2,10 +2,11 @@ import { nextTick, onBeforeUnmount, onMounted, useTemplateRef } from 'vue'
 import { getControlName } from '@/core/shell/controlName'
 import { onPersonChange } from '@/core/user/person'
 import { Viewport } from '@/core/viewport'
+import { readOpen, reopen } from '@/components/ui/controls/openPicker'
 
 /** The name of the control used last, until it has the focus again in the screen that its use has created anew. */
 let used: string | null = null
-/** What is being looked for in the list of a picker that was open by then. */
+/** What is typed in it, if it is a picker whose list is open by then. */
 let typed: string | null = null
 onPersonChange(() => (used = typed = null))
 
@@ -26,7 +27,7 @@ export function useRestoredFocus() {
     const { activeElement } = document
     if (!used || !frame.value?.contains(activeElement)) return
     used = getControlName(activeElement)
-    typed = activeElement!.ariaExpanded === 'true' ? ((activeElement as HTMLInputElement).value ?? null) : null
+    typed = readOpen(activeElement)
   })
   onMounted(async () => {
     const [name, text] = [used, typed]
@@ -37,9 +38,7 @@ export function useRestoredFocus() {
     const controls = [...(frame.value?.querySelectorAll<HTMLElement>('button, input, select') ?? [])]
     const control = controls.find((each) => getControlName(each) === name)
     control?.focus({ preventScroll: true })
-    if (text === null || !(control instanceof HTMLInputElement)) return
-    control.value = text
-    control.dispatchEvent(new Event('input', { bubbles: true })) // which opens its list
+    reopen(control, text)
   })
   return keepFocus
 }
