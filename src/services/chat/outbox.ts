@@ -351,7 +351,7 @@ class Outbox {
     const conversation = isRefused(failure) ? findConversation(this.channelId) : null
     // Whoever has gone on can't come back to the box.
     if (isRefused(failure) && !conversation && (await this.isClosed()))
-      return giveBack(refuseAs('UI_CONVERSATION_GONE'), this.message.content ?? '')
+      return this.isSame() && giveBack(refuseAs('UI_CONVERSATION_GONE'), this.message.content ?? '')
     if (words) tell(words, 5000)
     await conversation?.check()
     // An open conversation says itself that it has ended, beside what was typed.

@@ -19,6 +19,7 @@ import { whileHere } from '@/core/router/currentPage'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t, tHtml } from '@/core/translations/translate'
+import { watchPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/sending/writes'
 import { getBeginning } from '@/presentation/beginning'
 import { act, hold, isTaken } from '@/services/actions'
@@ -100,6 +101,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   let isLate = Connection.isCut
   const questions = askOnce(editor)
   const reload = whileHere(reloadState)
+  const isSame = watchPerson()
   drafts.saveDraft()
   const text = drafts.press()
   async function sendJoined(): Promise<void> {
@@ -134,7 +136,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
       send: () => sendForm(editor.form, sendJoined).catch((failure) => explain(editor, drafts, failure)),
       ...failed,
       failed: (failure) => (isMissed(editor, failure) ? '' : (getReason(failure) ?? failed.failed)),
-      refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
+      refused: (refusal) => isSame() && followRefusal(editor, drafts, refusal, reload),
     }),
   )
   if (!sent) return isChanged ? 'changed' : 'kept'
