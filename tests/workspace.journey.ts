@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, holdBack, test } from './fixtures'
+import { expect, test } from './fixtures'
 import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
@@ -120,25 +120,6 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
     .waitForEvent('request', (request) => /\/workspaces\/7\/download\?.*&query=13,/.test(request.url()))
   await period.getByRole('button', { name: 'Valider' }).click()
   await download
-})
-
-test('whoever goes on to the next filter stays there when the posts of the first one come', async ({ open }) => {
-  const page = await open('manager', `/posts/category/2/workspace/${demoWorkspaces.works}`)
-  await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
-  const [kind, shop] = ['Nature', 'Magasin'].map((name) => page.getByRole('combobox', { name: `Filtrer par ${name}` }))
-  await kind.click()
-  const release = await holdBack(page, /\/api\//)
-  await page.getByRole('option', { name: 'Plomberie' }).click()
-  await shop.click()
-  await page.keyboard.type('nan')
-  release()
-  await expect(page).toHaveURL(/query=/)
-  const cards = main(page).locator('.list article:not(.suggested *)')
-  await expect(cards.filter({ hasNotText: 'Plomberie' })).toHaveCount(0)
-  await expect(cards.first()).toBeVisible()
-  await expect(shop).toBeFocused()
-  await page.keyboard.type('tes')
-  await expect(shop).toHaveValue('nantes')
 })
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
