@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, test } from './fixtures'
+import { expect, holdBack, test } from './fixtures'
 import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
@@ -98,13 +98,9 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
   await expect(cards.first()).toBeVisible()
   await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
   await page.getByLabel('Filtrer par Nature').click()
-  // Both before the posts come anew.
-  await page.getByRole('option', { name: /Électricité|Plomberie/ }).evaluateAll(async (options) => {
-    for (const option of options) {
-      ;(option as HTMLElement).click()
-      await new Promise((resolve) => setTimeout(resolve))
-    }
-  })
+  for (const name of ['Électricité', 'Plomberie']) await page.getByRole('option', { name }).click()
+  await expect(page).not.toHaveURL(/query=/) // the list would go under the hand
+  await page.keyboard.press('Escape')
   await expect(page).toHaveURL(/query=/)
   await page.reload()
   for (const option of ['Électricité', 'Plomberie'])
@@ -120,6 +116,29 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
     .waitForEvent('request', (request) => /\/workspaces\/7\/download\?.*&query=13,/.test(request.url()))
   await period.getByRole('button', { name: 'Valider' }).click()
   await download
+})
+
+test('whoever goes on to the next filter stays there when the posts of the first one come', async ({ open }) => {
+  const page = await open('manager', `/posts/category/2/workspace/${demoWorkspaces.works}`)
+  await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
+  const [kind, shop] = ['Nature', 'Magasin'].map((name) => page.getByRole('combobox', { name: `Filtrer par ${name}` }))
+  await kind.click()
+  await page.getByRole('option', { name: 'Plomberie' }).click()
+  const release = await holdBack(page, /\/api\//)
+  await shop.click()
+  await page
+    .getByRole('option', { name: /Nantes/ })
+    .first()
+    .click()
+  release()
+  await expect(page).toHaveURL(/\?query=[^&]*$/)
+  const cards = main(page).locator('.list article:not(.suggested *)')
+  await expect(cards.filter({ hasNotText: 'Plomberie' })).toHaveCount(0)
+  await expect(cards.first()).toBeVisible()
+  await expect(page.getByRole('option', { name: /Nantes/, selected: true })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/query=.*query=/)
+  for (const card of await cards.all()) await expect(card).toContainText('Nantes')
 })
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
