@@ -46,16 +46,12 @@ test('most of a list leave their places when they go together, but not when othe
   expect(findRecords()).toBe('4 5 6')
 })
 
-test('the oldest of the latest makes room for what has just come, and leaves its place when it is deleted', async () => {
+test('of the latest entries, none leaves its place where another one comes for it', async () => {
   const list = document.querySelector<HTMLElement>('#comments')!
   list.dataset.latest = ''
-  await remove(2)
-  expect(findRecords()).toBe('1 gap 3 4')
-  dispatchEvent(new Event('wheel'))
-  Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
-  list.insertAdjacentHTML('beforeend', '<li data-record="5"></li>')
-  await remove(1)
-  expect(findRecords()).toBe('3 4 5')
+  list.insertAdjacentHTML('afterbegin', '<li data-record="0"></li>')
+  await remove(3)
+  expect(findRecords()).toBe('0 1 2 4')
 })
 
 test('what a filter takes away leaves none', async () => {

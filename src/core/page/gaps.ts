@@ -91,10 +91,6 @@ function createGap({ element, list, height }: Entry) {
 const isFollowed = ({ height }: Entry, next?: HTMLElement, previous?: HTMLElement) =>
   (next?.getBoundingClientRect().top ?? previous?.getBoundingClientRect().bottom ?? Infinity) + height < innerHeight
 
-/** Of a list that shows its latest entries (`data-latest`), the oldest ones make room for what has just come. */
-const hasMovedOn = (list: Element, isNew: (entry: Element) => boolean) =>
-  list.matches('[data-latest]') && isNew(list.lastElementChild!)
-
 /** Leaves a gap beside the next entry that is still there, or else the one before. */
 function leaveGaps(isOwnPress: boolean) {
   const isStill = ({ element, record }: Entry) => element.isConnected && getRecord(element) === record
@@ -114,8 +110,9 @@ function leaveGaps(isOwnPress: boolean) {
     const count = (some: Entry[]) => some.filter(({ element }) => !isGap(element)).length
     const left = drawn.map(find).find((element) => element && !isGap(element))
     if (!left) continue // there is nothing to hit
-    if (hasMovedOn(getList(left), (entry) => !known.has(entry as HTMLElement))) continue
     const hasOthers = drawnSince.some((element) => !known.has(element) && getList(element) === getList(left))
+    // It shows so many of the latest: one comes for each that goes, and those below stay where they are.
+    if (hasOthers && getList(left).matches('[data-latest]')) continue
     const isOther = hasOthers || !isOwnPress
     if (isOther && count(gone) * 2 > count(drawn)) continue // the list shows something else by now
     for (const entry of gone) {
