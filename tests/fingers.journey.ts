@@ -171,6 +171,7 @@ test('a finger pushes a photo aside for the next one, and a phone held sideways 
   await finger.tap(page.locator('article .photo-grid button').first())
   const viewer = (title: string) => page.getByRole('dialog', { name: title })
   await expect(viewer('Image 1/2').getByRole('img')).toBeVisible()
+  await expect(page.locator('[data-veil]')).toBeHidden() // on a busy machine, the photo comes late
   await finger.drag({ x: 300, y: 420 }, { x: -200, y: 30 })
   const photo = viewer('Image 2/2').getByRole('img')
   const getWidth = async () => (await photo.boundingBox())!.width
