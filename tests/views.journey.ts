@@ -307,6 +307,13 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await page.getByRole('checkbox', { name: 'Haute' }).check()
   await expect(page).toHaveURL(/query=14/)
   await expect(page.getByRole('checkbox', { name: 'Haute' })).toBeFocused() // one goes on from there
+  // A list stays open until all is ticked.
+  await page.getByRole('combobox', { name: /Nature/ }).click()
+  for (const name of ['Électricité', 'Plomberie']) await page.getByRole('option', { name }).click()
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/query=13.*query=13/)
+  for (const name of ['Électricité', 'Plomberie']) await page.getByRole('button', { name: `Retirer ${name}` }).click()
+  await expect(page).not.toHaveURL(/query=13/)
   await page.reload()
   await expect(page.getByRole('checkbox', { name: 'Haute' })).toBeChecked()
   const all = await tiles.count()
