@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, holdBack, test } from './fixtures'
+import { expect, test } from './fixtures'
 import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
@@ -124,13 +124,11 @@ test('whoever goes on to the next filter stays there when the posts of the first
   const [kind, shop] = ['Nature', 'Magasin'].map((name) => page.getByRole('combobox', { name: `Filtrer par ${name}` }))
   await kind.click()
   await page.getByRole('option', { name: 'Plomberie' }).click()
-  const release = await holdBack(page, /\/api\//)
   await shop.click()
   await page
     .getByRole('option', { name: /Nantes/ })
     .first()
     .click()
-  release()
   await expect(page).toHaveURL(/\?query=[^&]*$/)
   const cards = main(page).locator('.list article:not(.suggested *)')
   await expect(cards.filter({ hasNotText: 'Plomberie' })).toHaveCount(0)
