@@ -31,6 +31,13 @@ test('people read an article, like it, comment it and go on to the next', async 
   await page.getByRole('button', { name: 'Envoyer' }).click()
   for (const reader of [page, author])
     await expect(reader.locator('.comment-list').getByText('Le mur d’abord, promis.')).toHaveCount(1)
+  const own = page.getByRole('listitem').filter({ hasText: 'Le mur d’abord' })
+  await own.getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Modifier le commentaire' }).click()
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
+  await page.keyboard.type(' Demain.')
+  await page.keyboard.press('Control+Enter')
+  await expect(own).toContainText(/promis. Demain.*modifié/s)
 
   await author.goto('/notifications')
   await author.getByText('Camille Roussel a commenté votre article').click()

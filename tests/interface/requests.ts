@@ -126,7 +126,7 @@ export const requests = {
   'POST /blog-article/comments': 'CommentForm blog_article_id',
   'POST /campaigns/comments': 'CommentForm campaign_id campaign_type level_id activity_id activity_type',
   'POST /comments/posts/statuses': 'post_id post_status_id',
-  'PUT /comments/:id': 'id CommentForm post_id',
+  'PUT /comments/:id': 'id CommentForm post_id campaign_id campaign_type',
   'POST /comments/reports': 'comment_id',
   'POST /posts/likes': 'post_id',
   'POST /campaigns/likes': 'id type',
