@@ -66,6 +66,9 @@ export const isUnderWay = () => underWay !== null
 /** Whether a move to another page is under way. */
 export const isMoving = () => underWay !== null && !isReload(underWay.first)
 
+/** Whether the same page is being loaded again, and not there yet. */
+export const isReloading = () => underWay !== null && isReload(underWay.first) && underWay.first.success === undefined
+
 /** Where a move to this state leads that is under way: what somebody presses until it is there adds to that. */
 export const getAwaited = (state: string) => (underWay?.first.to().name === state ? underWay.first.params() : {})
 

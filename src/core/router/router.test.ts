@@ -54,7 +54,8 @@ beforeAll(async () => {
     { name: 'shell.tag', url: '/tags/:name', component: createScreen('tag') },
     {
       name: 'shell.slow',
-      url: '/slow',
+      url: '/slow?query',
+      params: { query: { dynamic: true } },
       component: createScreen('slow'),
       resolve: { data: awaited(() => new Promise<void>((resolve) => (arrive = resolve))) },
     },
@@ -165,6 +166,16 @@ test('a change on the page that one leaves does not hold one back', async () => 
     expect([page.textContent, location.href]).toEqual(['slow', `${location.origin}/slow`])
     await browse(() => go('shell.feed'))
   }
+})
+
+test('a page that has changed is loaded anew, though somebody opens another tab of it meanwhile', async () => {
+  await browse(() => go('shell.slow'))
+  await browse(arrive)
+  await browse(reloadState)
+  expect(await browse(() => setParams({ query: 'thé' }))).toEqual([])
+  expect(location.search).toBe('?query=th%C3%A9')
+  expect(await browse(arrive)).toEqual(['-slow', '-shell', '+shell', '+slow'])
+  expect(location.search).toBe('?query=th%C3%A9')
 })
 
 test('whoever goes back and at once forward again stays', async () => {

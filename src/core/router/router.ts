@@ -19,7 +19,7 @@ import {
 import { shallowReactive } from 'vue'
 import { otherStates } from '@/core/otherAreas'
 import { goBackTo, markEntry } from './history'
-import { endOlderMoves, isMoving, isSilent, staysOnPage } from './moves'
+import { endOlderMoves, isMoving, isReloading, isSilent, staysOnPage } from './moves'
 import { createViewConfig, describeView } from './views'
 
 export const router = new UIRouter()
@@ -110,11 +110,13 @@ export function goBack(state: string, params: Params = {}, options?: GoOptions) 
 /** Writes parameters into the address without creating the screen anew. They must be dynamic in their state. */
 export async function setParams(params: Params, { replace = false } = {}) {
   if (isMoving() && !(await staysOnPage())) return
-  return router.stateService.go('.', params, {
+  const endsReload = isReloading()
+  await router.stateService.go('.', params, {
     inherit: true,
     location: replace ? 'replace' : true,
     custom: { silent: true },
   })
+  if (endsReload) void reloadState()
 }
 
 /** Gives the open screen the address of a state that shares it, as when a new record is stored. Their parent draws it. */
