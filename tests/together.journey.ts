@@ -107,6 +107,31 @@ test('a correction leaves a post where an administrator has moved it meanwhile',
   await expect(composer(page)).toBeHidden()
 })
 
+test('a scheduled post that comes out while it is corrected stays out, and its author reads so', async ({
+  open,
+  server,
+  clock,
+}) => {
+  const page = await open('manager', '/posts')
+  const content = '<p>Inventaire de janvier</p>'
+  const data = { workspace: { id: demoWorkspaces.news }, content, postdated_at: '2027-06-16 11:00:00' }
+  const { id } = (await (await page.request.post('/api/posts', { data })).json()).post
+  await page.goto('/posts/scheduled')
+  await page.locator('article', { hasText: 'Inventaire' }).getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
+  await text(page).fill('Inventaire de février')
+  const date = composer(page).getByRole('combobox', { name: /publication/ })
+  await date.fill('18/06/2027 09:00')
+  await date.press('Enter')
+  await clock.forward(2 * 3600_000)
+  const save = composer(page).getByRole('button', { name: "Modifier l'actualité" })
+  await save.click()
+  await expect(page.getByText(/déjà parue/)).toBeVisible()
+  await save.click()
+  await expect(page.getByText('Votre actualité a bien été mise à jour')).toBeVisible()
+  expect(server.posts.all.get(id)).toMatchObject({ content: '<p>Inventaire de février</p>', postdated_at: null })
+})
+
 test('two managers of a workspace change its people and settings: whoever was removed stays out', async ({
   open,
   server,

@@ -9,6 +9,7 @@ import type { EditedPost } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
+import { isToCome } from '@/services/posts/dates'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { getWritten } from '@/services/posts/writtenText'
@@ -55,6 +56,10 @@ const hasNewListeners = (editor: Editor, { waiting_for_review, comments }: Post,
   getRecipients(editor).some(({ id }) => !known.includes(Number(id)))
 const isWelcomeMeant = () => isConfirmed({ text: t('UI_NEWCOMERS_READ_COMMENTS'), button: choice('SEARCH_CONFIRM') })
 
+/** Its hour has come while somebody corrects it. */
+const isOutByNow = ({ form }: Editor, post: Post) =>
+  Boolean(form.postdated_option) && !form.slot && !post.drafted_at && !post.waiting_for_review && !isToCome(post)
+
 /**
  * What is sent of a stored post: the post as it is by now, with these changes. Nothing comes back when somebody rather
  * goes on writing, or has to read first what the author has corrected.
@@ -68,6 +73,13 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
     editor.reviewed = written
     tell('UI_POST_CORRECTED')
     return null
+  }
+  if (isOutByNow(editor, post)) {
+    Object.assign(form, { postdated_option: undefined, postdated_at: null })
+    if (changes && 'postdated_at' in changes.after) {
+      tell('UI_POST_OUT_BY_NOW')
+      return null
+    }
   }
   const now = openNow(editor, post)
   const joined = await joinChanges(`post ${post.id}`, toFields(now), changes, () => getLabels(editor))
