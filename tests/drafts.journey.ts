@@ -122,6 +122,16 @@ test('what follows a comment happens although its writer has gone, and a lost an
   expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)
 })
 
+/** Its writer is on another page when a comment arrives, which is once the returned function is called. */
+async function sendAndGoOn(page: Page) {
+  const path = page.url()
+  const release = await holdBack(page, /\/api\/posts\/comments/)
+  await sendButton(page).click()
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page).not.toHaveURL(path)
+  return release
+}
+
 for (const [what, change, reason, toast] of [
   ['deleted', { deleted_at: '2027-01-01 10:00:00' }, /Ce que vous commentez n'existe plus/, "N'existe plus."],
   ['locked', { locked: true }, /Les commentaires ont été verrouillés/, "Vous n'y avez plus accès."],
@@ -133,10 +143,7 @@ for (const [what, change, reason, toast] of [
     const { id, path } = addPost(server)
     const page = await open('employee', path)
     await write(page, 'Entendu, merci')
-    const release = await holdBack(page, /\/api\/posts\/comments/)
-    await sendButton(page).click()
-    await page.getByRole('link', { name: 'Actualités' }).first().click()
-    await expect(page).not.toHaveURL(path)
+    const release = await sendAndGoOn(page)
     server.posts.all.update(id, change)
     release()
     const notice = page.getByRole('dialog', { name: reason })
@@ -152,10 +159,7 @@ test('nobody else reads the words of a comment that comes back after its writer 
   const { id, path } = addPost(server)
   const page = await open('employee', path)
   await write(page, 'Entendu, merci')
-  const release = await holdBack(page, /\/api\/posts\/comments/)
-  await sendButton(page).click()
-  await page.getByRole('link', { name: 'Actualités' }).first().click()
-  await expect(page).not.toHaveURL(path)
+  const release = await sendAndGoOn(page)
   server.posts.all.update(id, { deleted_at: server.now() })
   const post = new RegExp(`/api/posts/${id}(\\?|$)`)
   const releasePost = await holdBack(page, post)
