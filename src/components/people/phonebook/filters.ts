@@ -14,8 +14,10 @@ export function usePhonebook(state: string, allLevels: Level[], keepFocus: () =>
   function open(changes: Params) {
     keepFocus()
     const wanted = (chosen.value = { ...chosen.value, ...changes })
-    // After a failure, or once somebody's own page is opened instead, the list still shows those who were there before.
-    go(state, wanted, { reload: false }).catch(() => chosen.value === wanted && (chosen.value = address))
+    // After a failure, or once somebody's own page is opened instead, the list still shows those who were there before. So it
+    // does if that is what was chosen.
+    const end = () => void (chosen.value === wanted && (chosen.value = address))
+    go(state, wanted, { reload: false }).then(end, end)
   }
 
   /** A page is one of the list that shows: what is still on its way comes from its first page. */
