@@ -109,6 +109,17 @@ test('a finger that scrolls past the sliders of a survey leaves them as they wer
   await expect.poll(getValues).not.toEqual(before)
 })
 
+test('whoever ticks a filter and scrolls on to the posts reads those that it leaves', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/posts/category/2/workspace/6')
+  await finger.tap(page.getByRole('button', { name: 'Filtrer les actualités' }))
+  await finger.tap(page.getByRole('combobox', { name: 'Filtrer par Thème' }))
+  await finger.tap(page.getByRole('option', { name: 'Saison' }))
+  await finger.drag({ x: 200, y: 700 }, { y: -450 })
+  await finger.drag({ x: 200, y: 700 }, { y: -450 })
+  await expect(page).toHaveURL(/query=/)
+  await expect(page.getByRole('article').first()).toContainText('Saison')
+})
+
 test('on a phone, filters above many photos leave them in sight', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('manager', '/favicon.svg')
   await page.route(/dashboard\/photo\/library/, async (route) => {
