@@ -47,12 +47,20 @@ export function usePopup(
   const update = () => popup.value && place(getAnchor(), popup.value, getNext?.())
   const resize = new ResizeObserver(update)
 
+  /** What is ticked may make the field higher: the list stays under the hand that goes on to the next entry. */
+  let isAtHand = false
+  const noteHand = ({ type, target }: Event) =>
+    (isAtHand = type.startsWith('pointer') && popup.value!.contains(target as Node))
+  const hands = ['pointermove', 'pointerdown', 'wheel', 'keydown', 'resize']
+
   /** Nothing tells that a field has moved, be it by scrolling or because something has appeared above it. */
   function follow() {
     const { x, y, width, height } = getAnchor().getBoundingClientRect()
     const now = [x, y, width, height, innerWidth, getVisibleArea().bottom].join()
-    if (now !== before) update()
-    before = now
+    if (now !== before && !isAtHand) {
+      update()
+      before = now
+    }
     frame = requestAnimationFrame(follow)
   }
 
@@ -61,10 +69,12 @@ export function usePopup(
     popup.value!.showPopover?.()
     follow()
     resize.observe(popup.value!)
+    for (const type of hands) addEventListener(type, noteHand, { passive: true, capture: true })
   })
   onBeforeUnmount(() => {
     openPopups.delete(close)
     cancelAnimationFrame(frame)
     resize.disconnect()
+    for (const type of hands) removeEventListener(type, noteHand, true)
   })
 }
