@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { Helpdesk } from '../server/records/helpdesk'
 import { test } from './fingers'
 import { expect, settle } from './fixtures'
@@ -202,6 +203,23 @@ test('the columns of a table stay as wide as they are until the place of its wid
   expect(await heading.boundingBox()).toEqual(before)
   await page.mouse.move(9, 9)
   await expect.poll(async () => (await heading.boundingBox())!.x).toBeLessThan(before!.x)
+})
+
+test('what is ticked in a filter is what one has aimed at, and stays when the next press is for a status', async ({
+  open,
+}) => {
+  const page = await open('employee', `/posts/category/2/workspace/${demoWorkspaces.works}`)
+  await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
+  await page.getByRole('combobox', { name: 'Filtrer par Nature' }).click()
+  const options = page.getByRole('option')
+  await expect(options.nth(3)).toBeVisible()
+  for (const { x, y } of await options.evaluateAll((all) =>
+    all.slice(0, 4).map((each) => each.getBoundingClientRect()),
+  ))
+    await page.mouse.click(x + 9, y + 9, { delay: 80 })
+  await expect(page.getByRole('option', { selected: true })).toHaveCount(4)
+  await page.getByRole('link', { name: 'En cours' }).first().click()
+  await expect(page).toHaveURL(/status=4(&query=[^&]+){4}$/)
 })
 
 /** What a press would hit at the moment in which a dialog comes: its main button, and what closes it from beside. */

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { isRefused } from '@/core/http'
 import { toId } from '@/core/router/params'
+import { getAwaited } from '@/core/router/moves'
 import { matchesGlob, type Params } from '@/core/router/router'
 import type { BackButton } from '@/core/shell/top'
 import { sendRequest, type Request } from '@/core/request'
@@ -60,6 +61,12 @@ export class FeedScope {
 
   get workspaceId() {
     return toId(this.params.workspace)
+  }
+
+  /** What its filters are set to by now: a press that closes the list of one may choose something else, too. */
+  get query() {
+    const { workspace, query } = getAwaited(this.state)
+    return workspace && toId(workspace) === this.workspaceId ? query : this.params.query
   }
 
   /** The reader may not see what is in there. */

@@ -13,12 +13,22 @@ export interface ViewEntry {
 }
 
 /** The same scope in another view; where a view has no such page, its workspace. Null without either. */
-function findScope(view: View, { state, params }: Pick<FeedScope, 'state' | 'params'>) {
-  const scope = state.split('.')[2]
-  const { category, workspace, folder, tag, status, query } = params
+function findScope(view: View, feed: FeedScope) {
+  const scope = feed.state.split('.')[2]
+  const { category, workspace, folder, tag, status } = feed.params
   const scopes = scope === 'post' ? ['workspace'] : [scope, ...(workspace ? ['workspace'] : [])]
   const found = scopes.map((name) => `auth.${view}.${name}`).find(hasState)
-  return found ? { state: found, params: { category, workspace, folder, tag, status, query } } : null
+  const params = {
+    category,
+    workspace,
+    folder,
+    tag,
+    status,
+    get query() {
+      return feed.query
+    },
+  }
+  return found ? { state: found, params } : null
 }
 
 interface Entry {
