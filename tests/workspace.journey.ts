@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
+import { aimAndPress } from './presses'
 import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
@@ -137,6 +138,20 @@ test('whoever goes on to the next filter stays there when the posts of the first
   await page.keyboard.press('Escape')
   await expect(page).toHaveURL(/query=.*query=/)
   for (const card of await cards.all()) await expect(card).toContainText('Nantes')
+})
+
+test('the status whose press closes the list of a filter counts, and so does what was ticked there', async ({
+  open,
+}) => {
+  const page = await open('employee')
+  for (const view of ['posts', 'tile']) {
+    await page.goto(`/${view}/category/2/workspace/${demoWorkspaces.works}`)
+    if (view === 'posts') await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
+    await page.getByRole('combobox', { name: 'Filtrer par Nature' }).click()
+    await page.getByRole('option', { name: 'Plomberie' }).click()
+    await aimAndPress(main(page).getByRole('link', { name: 'Résolu' }), 0)
+    await expect(page).toHaveURL(/status=.*query=/)
+  }
 })
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {

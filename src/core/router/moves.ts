@@ -72,6 +72,9 @@ export const isReloading = () => underWay !== null && isReload(underWay.first) &
 /** Where a move to this state leads that is under way: what somebody presses until it is there adds to that. */
 export const getAwaited = (state: string) => (underWay?.first.to().name === state ? underWay.first.params() : {})
 
+/** Where the move under way leads. */
+export const getGoal = () => underWay && { name: underWay.first.to().name!, params: underWay.first.params() }
+
 /**
  * For what closes with its page. What was opened while the next page was still on its way belongs to that one, and stays.
  * Returns what to call on each new page.
