@@ -281,3 +281,12 @@ test('a dialog that comes late takes no press that was meant for the page, and o
     await expect(dialog).toHaveCount(0)
   }
 })
+
+test('the menu of the back office stays where it was when somebody presses in it', async ({ open }) => {
+  const page = await open('admin', '/admin/users')
+  const next = page.getByRole('link', { name: 'Gestion des formulaires' })
+  const { y } = (await next.boundingBox())!
+  await page.getByRole('link', { name: 'Catégories et flux' }).click()
+  await expect(page.getByRole('heading', { name: 'Catégories et flux' })).toBeVisible()
+  expect((await next.boundingBox())!.y).toBe(y)
+})
