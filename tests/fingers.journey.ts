@@ -72,6 +72,26 @@ test('a finger that holds a message presses nothing as it leaves', async ({ open
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(await message.innerText())
 })
 
+test('a word counts while the keyboard of an Android phone still puts it together', async ({ openByTouch, server }) => {
+  const { page, finger } = await openByTouch('employee', '/channels/1')
+  const keyboard = await page.context().newCDPSession(page)
+  async function compose(text: string) {
+    const end = text.length
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
+  }
+  const box = page.getByRole('textbox', { name: 'Taper un message' })
+  await finger.tap(box)
+  await page.keyboard.type('Merci ')
+  await compose('beaucoup')
+  await finger.tap(page.getByRole('button', { name: 'Envoyer' }))
+  await expect.poll(() => server.chat.messages.all().at(-1)!.content).toBe('Merci beaucoup')
+  await expect(box).toHaveValue('')
+
+  await page.keyboard.press('Control+f')
+  await compose('ferr')
+  await expect(page.getByRole('dialog', { name: 'Rechercher' })).toContainText('Nicolas Ferrand')
+})
+
 test('whoever makes an answer a message of its own writes on: the keyboard stays', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/channels/1')
   const answer = page.getByRole('button', { name: 'Répondre à ce message' })

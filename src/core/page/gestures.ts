@@ -17,6 +17,14 @@ function leaveComposing() {
   addEventListener('keydown', leave, true)
 }
 
+/**
+ * Android's keyboards put every word together, until a blank or another field ends it. Vue reads a field only then: searches
+ * would find nothing meanwhile, and a message would leave without its last word.
+ */
+function readWordsAtOnce() {
+  addEventListener('input', ({ target }) => void ((target as { composing?: boolean }).composing = false), true)
+}
+
 /** A component that handles Escape itself, such as a list below a field, stops the key from getting here. */
 export function listenToEscape() {
   addEventListener('keydown', (event) => {
@@ -40,6 +48,7 @@ export function focusPressedButtons() {
 
 export function listenToGestures() {
   leaveComposing()
+  readWordsAtOnce()
   listenToSwipes()
   listenToEscape()
   guardPresses()
