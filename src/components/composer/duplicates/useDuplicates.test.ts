@@ -1,12 +1,14 @@
 import { expect, it, vi } from 'vitest'
+import { begin } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { DuplicatesPosts } from './duplicatesPosts'
 import { useDuplicates } from './useDuplicates'
 
+const editor = { workspace: { id: 7 }, form: {} }
 vi.mock('@/components/composer/editor/editor', () => ({
-  usePostEditor: () => ({ editor: { workspace: { id: 7 }, form: {} }, isOpen: () => true }),
+  usePostEditor: () => ({ editor, isOpen: () => true }),
 }))
 
 it('warns of posts with the same answer once nobody types, unless it has changed before', async () => {
@@ -36,5 +38,11 @@ it('warns of posts with the same answer once nobody types, unless it has changed
       expect([type, isChanged, show.mock.calls.length]).toEqual([type, isChanged, isChanged ? 0 : 1])
       show.mockClear()
     }
+
+  const input = { id: 1, type: 'select', duplicate: true, value: 'Toiture' } as unknown as WorkspaceFormInput
+  useDuplicates(() => input).selectChange()
+  begin(editor, 'send')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(show).not.toHaveBeenCalled()
   vi.useRealTimers()
 })

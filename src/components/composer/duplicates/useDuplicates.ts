@@ -1,6 +1,7 @@
 import { usePostEditor } from '@/components/composer/editor/editor'
 import { quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
+import { isTaken } from '@/services/actions'
 import { toFormFilter } from '@/services/posts/filters'
 import type { ChosenOption } from '@/services/posts/form'
 import { Posts } from '@/services/posts/posts'
@@ -32,7 +33,8 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
     const others = posts.filter((post) => post.id !== editor.form.id)
     if (!others.length) return
     await untilHandsRest()
-    if (isMeant() && isOpen()) DuplicatesPosts.show(others)
+    // A post that is being sent comes out, whatever its writer would answer.
+    if (isMeant() && isOpen() && !isTaken(editor, 'send')) DuplicatesPosts.show(others)
   }
 
   return {
