@@ -45,4 +45,10 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await expect(places.nth(1)).toContainText('Main verte')
   await page.reload()
   await expect(places.nth(1)).toContainText('Main verte')
+
+  await category.getByRole('button', { name: /^Éditer la catégorie/ }).click()
+  await dialog.getByLabel('Nom').fill('Tout premiers pas')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  const renamed = page.locator('section', { has: page.getByRole('heading', { name: 'Tout premiers pas' }) })
+  await expect(renamed.getByRole('listitem').nth(1)).toContainText('Main verte')
 })

@@ -58,7 +58,8 @@ class AchievementService {
     return Http.post<UserBadge>('/achievements', badge, { doubles: !badge.id })
   }
 
-  postCategory(category: Partial<BadgeCategory>) {
+  /** Its badges are stored one by one. */
+  postCategory({ achievements: _badges, ...category }: Partial<BadgeCategory>) {
     return Http.post<BadgeCategory>('/achievements/categories', { category }, { doubles: !category.id })
   }
 
