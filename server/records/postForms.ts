@@ -150,7 +150,7 @@ export class PostForms {
         ifOffered('sensitive_documents', 'security_level', () => Math.min(3, level) as Post['security_level']),
         ...ownLevels,
       ) as Post['security_level'],
-      event: ifOffered('post_can_have_event', 'event', () => this.event(form.event)),
+      event: ifOffered('post_can_have_event', 'event', () => this.event(form.event, post)),
       ...(may('allow_feedback') && {
         has_feedback: Boolean(form.has_feedback),
         has_feedback_action: Boolean(form.has_feedback_action),
@@ -211,7 +211,7 @@ export class PostForms {
     })
   }
 
-  private event(given: PostForm['event']) {
+  private event(given: PostForm['event'], post: Post) {
     if (!given?.title) return null
     const [dateStart, dateEnd] = [readDate(given.dateStart), readDate(given.dateEnd)]
     if (!dateStart || !dateEnd) refuse(400)
@@ -221,7 +221,8 @@ export class PostForms {
       dateEnd,
       organizer: given.organizer ?? '',
       comment: given.comment ?? '',
-      ...(given.sendToReaders && { sendToReaders: true }),
+      // Whoever corrects or publishes the post may not have been told of it.
+      ...((given.sendToReaders ?? post.event?.sendToReaders) && { sendToReaders: true }),
     }
   }
 

@@ -268,7 +268,9 @@ it('leaves a post what its workspace has stopped offering, and gives it to no ot
   const offer = (isOn: boolean) =>
     all.update(before.id, { post_can_have_event: isOn, post_can_be_outdated: isOn, allow_important_post: isOn })
   offer(true)
-  const { id } = await write(manager, 'news', options)
+  const { id } = await write(manager, 'news', { ...options, event: { ...event, sendToReaders: true } })
+  await manager.put(`/posts/${id}`, { event }) // nobody told its editor of the invitation
+  expect(started.server.posts.all.get(id)!.event).toMatchObject({ sendToReaders: true })
   offer(false)
   const { body } = await manager.put(`/posts/${id}`, { content: '<p>Corrigé</p>', event: null, outdated_at: null })
   expect(body.post).toMatchObject({ content: '<p>Corrigé</p>', ...options })
