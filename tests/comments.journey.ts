@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { blankComment } from '../server/records/discussions'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { emailOf, expect, holdBack, phone, test } from './fixtures'
+import { emailOf, expect, holdBack, phone, settle, test } from './fixtures'
 
 /** A new post that both people read, without comments yet. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -216,6 +216,7 @@ test('what an author and a moderator write to each other is published by nobody 
   const silent = addWaiting()
   await author.goto(silent.path)
   await write(author, 'Entre nous')
+  await settle(author) // its first connection asks for the post again
   posts.all.update(silent.post.id, { waiting_for_review: false })
   await author.getByRole('button', { name: 'Envoyer' }).click()
   await expect(note(author).first()).toBeVisible()

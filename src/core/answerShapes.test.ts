@@ -198,6 +198,18 @@ test('a save that is answered with the former record has stored what was changed
   expect(await save({ ...plain, name: 'PARIS' })).toEqual({ ...plain, name: 'PARIS' })
 })
 
+test('what others change in a record while a save is on its way comes with the answer', async () => {
+  const shown = { ...plain, size: 1 }
+  const saved = savedRecord<object>(
+    Promise.resolve({ ...plain, name: 'Paris', size: 2 }),
+    { ...shown, name: 'Paris' },
+    place as Shape<object>,
+    shown,
+  )
+  Object.assign(shown, { name: 'Paris', size: 2 }) // the live channel was quicker
+  expect(await saved).toEqual({ ...plain, name: 'Paris', size: 2 })
+})
+
 test.each([['ok'], [null], [{}], [{ id: 1 }], [{ id: 1, name: 'Paris', tags: { 1: 'b' } }]])(
   'a save that is answered with %j has stored a whole record',
   async (answer) => {

@@ -261,9 +261,9 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) ===
  * one may still lack its id. Others answer with the record as it was `before`: what was changed counts all the same.
  */
 export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>, before = sent) {
-  const data = await answer
   const { $$write: _press, ...known } = sent as Record<string, unknown> // the press isn't a part of it
-  const former = before as typeof known
+  const former: typeof known = { ...before } // others may change the record until the answer is there
+  const data = await answer
   const { id, ...came } = Object(data) as Record<string, unknown>
   const names = Object.keys(known)
   const isPart = names.some((name) => name in came && typeof came[name] === typeof known[name])
