@@ -29,7 +29,7 @@ function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
 // Several files of one size load sooner than one large file, and the first ones run while the others still load.
 const libraries = {
   vue: /node_modules.@?vue/,
-  router: /node_modules.@uirouter|core.(otherAreas|parts|router.(history|moves|router|views))\.ts/,
+  router: /node_modules.@uirouter|core.(otherAreas|parts|router.(history|moves|press|router|views))\.ts/,
   tools: /node_modules.(dayjs|dompurify)/,
 }
 const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern]) => pattern.test(id))?.[0]

@@ -1,6 +1,7 @@
 import { Rejection, type Transition, type UIRouter } from '@uirouter/core'
 import { watch } from 'vue'
 import { isReload } from './history'
+import { whenReleased } from './press'
 
 interface Move {
   /** The move that the person asked for; it may have been redirected since. */
@@ -42,6 +43,7 @@ export function endOlderMoves({ transitionService, urlService, stateService, glo
   }
   // Checked after the guards, and again after the screen's code and data are loaded: each can take long.
   transitionService.onBefore({}, endIfOlder, { priority: -9000 })
+  transitionService.onFinish({}, whenReleased, { priority: -8000 })
   transitionService.onFinish({}, endIfOlder, { priority: -9000 })
 
   // Whoever goes back and at once forward again is on the same page as before: no move is under way.
@@ -71,9 +73,6 @@ export const isReloading = () => underWay !== null && isReload(underWay.first) &
 
 /** Where a move to this state leads that is under way: what somebody presses until it is there adds to that. */
 export const getAwaited = (state: string) => (underWay?.first.to().name === state ? underWay.first.params() : {})
-
-/** Where the move under way leads. */
-export const getGoal = () => underWay && { name: underWay.first.to().name!, params: underWay.first.params() }
 
 /**
  * For what closes with its page. What was opened while the next page was still on its way belongs to that one, and stays.

@@ -158,6 +158,12 @@ test('whoever presses the same several times while it is on its way gets there, 
   expect([page.textContent, location.pathname, isUnderWay()]).toEqual(['slow', '/slow', false])
 })
 
+test('no page comes between the two halves of a press', async () => {
+  dispatchEvent(new Event('pointerdown'))
+  expect(await browse(() => go('shell.tag', { name: 'été' }))).toEqual([])
+  expect(await browse(() => dispatchEvent(new Event('pointerup')))).toContain('+tag')
+})
+
 test('a change on the page that one leaves does not hold one back', async () => {
   for (const change of [() => setParams({ query: 'café' }), reloadState]) {
     await browse(() => go('shell.slow'))

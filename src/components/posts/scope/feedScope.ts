@@ -63,10 +63,10 @@ export class FeedScope {
     return toId(this.params.workspace)
   }
 
-  /** What its filters are set to by now: a press that closes the list of one may choose something else, too. */
-  get query() {
-    const { workspace, query } = getAwaited(this.state)
-    return workspace && toId(workspace) === this.workspaceId ? query : this.params.query
+  /** What is chosen by now: a press that closes the list of a filter may choose something else, too. */
+  get chosen(): Params {
+    const awaited = getAwaited(this.state)
+    return awaited.workspace && toId(awaited.workspace) === this.workspaceId ? awaited : this.params
   }
 
   /** The reader may not see what is in there. */

@@ -25,7 +25,7 @@ function findScope(view: View, feed: FeedScope) {
     tag,
     status,
     get query() {
-      return feed.query
+      return feed.chosen.query
     },
   }
   return found ? { state: found, params } : null
