@@ -1,6 +1,7 @@
 import { expect, goWithin, settle } from './fixtures'
 import { test } from './fingers'
 import { findCoveredControls } from './screens'
+import { feed } from './writes'
 
 test('what moves sideways under a finger keeps it on the page, and so does a dialog', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('manager', '/posts')
@@ -90,6 +91,18 @@ test('a word counts while the keyboard of an Android phone still puts it togethe
   await page.keyboard.press('Control+f')
   await compose('ferr')
   await expect(page.getByRole('dialog', { name: 'Rechercher' })).toContainText('Nicolas Ferrand')
+
+  await page.goto(feed('garden'))
+  await finger.tap(page.getByRole('button', { name: 'Écrire un commentaire' }).first())
+  const comment = page.locator('.ql-editor:focus')
+  await comment.waitFor()
+  await page.keyboard.type('Merci @')
+  await compose('Nic')
+  await finger.tap(page.getByRole('option', { name: 'Nicolas Ferrand' }))
+  await compose('beaucoup')
+  await finger.tap(page.getByRole('button', { name: 'Emoji' }))
+  await finger.tap(page.locator('emoji-picker').getByRole('menuitem').first())
+  await expect(comment).toHaveText(/^Merci \W*@Nicolas Ferrand\W* beaucoup😀$/)
 })
 
 test('whoever makes an answer a message of its own writes on: the keyboard stays', async ({ openByTouch }) => {

@@ -5,6 +5,7 @@ import { t } from '@/core/translations/translate'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { readImage, resizeImage, toDataUrl } from '@/presentation/images/images'
 import type { ToolName } from '@/components/ui/controls/richText/toolbar'
+import { endWord } from './endWord'
 import {
   insertImage,
   insertLink,
@@ -60,6 +61,7 @@ export function useInsertions(start: () => Promise<Quill | undefined>, getImageS
   ) {
     const editor = await start()
     if (!editor) return
+    await endWord(editor)
     const wanted = index === undefined ? caret.value : { index }
     const end = editor.getLength() - 1
     const range = wanted && wanted.index <= end ? wanted : { index: end }
