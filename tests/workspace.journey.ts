@@ -110,11 +110,14 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
   expect(count).toBeGreaterThan(0)
   for (const card of await cards.all()) await expect(card).toContainText(/Électricité|Plomberie/)
 
+  // The press on the options closes the list.
+  await page.getByLabel('Filtrer par Nature').click()
+  await page.getByRole('option', { name: 'Toiture' }).click()
   await choose(page, 'Télécharger le rapport des actualités')
   const period = page.getByRole('dialog', { name: 'Exporter les actualités' })
   const download = page
     .context()
-    .waitForEvent('request', (request) => /\/workspaces\/7\/download\?.*&query=13,/.test(request.url()))
+    .waitForEvent('request', (request) => /\/workspaces\/7\/download\?.*&query=(13,.+){3}/.test(request.url()))
   await period.getByRole('button', { name: 'Valider' }).click()
   await download
 })

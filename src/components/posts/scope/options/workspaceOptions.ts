@@ -1,6 +1,8 @@
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
+import { toId } from '@/core/router/params'
+import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { getFormFilters, readSelection } from '@/services/posts/filters'
@@ -19,7 +21,9 @@ type ForgeUrl = (workspaceId: number, start: number, end: number, query?: string
 async function exportFrom(scope: FeedScope, title: string, forgeUrl: ForgeUrl, text?: string) {
   const period = await askPeriod(title, text)
   if (!period) return null
-  const filters = getFormFilters(readSelection(scope.params.query ?? [])).join('///')
+  // The press that opened the options may have closed a filter's list: its posts have come since.
+  const { query = [] } = toId(Route.params.workspace) === scope.workspaceId ? Route.params : scope.params
+  const filters = getFormFilters(readSelection(query)).join('///')
   return forgeUrl(scope.workspaceId!, period.start.unix(), period.end.unix(), filters)
 }
 
