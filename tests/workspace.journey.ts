@@ -122,6 +122,25 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
   await download
 })
 
+test('whoever ticks far down in a long filter stays there for the next value', async ({ open, server }) => {
+  const { forms } = server.workspaces
+  const form = forms.find(({ workspace_form_inputs: fields }) => fields.some(({ label }) => label === 'Thème'))!
+  const values = Array.from({ length: 20 }, (_, index) => `Thème ${index + 10}`)
+  forms.update(form.id, {
+    workspace_form_inputs: form.workspace_form_inputs.map((field) => ({ ...field, type: 'collection', values })),
+  })
+  const page = await open('employee', '/posts/category/2/workspace/6')
+  await page.getByRole('button', { name: 'Filtrer les actualités' }).click()
+  await page.getByRole('combobox', { name: 'Filtrer par Thème' }).click()
+  const [last, next] = ['Thème 29', 'Thème 28'].map((name) => page.getByRole('option', { name }))
+  await last.click()
+  await expect(last).toHaveAttribute('aria-selected', 'true')
+  await expect(next).toBeInViewport()
+  await page.keyboard.press('ArrowUp')
+  for (const key of ['ArrowUp', 'Enter', 'ArrowUp', 'Enter']) await page.keyboard.press(key)
+  await expect(page.getByRole('option', { selected: true })).toHaveText(['Thème 27', 'Thème 28', 'Thème 29'])
+})
+
 test('whoever goes on to the next filter stays there when the posts of the first one come', async ({ open }) => {
   const page = await open('manager', `/posts/category/2/workspace/${demoWorkspaces.works}`)
   await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
