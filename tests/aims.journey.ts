@@ -76,6 +76,35 @@ test('comments stay where they are while somebody reads the question about one o
   expect(await comment(3).boundingBox()).toEqual(before)
 })
 
+for (const [when, distance] of [
+  ['before a press', 180],
+  ['right after a press', 60],
+] as const)
+  test(`the next comment stays where it is on a page that was scrolled a little ${when}`, async ({ open, server }) => {
+    addComments(server, 12)
+    const page = await open('manager', '/posts/review?tab=comments')
+    const publish = page.getByRole('button', { name: 'Publier' })
+    await expect(publish.nth(1)).toBeVisible()
+    await page.route(/\/publish$/, async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 1500))
+      await route.continue()
+    })
+    const next = page.getByRole('listitem').filter({ hasText: 'Remarque 2.' })
+    const find = async () => (await next.boundingBox())!.y
+    async function turnWheel() {
+      const before = await find()
+      await page.mouse.wheel(0, distance)
+      await expect.poll(find).toBe(before - distance)
+    }
+    await publish.first().hover()
+    if (when === 'before a press') await turnWheel()
+    await aimAndPress(publish.first(), 0)
+    if (when !== 'before a press') await turnWheel()
+    const before = await find()
+    await expect(page.getByText('Remarque 1.')).toHaveCount(0)
+    expect(await find()).toBe(before)
+  })
+
 test('a post that is sent back leaves its place, though the screen is drawn anew', async ({ open }) => {
   const page = await open('manager', '/posts/review')
   const posts = page.getByRole('article')

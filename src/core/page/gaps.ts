@@ -88,8 +88,7 @@ function createGap({ element, list, height }: Entry) {
 }
 
 /** Nobody aims at what stands below the window: after a long post has gone, they would only see an empty page. */
-const isFollowed = ({ height }: Entry, next?: HTMLElement, previous?: HTMLElement) =>
-  (next?.getBoundingClientRect().top ?? previous?.getBoundingClientRect().bottom ?? Infinity) + height < innerHeight
+const isFollowed = (gap: HTMLElement) => gap.getBoundingClientRect().bottom < innerHeight
 
 /** Leaves a gap beside the next entry that is still there, or else the one before. */
 function leaveGaps(isOwnPress: boolean) {
@@ -102,6 +101,7 @@ function leaveGaps(isOwnPress: boolean) {
   const isGone = (entry: Entry) => !find(entry)
   seen = seen.filter(({ list, record, element }) => list.isConnected || record || isGap(element))
   const known = new Set(seen.map(find))
+  const added: HTMLElement[] = []
   for (const list of new Set(seen.filter(isGone).map((entry) => entry.list))) {
     const all = seen.filter((entry) => entry.list === list)
     // A list that is drawn anew begins with its first entries.
@@ -121,18 +121,23 @@ function leaveGaps(isOwnPress: boolean) {
       const previous = drawn.slice(0, index).map(find).findLast(Boolean)
       const neighbour = next ? next.previousElementSibling : previous?.nextElementSibling
       const isTaken = neighbour instanceof HTMLElement && neighbour.matches(entries) && !known.has(neighbour)
-      if (post || !entry.height || isTaken || !isFollowed(entry, next, previous)) {
+      if (post || !entry.height || isTaken) {
         seen = seen.filter((each) => each !== entry)
         continue
       }
       const gap = createGap(entry)
-      gaps.push(gap)
+      added.push(gap)
       if (next) next.before(gap)
       else previous?.after(gap)
       Object.assign(entry, { element: gap, record: undefined })
       known.add(gap)
     }
   }
+  // Measured only once all are there: without them, a browser would scroll a page that is near its top.
+  const [followed, others] = [added.filter(isFollowed), added.filter((gap) => !isFollowed(gap))]
+  gaps.push(...followed)
+  for (const gap of others) gap.remove()
+  seen = seen.filter(({ element }) => !others.includes(element))
 }
 
 let absent: ReturnType<typeof setTimeout> | undefined
@@ -220,7 +225,10 @@ export function keepGaps() {
     },
     true,
   )
-  // Somebody moves the page, or writes. A finger that only trembles isn't cancelled.
-  for (const type of ['wheel', 'pointercancel', 'keydown'])
-    addEventListener(type, forget, { passive: true, capture: true })
+  // Somebody moves the page, and may aim at the next entry before the answer is there. A finger that only trembles isn't
+  // cancelled.
+  addEventListener('wheel', close, { passive: true, capture: true })
+  addEventListener('pointercancel', () => ((hand = null), close()), { passive: true, capture: true })
+  // Or writes.
+  addEventListener('keydown', forget, { passive: true, capture: true })
 }
