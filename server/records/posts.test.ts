@@ -81,6 +81,20 @@ describe('rights', () => {
     expect((await write(employee, 'life', { attach_campaign: true, campaign })).post.campaign).toBeNull()
   })
 
+  it('keep whoever has left the secret committee out of it, also below their own posts', async () => {
+    const { people, workspaces, notices } = started.server
+    const [committee, author] = [workspaces.all.get(demoWorkspaces.committee)!, people.all.get(idOf('employee'))!]
+    const join = (isIn: boolean) =>
+      workspaces.setRule(committee, author, { is_readable: isIn, is_writable: isIn, followed: isIn })
+    join(true)
+    const { id } = await write(employee, 'committee')
+    expect((await employee.get(`/posts/${id}`)).status).toBe(200)
+    join(false)
+    await manager.post('/posts/comments', { post_id: id, content: 'Entre nous' })
+    expect((await employee.get(`/posts/${id}`)).status).toBe(403)
+    expect(notices.of(author.id).some(({ postId }) => postId === id)).toBe(false)
+  })
+
   /** A document that the administrator shares with everybody, at each door from which somebody might take it. */
   async function share(security_level: 2 | 3) {
     const { files, posts, people } = started.server

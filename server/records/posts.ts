@@ -210,7 +210,7 @@ export class Posts {
   mayRead(post: Post, person: Person): boolean {
     const workspace = this.workspaceOf(post)
     if (!workspace || this.isGone(post)) return false
-    if (post.userId === person.id) return true
+    if (post.userId === person.id && !this.hasLeft(post, person)) return true
     if (!this.isPublished(post) && this.readsEarly(post, person)) return true
     if (post.drafted_at) return false
     if (post.suggest) return this.answersSuggestion(post, person)
@@ -219,6 +219,13 @@ export class Posts {
     // In a workspace with readers of its own, nobody sees for whom the post once was.
     if (workspace.subscription_less) return post.targetIds.includes(person.id)
     return this.workspaces.rightsOf(workspace, person).is_readable
+  }
+
+  /** What others write in a secret workspace is for those who are in there, also below the posts of somebody who was. */
+  private hasLeft(post: Post, person: Person) {
+    const workspace = this.workspaceOf(post)
+    const isForMembers = workspace.is_secret && !workspace.subscription_less && this.isPublished(post)
+    return isForMembers && !this.workspaces.mayOpen(workspace, person)
   }
 
   /**
