@@ -772,7 +772,7 @@ test('on a phone the top bar searches the conversations', async ({ open, server 
   await expect(search).toHaveValue('ferrand')
   await expect(page.getByRole('button', { name: /Alpha/ })).toBeVisible()
   await search.fill('')
-  await expect(page.getByRole('button', { name: /Bêta/ })).toBeVisible()
+  for (const name of [/Bêta/, /Covoiturage/]) await expect(page.getByRole('button', { name })).toBeVisible()
 })
 
 test('among a thousand conversations, one finds the place and the row that one has left', async ({ open, server }) => {
