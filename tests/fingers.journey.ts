@@ -91,6 +91,8 @@ test('a word counts while the keyboard of an Android phone still puts it togethe
   await page.keyboard.press('Control+f')
   await compose('ferr')
   await expect(page.getByRole('dialog', { name: 'Rechercher' })).toContainText('Nicolas Ferrand')
+  await page.keyboard.press('Enter') // "Search" leaves the word unfinished
+  await expect(page).toHaveURL(/query=ferr/)
 
   await page.goto(feed('garden'))
   await finger.tap(page.getByRole('button', { name: 'Écrire un commentaire' }).first())

@@ -6,13 +6,12 @@ import { keepSliders } from './sliders'
 import { listenToSwipes } from './swipes'
 
 /**
- * Keys that put a word together, as in Chinese, belong to the keyboard: Enter then sends nothing, anywhere. Safari tells of
- * the last one when the word has ended, and marks it by its code alone.
+ * Keys that put a word together, as in Chinese, belong to the keyboard: Enter then sends nothing, anywhere. Their code alone
+ * tells: to Safari, the word has ended with the last one, and on Android, "Search" and "Send" are meant while it hasn't.
  */
 function leaveComposing() {
   const leave = (event: KeyboardEvent) => {
-    const isComposing = event.isComposing || event.keyCode === 229
-    if (isComposing && event.key !== 'Unidentified') event.stopImmediatePropagation()
+    if (event.keyCode === 229 && event.key !== 'Unidentified') event.stopImmediatePropagation()
   }
   addEventListener('keydown', leave, true)
 }
