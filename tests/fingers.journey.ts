@@ -153,6 +153,7 @@ test('whoever ticks a filter and scrolls on to the posts reads those that it lea
   await finger.drag({ x: 200, y: 700 }, { y: -450 })
   await expect(page).toHaveURL(/query=/)
   await expect(page.getByRole('article').first()).toContainText('Saison')
+  await expect(page.getByRole('button', { name: 'Filtrer les actualités' })).not.toBeInViewport() // nobody is led back up
 })
 
 test('on a phone, filters above many photos leave them in sight', async ({ openByTouch }) => {

@@ -1,5 +1,7 @@
 import { nextTick, onBeforeUnmount, onMounted, shallowRef, type Ref } from 'vue'
+import { later } from '@/core/later'
 import { getControlName } from '@/core/shell/controlName'
+import { Top } from '@/core/shell/top'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { Viewport } from '@/core/viewport'
 
@@ -57,4 +59,27 @@ export function useFilterPlace<Ticked>(of: string, frame: Readonly<Ref<HTMLEleme
     ticked.value = null // the list closes with its field, and not by somebody's hand
   })
   return { ticked, keep: () => void (hasChosen = true) }
+}
+
+/** How far down the next screen begins. It is there at once. */
+let scrolled = 0
+/**
+ * Whoever has scrolled on from the filters to what they leave stays there, or at its beginning if they were further on.
+ * The returned function is called at each choice.
+ */
+export function useFilterScroll(frame: Readonly<Ref<HTMLElement | null>>) {
+  const getArea = () => frame.value?.closest('.scrollable')
+  let hasChosen = false
+  onMounted(() => {
+    const area = getArea()
+    if (area && scrolled) Top.scrollFor(area, scrolled)
+  })
+  onBeforeUnmount(() => {
+    const area = hasChosen && getArea()
+    if (!area) return
+    const end = frame.value!.getBoundingClientRect().bottom - area.getBoundingClientRect().top
+    scrolled = area.scrollTop + Math.min(end, 0)
+    later(() => (scrolled = 0), 500)
+  })
+  return () => void (hasChosen = true)
 }
