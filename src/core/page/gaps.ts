@@ -64,7 +64,8 @@ function look() {
     element,
     list: getList(element),
     record: getRecord(element),
-    height: element.offsetHeight,
+    // Of a long list, only what is near is drawn, each entry at its own place: whichever goes moves no other.
+    height: element.style.position === 'absolute' ? 0 : element.offsetHeight,
   }))
   const getWidths = ({ rows }: HTMLTableElement) =>
     [...(rows[0]?.cells ?? [])].map((cell) => cell.getBoundingClientRect().width)
