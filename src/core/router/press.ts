@@ -1,17 +1,22 @@
 /** Somebody may also hold a button down, or drag something. In ms. */
 const longest = 1000
+/** By then, a finger that was lifted has clicked, if it does. In ms. */
+const tap = 50
 let underWay: Promise<void> | null = null
+let end = () => {}
 
 function begin() {
-  const press = new Promise<void>((resolve) => {
-    const end = () => void setTimeout(resolve) // after the click
-    setTimeout(resolve, longest)
-    for (const type of ['pointerup', 'pointercancel']) addEventListener(type, end, { capture: true, once: true })
-  })
+  end()
+  const press = new Promise<void>((resolve) => (end = resolve))
   underWay = press
   void press.then(() => underWay === press && (underWay = null))
+  setTimeout(end, longest)
 }
-addEventListener('pointerdown', begin, { capture: true, passive: true })
+const listen = (type: string, hear: () => void) => addEventListener(type, hear, { capture: true, passive: true })
+listen('pointerdown', begin)
+listen('pointerup', () => void setTimeout(end, tap))
+listen('pointercancel', () => end())
+listen('click', () => void setTimeout(end)) // after what listens to it
 
 /**
  * A browser makes a click only of a press and a release on the same element. So no page comes between them: often the press

@@ -161,7 +161,7 @@ test('whoever presses the same several times while it is on its way gets there, 
 test('no page comes between the two halves of a press', async () => {
   dispatchEvent(new Event('pointerdown'))
   expect(await browse(() => go('shell.tag', { name: 'été' }))).toEqual([])
-  expect(await browse(() => dispatchEvent(new Event('pointerup')))).toContain('+tag')
+  expect(await browse(() => dispatchEvent(new Event('click')))).toContain('+tag')
 })
 
 test('a change on the page that one leaves does not hold one back', async () => {
