@@ -174,6 +174,20 @@ test('the status whose press closes the list of a filter counts, and so does wha
     await aimAndPress(main(page).getByRole('link', { name: 'Résolu' }), 0)
     await expect(page).toHaveURL(/status=.*query=/)
   }
+  // A form that is opened so stays, and whoever goes on by keys comes back to the filter.
+  await page.goto(`/posts/category/2/workspace/${demoWorkspaces.works}`)
+  await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
+  const filter = page.getByRole('combobox', { name: 'Filtrer par Nature' })
+  await filter.click()
+  await page.getByRole('option', { name: 'Plomberie' }).click()
+  await page.keyboard.press('Tab')
+  await expect(page).toHaveURL(/query=/)
+  await expect(page.getByRole('combobox', { name: /^Filtrer par/ }).and(page.locator(':focus'))).toHaveCount(1)
+  await filter.click()
+  await page.getByRole('option', { name: 'Électricité' }).click()
+  await aimAndPress(main(page).getByRole('button', { name: 'Signaler un incident' }), 0)
+  await expect(page).toHaveURL(/query=.*query=/)
+  await expect(page.getByRole('dialog', { name: 'Rédigez votre actualité' })).toBeVisible()
 })
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {

@@ -88,9 +88,16 @@ router.transitionService.onBefore(
   },
   { priority: 50 },
 )
-const leave = (isAgreed: boolean) => runAll([...holders].map((each) => () => each.forget?.(isAgreed)))
+const leave = (isAgreed: boolean, left = [...holders]) => runAll(left.map((each) => () => each.forget?.(isAgreed)))
+/** What was there when a move began. What somebody opens on the way belongs to the next page. */
+const before = new WeakMap<Transition, Unsent[]>()
+router.transitionService.onCreate({}, (transition) => {
+  if (transition.originalTransition() === transition) before.set(transition, [...holders])
+})
 router.transitionService.onSuccess({}, (transition) => {
-  if (leavesPage(transition)) leave(agreed.has(transition.originalTransition()))
+  const move = transition.originalTransition()
+  const left = before.get(move)?.filter((each) => holders.has(each))
+  if (leavesPage(transition)) leave(agreed.has(move), left)
 })
 // The page goes with the person, before it could lead anywhere.
 onPersonChange(() => User.isLoggedIn() || leave(false))
