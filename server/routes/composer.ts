@@ -95,6 +95,7 @@ export default defineRoutes((server) => {
     }
     const workspace = posts.workspaceOf(post)
     const isOut = posts.isPublished(post)
+    const wasWaiting = post.waiting_for_review
     const slot = post.drafted_at ? slots.ofPost(post) : undefined
     if (slot) slots.writable(slot.id, workspace.id, person, post)
     const readers = posts.readers(post)
@@ -132,7 +133,10 @@ export default defineRoutes((server) => {
     if (isOut && !waiting_for_review) {
       news.changed(post)
       news.named(post, form.mentionUserIds ?? [], person)
-    } else if (!post.suggest) news.added(post)
+    } else if (!post.suggest) {
+      if (wasWaiting && !waiting_for_review && !isAuthor) news.approved(post, person)
+      news.added(post)
+    }
     if (isOut && waiting_for_review) news.removed(post, readers)
     return posts.item(post, person)
   }

@@ -13,6 +13,10 @@ export function workspacePostMustBeReviewed({ workspace }: Pick<Writing, 'worksp
   return !RoleStore.has(`${workspace.id}_ADMIN`) && !(workspace.owner && User.isMe(workspace.owner.id))
 }
 
+/** Whether a post that waits comes out once it is corrected, since whoever corrects it manages the workspace. */
+export const isReleasing = (writing: Writing) =>
+  Boolean(writing.form.waiting_for_review && !writing.form.has_forbidden_word) && !workspacePostMustBeReviewed(writing)
+
 export function workspacePostCanBeBackdated(writing: Writing) {
   const { workspace, form, suggest } = writing
   if (suggest || form.slot || isChange(writing)) return false

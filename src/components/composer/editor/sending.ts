@@ -174,7 +174,7 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
     } else Alert.showToast(text) // it asks nothing of whoever writes the next post
     return reload()
   }
-  tell(isEditing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
+  tell(isEditing(editor) && !form.waiting_for_review ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
   return isOpen ? showPost(editor) : reload()
 }
 
