@@ -98,13 +98,13 @@ test('a word counts while the keyboard of an Android phone still puts it togethe
   await finger.tap(page.getByRole('button', { name: 'Écrire un commentaire' }).first())
   const comment = page.locator('.ql-editor:focus')
   await comment.waitFor()
-  await page.keyboard.type('Merci @')
-  await compose('Nic')
+  await page.keyboard.type('@')
+  for (const name of ['N', 'Ni', 'Nic']) await compose(name)
   await finger.tap(page.getByRole('option', { name: 'Nicolas Ferrand' }))
   await compose('beaucoup')
   await finger.tap(page.getByRole('button', { name: 'Emoji' }))
   await finger.tap(page.locator('emoji-picker').getByRole('menuitem').first())
-  await expect(comment).toHaveText(/^Merci \W*@Nicolas Ferrand\W* beaucoup😀$/)
+  await expect(comment).toHaveText(/^\W*@Nicolas Ferrand\W* beaucoup😀$/)
 })
 
 test('whoever makes an answer a message of its own writes on: the keyboard stays', async ({ openByTouch }) => {

@@ -54,6 +54,15 @@ test('of the latest entries, none leaves its place where another one comes for i
   expect(findRecords()).toBe('0 1 2 4')
 })
 
+test('a row of a long table leaves none: whoever scrolls on takes rows away, too', async () => {
+  for (const row of document.querySelectorAll('#comments li')) row.setAttribute('aria-rowindex', '1')
+  dispatchEvent(new Event('click'))
+  Broadcast.dispatch('press:begun', { ended: Promise.resolve() })
+  vi.advanceTimersByTime(200)
+  await remove(3)
+  expect(findRecords()).toBe('1 2 4')
+})
+
 test('what a filter takes away leaves none', async () => {
   standOn({ id: 'filtered', before: null, depth: 2 })
   await remove(2)

@@ -65,7 +65,7 @@ function look() {
     list: getList(element),
     record: getRecord(element),
     // Of a long list, only what is near is drawn, each entry at its own place: whichever goes moves no other.
-    height: element.style.position === 'absolute' ? 0 : element.offsetHeight,
+    height: element.style.position === 'absolute' || element.matches('[aria-rowindex]') ? 0 : element.offsetHeight,
   }))
   const getWidths = ({ rows }: HTMLTableElement) =>
     [...(rows[0]?.cells ?? [])].map((cell) => cell.getBoundingClientRect().width)

@@ -22,6 +22,9 @@ interface Place {
 }
 const last = ofPerson({ place: null as Place | null })
 
+/** Whether somebody is still choosing there: the filters come anew, and stay open, also once nothing is chosen any more. */
+export const isFiltering = (of: string) => last.place?.of === of
+
 const getAlike = (frame: HTMLElement, name: string | null) =>
   [...frame.querySelectorAll<HTMLElement>('button, input, select')].filter((each) => getControlName(each) === name)
 
