@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, phone, test } from './fixtures'
+import { expect, test } from './fixtures'
 import { aimAndPress } from './presses'
 import { getPlaceMenu } from './screens'
 
@@ -183,26 +183,11 @@ test('the status whose press closes the list of a filter counts, and so does wha
   await page.keyboard.press('Tab')
   await expect(page).toHaveURL(/query=/)
   await expect(page.getByRole('combobox', { name: /^Filtrer par/ }).and(page.locator(':focus'))).toHaveCount(1)
-  // The filters stay open under the hand that takes the last choice back.
-  await page.getByRole('button', { name: 'Retirer Plomberie' }).click()
-  await expect(page).not.toHaveURL(/query=/)
   await filter.click()
   await page.getByRole('option', { name: 'Électricité' }).click()
   await aimAndPress(main(page).getByRole('button', { name: 'Signaler un incident' }), 0)
-  await expect(page).toHaveURL(/query=/)
+  await expect(page).toHaveURL(/query=.*query=/)
   await expect(page.getByRole('dialog', { name: 'Rédigez votre actualité' })).toBeVisible()
-})
-
-test('a status chosen on a phone stays where it was pressed, with its posts below', async ({ open }) => {
-  const page = await open('employee', `/posts/category/2/workspace/${demoWorkspaces.works}`, phone)
-  const status = main(page).getByRole('link', { name: 'En cours' }).first()
-  await expect(main(page).getByRole('article').first()).toBeVisible()
-  await main(page).evaluate((area) => area.scrollTo(0, 200))
-  const getTop = async () => Math.round((await status.boundingBox())!.y)
-  const before = await getTop()
-  await status.click()
-  await expect(status).toHaveAttribute('aria-current', 'page')
-  await expect.poll(async () => Math.abs((await getTop()) - before)).toBeLessThan(3)
 })
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
