@@ -260,6 +260,12 @@ test('what is ticked in a filter is what one has aimed at, and stays when the ne
   ))
     await page.mouse.click(x + 9, y + 9, { delay: 80 })
   await expect(page.getByRole('option', { selected: true })).toHaveCount(4)
+  // Nor does it follow the hand that leaves it.
+  const list = page.getByRole('listbox')
+  const before = await list.boundingBox()
+  await page.mouse.move(5, 5)
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))))
+  expect(await list.boundingBox()).toEqual(before)
   await page.getByRole('link', { name: 'En cours' }).first().click()
   await expect(page).toHaveURL(/status=4(&query=[^&]+){4}$/)
 })

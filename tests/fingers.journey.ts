@@ -98,6 +98,9 @@ test('a word counts while the keyboard of an Android phone still puts it togethe
   await finger.tap(page.getByRole('button', { name: 'Écrire un commentaire' }).first())
   const comment = page.locator('.ql-editor:focus')
   await comment.waitFor()
+  await compose('Bonjour')
+  await expect(comment).not.toHaveClass(/is-empty/) // its hint would lie over the word
+  await compose('')
   await page.keyboard.type('@')
   for (const name of ['N', 'Ni', 'Nic']) await compose(name)
   await finger.tap(page.getByRole('option', { name: 'Nicolas Ferrand' }))

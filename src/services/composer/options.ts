@@ -1,5 +1,6 @@
 import { RoleStore } from '@/core/roles'
 import { User } from '@/core/user/user'
+import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import type { Writing } from './records'
 
 /** What a writer may choose for a post: it depends on the workspace, on their rights, and on what the post is. */
@@ -15,7 +16,9 @@ export function workspacePostMustBeReviewed({ workspace }: Pick<Writing, 'worksp
 
 /** Whether a post that waits comes out once it is corrected, since whoever corrects it manages the workspace. */
 export const isReleasing = (writing: Writing) =>
-  Boolean(writing.form.waiting_for_review && !writing.form.has_forbidden_word) && !workspacePostMustBeReviewed(writing)
+  Boolean(writing.form.waiting_for_review) &&
+  !workspacePostMustBeReviewed(writing) &&
+  !ForbiddenWords.hasMatches(writing.form.content)
 
 export function workspacePostCanBeBackdated(writing: Writing) {
   const { workspace, form, suggest } = writing

@@ -23,7 +23,7 @@ import { watchPerson } from '@/core/user/person'
 import { sendFresh } from '@/core/sending/writes'
 import { getBeginning } from '@/presentation/beginning'
 import { act, hold, isTaken } from '@/services/actions'
-import { isEditing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
+import { isEditing, isReleasing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
 import { whilePressed } from '@/services/drafts/sendNew'
 import { settleFiles } from '@/services/files/uploads/uploads'
@@ -174,7 +174,7 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
     } else Alert.showToast(text) // it asks nothing of whoever writes the next post
     return reload()
   }
-  tell(isEditing(editor) && !form.waiting_for_review ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
+  tell(isEditing(editor) && !isReleasing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
   return isOpen ? showPost(editor) : reload()
 }
 

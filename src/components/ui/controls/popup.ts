@@ -47,11 +47,17 @@ export function usePopup(
   const update = () => popup.value && place(getAnchor(), popup.value, getNext?.())
   const resize = new ResizeObserver(update)
 
-  /** What is ticked may make the field higher: the list stays under the hand that goes on to the next entry. */
+  /**
+   * What is ticked may make the field higher: the list stays where it is for the hand that goes on to the next entry, or to
+   * what lies beside the list.
+   */
   let isAtHand = false
-  const noteHand = ({ type, target }: Event) =>
-    (isAtHand = type.startsWith('pointer') && popup.value!.contains(target as Node))
-  const hands = ['pointermove', 'pointerdown', 'wheel', 'keydown', 'resize']
+  function noteHand({ type, target }: Event) {
+    const isInside = target instanceof Node && popup.value!.contains(target)
+    if (!type.startsWith('pointer')) isAtHand &&= type === 'scroll' && isInside
+    else if (isInside) isAtHand = true
+  }
+  const hands = ['pointermove', 'pointerdown', 'wheel', 'scroll', 'keydown', 'resize']
 
   /** Nothing tells that a field has moved, be it by scrolling or because something has appeared above it. */
   function follow() {
