@@ -227,3 +227,13 @@ for (const width of [phone.width, desktop.width])
       })
     }
   })
+
+test('whoever presses one essential tag after the other goes on from there', async ({ open }) => {
+  const page = await open('employee', '/essentials')
+  const tags = page.getByRole('main').locator('li button[aria-pressed]')
+  for (const [index, count] of [1, 2].entries()) {
+    await tags.nth(index).click()
+    await expect(page).toHaveURL(new RegExp(`(selectedTags=[^&]+&?){${count}}$`))
+    await expect(tags.nth(index)).toBeFocused()
+  }
+})

@@ -103,3 +103,11 @@ export class FeedScope {
 /** For the screens of views that list no posts as a feed does. */
 export const openFeedScope = (state: string, params: Params, source?: FeedScopeSource) =>
   reactive(new FeedScope(state, params, source)) as FeedScope
+
+/** For links within a scope: its filters are those of the moment in which somebody presses one. */
+export const withFilters = (scope: FeedScope, params: Params): Params => ({
+  ...params,
+  get query() {
+    return scope.chosen.query
+  },
+})

@@ -3,7 +3,7 @@ import type { Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import type { View } from '@/services/workspaces/tree/tree'
-import type { FeedScope } from '@/components/posts/scope/feedScope'
+import { withFilters, type FeedScope } from '@/components/posts/scope/feedScope'
 
 export interface ViewEntry {
   label: string
@@ -18,16 +18,7 @@ function findScope(view: View, feed: FeedScope) {
   const { category, workspace, folder, tag, status } = feed.params
   const scopes = scope === 'post' ? ['workspace'] : [scope, ...(workspace ? ['workspace'] : [])]
   const found = scopes.map((name) => `auth.${view}.${name}`).find(hasState)
-  const params = {
-    category,
-    workspace,
-    folder,
-    tag,
-    status,
-    get query() {
-      return feed.chosen.query
-    },
-  }
+  const params = withFilters(feed, { category, workspace, folder, tag, status })
   return found ? { state: found, params } : null
 }
 
