@@ -2,6 +2,7 @@ import { expect, goWithin, settle } from './fixtures'
 import { test } from './fingers'
 import { findCoveredControls } from './screens'
 import { feed } from './writes'
+import { demoWorkspaces } from '../server/demo/workspaces'
 
 test('what moves sideways under a finger keeps it on the page, and so does a dialog', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('manager', '/posts')
@@ -157,6 +158,29 @@ test('whoever ticks a filter and scrolls on to the posts reads those that it lea
   await expect(page).toHaveURL(/query=/)
   await expect(page.getByRole('article').first()).toContainText('Saison')
   await expect(page.getByRole('button', { name: 'Filtrer les actualités' })).not.toBeInViewport() // nobody is led back up
+})
+
+test('a status stays under the finger that chooses it, though hardly any post has it', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('manager', '/favicon.svg')
+  await page.route(/status=5/, async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    await route.fulfill({ response, json: Array.isArray(answer) ? [] : { ...answer, posts: [] } })
+  })
+  for (const view of ['posts', 'tile']) {
+    await page.goto(`/${view}/category/2/workspace/${demoWorkspaces.works}`)
+    const post = page.getByRole('main').locator('.list article, .content li').first()
+    await expect(post).toBeVisible()
+    const status = page.getByRole('link', { name: 'Résolu' })
+    await finger.drag({ x: 200, y: 700 }, { y: -450 })
+    await status.scrollIntoViewIfNeeded()
+    const { y } = (await status.boundingBox())!
+    await finger.tap(status)
+    await expect(page).toHaveURL(/status=5/)
+    await expect(post).toBeHidden()
+    await settle(page)
+    expect((await status.boundingBox())!.y).toBeCloseTo(y, 0)
+  }
 })
 
 test('on a phone, filters above many photos leave them in sight', async ({ openByTouch }) => {

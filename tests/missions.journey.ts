@@ -70,6 +70,21 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
     .toBe('VALIDATED')
 })
 
+test('whoever approves one store’s work finds the next one where it was', async ({ open }) => {
+  const page = await open('manager', '/missions/dashboard/inbox')
+  const works = page.getByRole('main').getByRole('listitem').getByRole('button')
+  const [title, next] = await Promise.all([0, 1].map((index) => works.nth(index).textContent()))
+  const { y } = (await works.nth(1).boundingBox())!
+  await works.first().click()
+  await press(page, 'Valider toutes les étapes')
+  await expect(page.getByRole('dialog')).toContainText(title!.split('par ').at(-1)!) // whose work it is
+  await press(page, 'Tout valider')
+  const left = works.filter({ hasText: next! })
+  await left.hover()
+  await expect(works.filter({ hasText: title! })).toHaveCount(0)
+  expect((await left.boundingBox())!.y).toBeCloseTo(y, 0)
+})
+
 test('a step that a closed page could not send is taken up from any other', async ({ open, server }) => {
   const mission = server.missions.all.find(({ title }) => title === 'Vérification des extincteurs')!
   const page = await open('employee', openLink(mission.id), phone)

@@ -1,4 +1,4 @@
-import type { State } from '@/core/router/states'
+import { awaited, type State } from '@/core/router/states'
 import { createView, dynamic, optional } from '@/components/posts/view'
 
 const folders = () => import('./folders/Folders.vue')
@@ -50,6 +50,8 @@ const tileStates: State[] = [
     url: `${workspace}?{status:int}&query&order&since`,
     params: { status: optional(0), query: optional([], { array: true }), order: optional(''), since: optional('') },
     component: tile,
+    isList: true,
+    resolve: { address: awaited((params) => params) },
   },
 ]
 

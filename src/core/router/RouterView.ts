@@ -12,12 +12,12 @@ interface ViewPlace {
 const placeKey: InjectionKey<ViewPlace> = Symbol('view')
 let count = 0
 
-/** Whether the next screen has the same frame: the frame then stays and gets the newly loaded data. */
-const staysIn = (frame: VueViewConfig | undefined, next: VueViewConfig | undefined) =>
-  frame !== undefined &&
-  frame.viewDecl === next?.viewDecl &&
-  frame.component === next.component &&
-  Boolean((frame.viewDecl.$context as { self?: Partial<State> }).self?.isFrame)
+/** Whether the next screen has the same frame, or is the same list: it then stays and gets the newly loaded data. */
+function staysIn(shown: VueViewConfig | undefined, next: VueViewConfig | undefined) {
+  if (!shown || shown.viewDecl !== next?.viewDecl || shown.component !== next.component) return false
+  const { isFrame, isList } = (shown.viewDecl.$context as { self?: Partial<State> }).self ?? {}
+  return Boolean(isFrame || (isList && router.globals.successfulTransitions.peekTail().options().reload !== true))
+}
 
 /** Shows the current state's component. A state that is entered again gets a new one, unless it is a frame. */
 export const RouterView = defineComponent({

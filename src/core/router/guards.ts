@@ -115,7 +115,7 @@ function tidyUp(transition: Transition) {
   isFallingBack = false
   if (isSilent(transition)) return
   announceFirstScreen()
-  if (transition.options().reload) {
+  if (transition.options().reload === true) {
     Top.removeAllButtons()
     WindowTitle.reset(true)
     Route.screens++

@@ -53,6 +53,13 @@ beforeAll(async () => {
     },
     { name: 'shell.tag', url: '/tags/:name', component: createScreen('tag') },
     {
+      name: 'shell.list',
+      url: '/list?status',
+      component: createScreen('list', ({ found }) => String(found), { found: String }),
+      isList: true,
+      resolve: { found: awaited(({ status }) => `${status}`) },
+    },
+    {
       name: 'shell.slow',
       url: '/slow?query',
       params: { query: { dynamic: true } },
@@ -104,6 +111,19 @@ beforeAll(async () => {
 beforeEach(async () => {
   await go('shell.feed')
   await settled()
+})
+
+test('a list stays while somebody chooses what it shows, and any other move makes it anew', async () => {
+  await browse(() => go('shell.list'))
+  expect(await browse(() => go('shell.list', { status: 'new' }, { reload: 'list' }))).toEqual([])
+  expect(page.textContent).toBe('new')
+  expect(await browse(() => go('shell.list', { status: 'old' }))).toEqual(expect.arrayContaining(['-list', '+list']))
+  expect(await browse(() => history.back())).toEqual(expect.arrayContaining(['-list', '+list']))
+  expect(page.textContent).toBe('new')
+  await browse(() => go('shell.tag', { name: 'garden' }))
+  expect(await browse(() => go('shell.list', {}, { reload: 'list' }))).toEqual(
+    expect.arrayContaining(['+shell', '+list']),
+  )
 })
 
 test('going somewhere makes every component anew, once, after the old ones are gone', async () => {

@@ -2,6 +2,7 @@
  * Moves between screens. `go(state, params)` and `RouterLink` make the target anew, and so do back and forward; only a
  * state with `isFrame` keeps its component, which gets anew what the state loads.
  *
+ * - Whoever chooses a filter stays where they are: with `reload: 'list'`, a state with `isList` keeps its component, too.
  * - After a request the person may be elsewhere: `settle: whileHere(reloadState)`, or `watchPage()` (`./currentPage`).
  * - Whoever goes back finds scrolling and focus as they were (`components/shell/auth/returning`); what scrolls by
  *   itself has the class `scrollable`. What a screen holds, such as a list with its pages, comes back with
@@ -85,8 +86,8 @@ export const redirect = (state: string, params: Params = {}) =>
   router.stateService.target(state, params, { reload: true })
 
 export interface GoOptions {
-  /** Creates the target's components anew (default). */
-  reload?: boolean
+  /** Creates the target's components anew (default), or only what the open screen lists. */
+  reload?: boolean | 'list'
   /** Carries the current parameters over. */
   inherit?: boolean
   /** Replaces the current entry of the browser's history. */
@@ -99,7 +100,8 @@ export function go(state: string, params: Params = {}, { reload = true, inherit 
   if (found) return go(found.state, found.params, { reload, inherit, replace })
   // The first screen takes the place of the address that has led to it.
   const location = replace || !Route.name ? 'replace' : true
-  return router.stateService.go(state, params, { reload, inherit, location })
+  const again = reload === 'list' ? state !== Route.name || state : reload
+  return router.stateService.go(state, params, { reload: again, inherit, location })
 }
 
 /** The way back of a page: to the entry that one came from, if that is it, so that it appears as it was left. */

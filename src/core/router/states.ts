@@ -46,6 +46,8 @@ export interface State {
   component?: ComponentLoader
   /** Its component stays when the person moves within the state, and gets the newly loaded data. */
   isFrame?: boolean
+  /** Its component stays while somebody chooses what it lists, and gets the newly loaded data. */
+  isList?: boolean
   /** For an address that leads on to another state, always or for some parameters. */
   redirectTo?: (transition: Transition) => TargetState | undefined | Promise<TargetState | undefined>
   params?: Record<string, ParamDeclaration | unknown>

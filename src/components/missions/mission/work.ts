@@ -26,6 +26,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { Missions } from '@/components/missions/missions'
+import { getMissionTitle } from './title'
 import {
   addFilesOfColleagues,
   beginAnswer,
@@ -242,7 +243,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
       mission.last_history = entry ?? { status: nextStatus }
       if (!isInDialog(mission) && !isInInbox(mission)) return Missions.showVerdict(mission, nextStatus)
       if (isInDialog(mission)) Modal.close('mission')
-      go('auth.missions.dashboard.inbox')
+      go('auth.missions.dashboard.inbox', {}, { replace: true }) // the next store's work stays where it is
     },
     refused: renew(mission),
   })
@@ -254,7 +255,7 @@ export async function validateAll(mission: Mission) {
   const seen = mission.steps!.map((_, index) => seeStep(mission, index, 'VALIDATED'))
   const question = {
     title: t('VALID_REALIZATION'),
-    subject: mission.title,
+    subject: getMissionTitle(mission, null),
     text: t('UI_APPROVE_ALL_TEXT'),
     button: { label: t('UI_APPROVE_ALL'), classes: ['bold'] },
     cancelButtonLabel: t('POST_DIALOG_CLOSE'),

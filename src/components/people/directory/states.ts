@@ -12,12 +12,15 @@ export const states: State[] = [
     abstract: true,
     params: { page: optional(1) },
     component: () => import('@/core/router/Container.vue'),
+    isList: true,
   },
   {
     name: 'auth.directory.list',
     url: '',
     component: screen,
+    isList: true,
     resolve: {
+      address: awaited((params) => params),
       directory: awaited(async (params, transition) => (await loadPart(screen)).getDirectory(params, transition)),
     },
   },

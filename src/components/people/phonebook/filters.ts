@@ -1,30 +1,30 @@
-import { shallowRef } from 'vue'
-import { Route, type Params, go } from '@/core/router/router'
+import { computed, shallowRef, watch } from 'vue'
+import { go, type Params } from '@/core/router/router'
 import type { Level } from '@/services/people/organisation/records'
 import { readIds, replaceLevels, writeIds } from '@/services/people/directory/levels'
 
-/** What a phonebook's address asks for. Each change of it makes the screen anew, on the first page. */
-export function usePhonebook(state: string, allLevels: Level[], keepFocus: () => void) {
-  const { q = null, letter = null, levels = null, page = 1 } = Route.params
-  const address: Params = { q, letter, levels }
+/** What a phonebook's address asks for. Each change of it begins on the first page. */
+export function usePhonebook(state: string, props: Readonly<{ address: Params; allLevels: Level[] }>) {
+  const listed = computed<Params>(() => {
+    const { q = null, letter = null, levels = null } = props.address
+    return { q, letter, levels }
+  })
   /** What is pressed shows at once, and the next choice adds to it, though the people are still on their way. */
-  const chosen = shallowRef(address)
+  const chosen = shallowRef(listed.value)
+  watch(listed, (params) => (chosen.value = params))
   const getIds = () => readIds(chosen.value.levels)
 
   function open(changes: Params) {
-    keepFocus()
     const wanted = (chosen.value = { ...chosen.value, ...changes })
     // After a failure, or once somebody's own page is opened instead, the list still shows those who were there before. So it
     // does if that is what was chosen.
-    const end = () => void (chosen.value === wanted && (chosen.value = address))
+    const end = () => void (chosen.value === wanted && (chosen.value = listed.value))
     go(state, wanted, { reload: false }).then(end, end)
   }
 
   /** A page is one of the list that shows: what is still on its way comes from its first page. */
-  function turnTo(page: number) {
-    keepFocus()
-    go(state, chosen.value === address ? { ...address, page } : chosen.value, { reload: false })
-  }
+  const turnTo = (page: number) =>
+    go(state, chosen.value === listed.value ? { ...listed.value, page } : chosen.value, { reload: false })
 
   return {
     get q() {
@@ -36,14 +36,20 @@ export function usePhonebook(state: string, allLevels: Level[], keepFocus: () =>
     get ids() {
       return getIds()
     },
-    page: page as number,
+    get page() {
+      return props.address.page as number
+    },
+    /** Whether the list that shows leaves somebody out. */
+    get isNarrowed() {
+      return Object.values(listed.value).some(Boolean)
+    },
     open,
     turnTo,
     /** Those of one dimension, in the order in which they were chosen. */
     getChosen: (index: number) =>
-      getIds().flatMap((id) => allLevels.filter((level) => level.id === id && Number(level.index) === index)),
-    chooseLevels: (index: number, chosen: Level[]) =>
-      open({ levels: writeIds(replaceLevels(getIds(), allLevels, index, chosen)) }),
+      getIds().flatMap((id) => props.allLevels.filter((level) => level.id === id && Number(level.index) === index)),
+    chooseLevels: (index: number, levels: Level[]) =>
+      open({ levels: writeIds(replaceLevels(getIds(), props.allLevels, index, levels)) }),
   }
 }
 export type Phonebook = ReturnType<typeof usePhonebook>

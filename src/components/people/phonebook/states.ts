@@ -8,7 +8,8 @@ type Load = keyof (typeof import('./screen'))['loads']
 const load = (name: Load) =>
   awaited(async (params, transition) => (await loadPart(screen)).load(name, params, transition))
 const filters = '?{page:int}&q&letter&levels'
-const shared = { allLevels: load('allLevels'), allLevelConfigs: load('allLevelConfigs') }
+const address = awaited((params) => params)
+const shared = { address, allLevels: load('allLevels'), allLevelConfigs: load('allLevelConfigs') }
 
 /** The staff register, in its two forms. */
 export const states: State[] = [
@@ -17,6 +18,7 @@ export const states: State[] = [
     url: `/phonebook${filters}`,
     params: { page: optional(1) },
     component: screen,
+    isList: true,
     resolve: { ...shared, allEmployees: load('allEmployees') },
   },
   {
@@ -29,6 +31,7 @@ export const states: State[] = [
     url: `/phonebook/v2${filters}`,
     params: { page: optional(1) },
     component: () => import('./PhonebookV2.vue'),
+    isList: true,
     resolve: { ...shared, allEmployees: load('allEmployeesV2'), directoryConfigs: load('directoryConfigs') },
   },
 ]

@@ -34,11 +34,13 @@ interface Position {
 /** One feed: what it shows, and how far the reader has come. */
 export class FeedContent extends FeedScope {
   readonly pages: PostPages
+  /** Tells its list from that of other filters, which takes its place. */
+  readonly key = Symbol('list')
   /** Settles with the first posts, whatever becomes of them. */
   readonly opening: Promise<void>
   readonly scheduledPosts: Request<Post[]> | null
   readonly comments: Request<Comment[]> | null
-  hasScheduledPosts = false
+  hasScheduledPosts: boolean
   /** Somebody suggests that the reader publish it. */
   suggestedPost: Post | null = null
   /** Others have published or changed something. */
@@ -58,8 +60,9 @@ export class FeedContent extends FeedScope {
 
   private readonly loadPage: (page: number) => Promise<Post[]>
 
-  constructor(state: string, params: Params, source: FeedSource) {
-    super(state, params, source)
+  constructor(state: string, params: Params, source: FeedSource, before?: FeedContent) {
+    super(state, params, source, before)
+    this.hasScheduledPosts = before?.hasScheduledPosts ?? false
     this.loadPage = (page) => source.posts({ ...params, page })
     this.pages = createPages(this.loadPage, {
       firstPage: Number(params.page) || 1,
@@ -132,8 +135,9 @@ export class FeedContent extends FeedScope {
   }
 }
 
-export const openFeed = (state: string, params: Params, source: FeedSource) =>
-  reactive(new FeedContent(state, params, source)) as FeedContent
+/** `before` is the one whose filters were changed. */
+export const openFeed = (state: string, params: Params, source: FeedSource, before?: FeedContent) =>
+  reactive(new FeedContent(state, params, source, before)) as FeedContent
 
 const key: InjectionKey<FeedContent> = Symbol('feed')
 export const provideFeed = (feed: FeedContent) => provide(key, feed)

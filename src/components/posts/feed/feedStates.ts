@@ -11,6 +11,7 @@ const createState = (name: string, url: string, params: State['params'] = {}): S
   url,
   params,
   component: screen,
+  isList: true,
   resolve: {
     feed: awaited(async (values, transition) => {
       const { findFeed, loadStacked } = await loadPart(screen)

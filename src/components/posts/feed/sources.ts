@@ -8,7 +8,7 @@ import { Posts } from '@/services/posts/posts'
 import { feedScopeSources } from '@/components/posts/scope/feedScope'
 import { findScheduledPosts } from '@/components/posts/hasScheduledPosts'
 import { openFeed, type FeedSource } from './feed'
-import { findLeftFeed } from './feedHistory'
+import { findLeftFeed, findNarrowedFeed } from './feedHistory'
 import { findSuggestedPost } from './news/suggestion'
 import { loadScopeParts } from './scopeParts'
 
@@ -69,7 +69,8 @@ const sources: Record<string, Record<string, FeedSource>> = {
 export async function findFeed(state: string, params: Params, transition: Transition) {
   const [, view, scope] = state.split('.')
   const feed =
-    (await findLeftFeed(transition)) ?? openFeed(state, { ...params, openEditor: false }, sources[view][scope])
+    (await findLeftFeed(transition)) ??
+    openFeed(state, { ...params, openEditor: false }, sources[view][scope], findNarrowedFeed(transition))
   const posts = Promise.race([feed.opening, wait(20)])
   // The header above the posts has to be there with them, unless it takes long.
   const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))

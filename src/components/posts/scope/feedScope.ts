@@ -39,16 +39,20 @@ export class FeedScope {
   readonly category: Request<Category> | null
   readonly workspace: Request<Workspace> | null
   readonly folder: Request<Folder> | null
-  backButton: BackButton | null = null
+  backButton: BackButton | null
 
   constructor(
     readonly state: string,
-    readonly params: Params,
+    /** Those of the address. */
+    public params: Params,
     source: FeedScopeSource = feedScopeSources[state.split('.')[2]] ?? {},
+    /** The same scope with other filters. */
+    before?: FeedScope,
   ) {
-    this.category = this.ask(source.category)
-    this.workspace = this.ask(source.workspace)
-    this.folder = this.ask(source.folder)
+    this.category = before?.category ?? this.ask(source.category)
+    this.workspace = before?.workspace ?? this.ask(source.workspace)
+    this.folder = before?.folder ?? this.ask(source.folder)
+    this.backButton = before?.backButton ?? null
   }
 
   is(...globs: string[]) {
