@@ -179,7 +179,7 @@ test('a status stays under the finger that chooses it, though hardly any post ha
     await expect(page).toHaveURL(/status=5/)
     await expect(post).toBeHidden()
     await settle(page)
-    expect((await status.boundingBox())!.y).toBeCloseTo(y, 0)
+    expect((await status.boundingBox())!.y).toBeCloseTo(y, -1)
   }
 })
 

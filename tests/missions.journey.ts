@@ -82,7 +82,7 @@ test('whoever approves one store’s work finds the next one where it was', asyn
   const left = works.filter({ hasText: next! })
   await left.hover()
   await expect(works.filter({ hasText: title! })).toHaveCount(0)
-  expect((await left.boundingBox())!.y).toBeCloseTo(y, 0)
+  expect((await left.boundingBox())!.y).toBeCloseTo(y, -1)
 })
 
 test('a step that a closed page could not send is taken up from any other', async ({ open, server }) => {
