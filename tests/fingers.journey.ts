@@ -160,7 +160,9 @@ test('whoever ticks a filter and scrolls on to the posts reads those that it lea
   await expect(page.getByRole('button', { name: 'Filtrer les actualités' })).not.toBeInViewport() // nobody is led back up
 })
 
-test('a status stays under the finger that chooses it, though hardly any post has it', async ({ openByTouch }) => {
+test('a status or a view stays under the finger that chooses it, though hardly any post shows', async ({
+  openByTouch,
+}) => {
   const { page, finger } = await openByTouch('manager', '/favicon.svg')
   await page.route(/status=5/, async (route) => {
     const response = await route.fetch()
@@ -181,6 +183,14 @@ test('a status stays under the finger that chooses it, though hardly any post ha
     await settle(page)
     expect((await status.boundingBox())!.y).toBeCloseTo(y, -1)
   }
+  await page.goto(`/posts/category/2/workspace/${demoWorkspaces.works}`)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const view = page.getByRole('link', { name: 'Vue condensée' })
+  await finger.drag({ x: 200, y: 700 }, { y: -250 })
+  const { y } = (await view.boundingBox())!
+  await finger.tap(view)
+  await expect(page).toHaveURL(/stacked/)
+  await expect.poll(async () => (await view.boundingBox())?.y).toBeCloseTo(y, -1)
 })
 
 test('on a phone, filters above many photos leave them in sight', async ({ openByTouch }) => {

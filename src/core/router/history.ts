@@ -28,6 +28,9 @@ export const isReturn = (transition: Transition) => transition.originalTransitio
 /** Whether the same page is loaded again because something on it has changed. */
 export const isReload = (transition: Transition) => Boolean(transition.options().custom?.reloads)
 
+/** Whether the page goes on showing the same list: with other entries, or in another way. */
+export const isSameList = (transition: Transition) => Boolean(transition.options().custom?.isList)
+
 /** The id of the current history entry. It is the same again after going away and back. */
 export const getEntryId = () => read()?.id ?? ''
 

@@ -3,6 +3,7 @@
  * state with `isFrame` keeps its component, which gets anew what the state loads.
  *
  * - Whoever chooses a filter stays where they are: with `reload: 'list'`, a state with `isList` keeps its component, too.
+ *   One that shows the same list in another way begins where the page was.
  * - After a request the person may be elsewhere: `settle: whileHere(reloadState)`, or `watchPage()` (`./currentPage`).
  * - Whoever goes back finds scrolling and focus as they were (`components/shell/auth/returning`); what scrolls by
  *   itself has the class `scrollable`. What a screen holds, such as a list with its pages, comes back with
@@ -100,8 +101,9 @@ export function go(state: string, params: Params = {}, { reload = true, inherit 
   if (found) return go(found.state, found.params, { reload, inherit, replace })
   // The first screen takes the place of the address that has led to it.
   const location = replace || !Route.name ? 'replace' : true
-  const again = reload === 'list' ? state !== Route.name || state : reload
-  return router.stateService.go(state, params, { reload: again, inherit, location })
+  const isList = reload === 'list'
+  const again = isList ? state !== Route.name || state : reload
+  return router.stateService.go(state, params, { reload: again, inherit, location, custom: { isList } })
 }
 
 /** The way back of a page: to the entry that one came from, if that is it, so that it appears as it was left. */

@@ -1,6 +1,6 @@
 import type { Transition } from '@uirouter/core'
 import { Broadcast } from '@/core/dispatcher'
-import { getEntryId, getShownEntryId, isReload, isReturn } from '@/core/router/history'
+import { getEntryId, getShownEntryId, isReload, isReturn, isSameList } from '@/core/router/history'
 import { ofPerson } from '@/core/user/person'
 import { Posts } from '@/services/posts/posts'
 import type { FeedContent } from './feed'
@@ -18,9 +18,9 @@ export async function findLeftFeed(transition: Transition) {
   return isReload(transition) || isReturn(transition) ? feed : undefined
 }
 
-/** The feed that shows, if somebody only chooses other filters there. */
-export const findNarrowedFeed = (transition: Transition) =>
-  transition.options().reload === transition.from().name ? kept.get(getShownEntryId()) : undefined
+/** The feed that shows, if somebody only chooses other filters there, or how much of each post shows. */
+export const findFeedBefore = (transition: Transition) =>
+  isSameList(transition) ? kept.get(getShownEntryId()) : undefined
 
 /** Remembers a feed that shows. Returns whether somebody has come back to it. */
 export function keepFeed(feed: FeedContent) {

@@ -8,7 +8,7 @@ import { Posts } from '@/services/posts/posts'
 import { feedScopeSources } from '@/components/posts/scope/feedScope'
 import { findScheduledPosts } from '@/components/posts/hasScheduledPosts'
 import { openFeed, type FeedSource } from './feed'
-import { findLeftFeed, findNarrowedFeed } from './feedHistory'
+import { findFeedBefore, findLeftFeed } from './feedHistory'
 import { findSuggestedPost } from './news/suggestion'
 import { loadScopeParts } from './scopeParts'
 
@@ -70,7 +70,7 @@ export async function findFeed(state: string, params: Params, transition: Transi
   const [, view, scope] = state.split('.')
   const feed =
     (await findLeftFeed(transition)) ??
-    openFeed(state, { ...params, openEditor: false }, sources[view][scope], findNarrowedFeed(transition))
+    openFeed(state, { ...params, openEditor: false }, sources[view][scope], findFeedBefore(transition))
   const posts = Promise.race([feed.opening, wait(20)])
   // The header above the posts has to be there with them, unless it takes long.
   const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))

@@ -10,6 +10,8 @@ export interface ViewEntry {
   state: string
   params: Params
   isCurrent: boolean
+  /** It shows the same posts, one below the other as here. */
+  isList?: boolean
 }
 
 /** The same scope in another view; where a view has no such page, its workspace. Null without either. */
@@ -49,7 +51,9 @@ export function getDensities(scope: FeedScope): ViewEntry[] {
     ],
     scope,
   )
-  return [...(hasEssentials ? [{ ...essentials, isCurrent: isCurrent('essentials') }] : []), ...others]
+  const all = [...(hasEssentials ? [{ ...essentials, isCurrent: isCurrent('essentials') }] : []), ...others]
+  const scopeOf = (state: string) => state.split('.')[2]
+  return all.map((entry) => ({ ...entry, isList: scopeOf(entry.state) === scopeOf(scope.state) }))
 }
 
 /** The posts of a scope as a feed, in a calendar, a table, tiles, or by folder. */

@@ -1,4 +1,4 @@
-import { getEntryId, getShownEntryId, isReload, isReturn } from '@/core/router/history'
+import { getEntryId, getShownEntryId, isReload, isReturn, isSameList } from '@/core/router/history'
 import { isSilent } from '@/core/router/moves'
 import { router } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
@@ -183,6 +183,7 @@ router.transitionService.onSuccess(
     stop()
     note(content, isReload(transition))
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
+    if (isSameList(transition) && transition.to() !== transition.from()) goal = pages.get(getShownEntryId())!
     // Keys choose one entry of a filter after the other, and each of them loads the page anew.
     const isFilter = document.activeElement?.matches('select, [aria-pressed]')
     if (!goal && transition.to() === transition.from() && isFilter)
