@@ -73,9 +73,13 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
 test('whoever approves one store’s work finds the next one where it was', async ({ open }) => {
   const page = await open('manager', '/missions/dashboard/inbox')
   const works = page.getByRole('main').getByRole('listitem').getByRole('button')
-  const [title, next] = await Promise.all([0, 1].map((index) => works.nth(index).textContent()))
-  const { y } = (await works.nth(1).boundingBox())!
-  await works.first().click()
+  await works.nth(4).scrollIntoViewIfNeeded()
+  await page.mouse.move(400, 400)
+  await page.mouse.wheel(0, 260)
+  await settle(page)
+  const [title, next] = await Promise.all([3, 4].map((index) => works.nth(index).textContent()))
+  const { y } = (await works.nth(4).boundingBox())!
+  await works.nth(3).click()
   await press(page, 'Valider toutes les étapes')
   await expect(page.getByRole('dialog')).toContainText(title!.split('par ').at(-1)!) // whose work it is
   await press(page, 'Tout valider')

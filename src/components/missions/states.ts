@@ -34,6 +34,7 @@ export const states: State[] = [
     url: '/inbox?status&mission&level',
     params: { status: filter('WAITING_FOR_REVIEW'), mission: filter(''), level: filter('') },
     component: () => import('./review/inbox/Inbox.vue'),
+    isList: true,
     resolve: {
       realizationsResolver: pending(async (params) => (await loads()).loadInbox(params)),
     },

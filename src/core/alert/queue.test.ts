@@ -63,6 +63,19 @@ test('a menu opens at once while a toast is read; the next toast comes beside it
   expect(getToasts()).toEqual(['later'])
 })
 
+test('a question that comes between two toasts waits for neither', () => {
+  for (const text of ['one', 'two', 'three']) Alert.showToast({ text, duration: 1500 })
+  Alert.showNext()
+  pass(1600)
+  Alert.showActionSheet({ title: 'menu' })
+  Alert.showNext()
+  pass(300)
+  expect([getToasts(), Alert.dialog]).toMatchObject([['two'], { title: 'menu' }])
+  Alert.end()
+  pass(300)
+  expect(Alert.dialog).toBeNull()
+})
+
 test('a click beside a form tells that it was dismissed, unless something was typed', async () => {
   const field = { value: 'a' }
   const answer = Alert.showTextArea({ textAreas: [field] }).catch(({ message }) => message)

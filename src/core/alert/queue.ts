@@ -45,7 +45,7 @@ export class AlertQueue {
       [this.dialog, ...this.alerts.filter(isDialog)].some((other) => toWords(other) === toWords(entry))
     if (isAsked) return getDismissal(entry)?.()
     this.alerts.push(entry)
-    if (this.toast && isDialog(entry)) this.isToastPassed = true
+    if ((this.toast || this.stopFading) && isDialog(entry)) this.isToastPassed = true
   }
 
   /** Whether a toast with this text is on the screen or about to be. */
@@ -56,7 +56,7 @@ export class AlertQueue {
   private findNext() {
     if (this.dialog) return this.toast ? -1 : this.alerts.findIndex((entry) => this.overtaken.includes(entry))
     if (this.toast) return this.isToastPassed ? this.alerts.findIndex(isDialog) : -1
-    return 0
+    return this.isToastPassed ? Math.max(0, this.alerts.findIndex(isDialog)) : 0
   }
 
   showNext() {
@@ -67,6 +67,8 @@ export class AlertQueue {
     if (isDialog(entry)) {
       this.dialog = entry
       this.overtaken = this.alerts.slice(0, index)
+      this.isToastPassed = this.alerts.some(isDialog)
+      this.showNext()
     } else if (entry.duration === -1) {
       this.lastingToasts = [...this.lastingToasts, entry]
       this.showNext()

@@ -102,7 +102,7 @@ export function go(state: string, params: Params = {}, { reload = true, inherit 
   // The first screen takes the place of the address that has led to it.
   const location = replace || !Route.name ? 'replace' : true
   const isList = reload === 'list'
-  const again = isList ? state !== Route.name || state : reload
+  const again = isList ? !isWithin(`${state}.**`) || state : reload
   return router.stateService.go(state, params, { reload: again, inherit, location, custom: { isList } })
 }
 

@@ -243,7 +243,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
       mission.last_history = entry ?? { status: nextStatus }
       if (!isInDialog(mission) && !isInInbox(mission)) return Missions.showVerdict(mission, nextStatus)
       if (isInDialog(mission)) Modal.close('mission')
-      go('auth.missions.dashboard.inbox', {}, { replace: true }) // the next store's work stays where it is
+      go('auth.missions.dashboard.inbox', {}, { reload: 'list', replace: true }) // the next store's work stays where it is
     },
     refused: renew(mission),
   })
