@@ -406,6 +406,12 @@ test('what is shared, liked and commented shows on every card at once', async ({
   await press(other, 'Accéder à')
   await press(other, 'Les badges')
   await expect(other).toHaveURL(/badges/)
+  const badge = other
+    .getByRole('button', { name: /^Mettre ce badge en avant|^Mettre en avant/, pressed: false })
+    .first()
+  await badge.click()
+  await press(other.getByRole('dialog'), 'Mettre en avant')
+  await expect(other.getByRole('main').getByRole('button', { pressed: true })).toHaveCount(1)
 })
 
 test('what a campaign shares is seen, played or read, each in its place', async ({ open, server }) => {

@@ -61,7 +61,7 @@ export const requests = {
   'POST /users/change/password': 'Registration',
   'POST /users/reset/password': 'new_password new_password_confirmation token',
   'PUT /users/change/profile/password': 'new_password new_password_confirmation old_password need_old_password',
-  'PUT /users/:id': 'user_modify:UserRecord',
+  'PUT /users/:id': 'user_modify{UserRecord achievement{id achievement:Badge}}',
   'POST /users/ask/delete': 'user',
   'POST /users/reports': 'user_id',
   // Settings, languages and translations

@@ -52,6 +52,8 @@ export class FeedScope {
     this.category = before?.category ?? this.ask(source.category)
     this.workspace = before?.workspace ?? this.ask(source.workspace)
     this.folder = before?.folder ?? this.ask(source.folder)
+    // Somebody may have changed its statuses, or the reader's rights.
+    for (const request of [before?.category, before?.workspace, before?.folder]) void request?.send()
     this.backButton = before?.backButton ?? null
   }
 
