@@ -158,6 +158,7 @@ test('whoever ticks a filter and scrolls on to the posts reads those that it lea
   await expect(page).toHaveURL(/query=/)
   await expect(page.getByRole('article').first()).toContainText('Saison')
   await expect(page.getByRole('button', { name: 'Filtrer les actualités' })).not.toBeInViewport() // nobody is led back up
+  await expect(page.getByRole('article').first().getByRole('link').first()).toBeInViewport() // nor past the first one
 })
 
 test('a status or a view stays under the finger that chooses it, though hardly any post shows', async ({
@@ -176,12 +177,13 @@ test('a status or a view stays under the finger that chooses it, though hardly a
     const status = page.getByRole('link', { name: 'Résolu' })
     await finger.drag({ x: 200, y: 700 }, { y: -450 })
     await status.scrollIntoViewIfNeeded()
-    const { y } = (await status.boundingBox())!
+    const { y, height } = (await status.boundingBox())!
     await finger.tap(status)
     await expect(page).toHaveURL(/status=5/)
     await expect(post).toBeHidden()
     await settle(page)
-    expect((await status.boundingBox())!.y).toBeCloseTo(y, -1)
+    const now = (await status.boundingBox())!
+    expect([now.y - y, now.height - height].map(Math.round)).toEqual([0, 0])
   }
   await page.goto(`/posts/category/2/workspace/${demoWorkspaces.works}`)
   await expect(page.getByRole('article').first()).toBeVisible()

@@ -130,7 +130,7 @@ export default defineRoutes((server) => {
       if (body[list] === undefined) continue
       const addresses = addressesIn(body[list])
       const chosen = new Set(addresses.flatMap((address) => people.byName(address)?.id ?? []))
-      for (const person of people.all.all()) {
+      for (const person of people.all.filter(({ enabled }) => enabled)) {
         const has = chosen.has(person.id) || workspace.ownerId === person.id
         if (workspaces.rightsOf(workspace, person)[right] !== has)
           workspaces.setRule(workspace, person, { [right]: has })

@@ -4,6 +4,7 @@ import { Config } from '@/core/config/config'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
 
@@ -31,9 +32,11 @@ export function findMissingEntries(menu: WidgetConfig[], bar: NavbarContext) {
   const known = new Set(widgets.map((widget) => getTargetName(bar, widget)))
   const getName = (entry: NavbarEntry) =>
     entry.name ? getUsualName(bar, entry.name) : (entry.getLabel?.(bar, entry) ?? entry.label)
+  const isUsual = (entry: NavbarEntry) =>
+    entry.springboard ? User.hasRole('HAS_SPRINGBOARD') : Navbar.isEntryVisible(bar, entry) // phones have it
   const usual = getDefaultEntries(bar)
     .flatMap((entry) => entry.children ?? [entry])
-    .filter((entry) => entry.name !== 'auth.admin.users' && Navbar.isEntryVisible(bar, entry))
+    .filter((entry) => entry.name !== 'auth.admin.users' && isUsual(entry))
     .map(getName)
   return [...new Set(usual)].filter((name): name is string => Boolean(name) && !known.has(name))
 }

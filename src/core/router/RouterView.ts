@@ -1,5 +1,6 @@
 import type { ActiveUIView, ViewConfig, ViewContext } from '@uirouter/core'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, provide, shallowRef, type InjectionKey } from 'vue'
+import { isSameList } from './history'
 import { router } from './router'
 import type { State } from './states'
 import type { VueViewConfig } from './views'
@@ -16,7 +17,7 @@ let count = 0
 function staysIn(shown: VueViewConfig | undefined, next: VueViewConfig | undefined) {
   if (!shown || shown.viewDecl !== next?.viewDecl || shown.component !== next.component) return false
   const { isFrame, isList } = (shown.viewDecl.$context as { self?: Partial<State> }).self ?? {}
-  return Boolean(isFrame || (isList && router.globals.successfulTransitions.peekTail().options().reload !== true))
+  return Boolean(isFrame || (isList && isSameList(router.globals.successfulTransitions.peekTail())))
 }
 
 /** Shows the current state's component. A state that is entered again gets a new one, unless it is a frame. */

@@ -182,7 +182,7 @@ async function explain(mission: Mission, step: MissionStep | null, seen: Seen) {
   const stop = watch(field, ({ value }) => drafts.set(remark, { text: value }), { flush: 'sync' })
   const answer = Alert.showTextArea({
     title: t('MISSION_COMMENT_PROMPT_TITLE'),
-    subject: (step ?? mission).title,
+    subject: step?.title ?? getMissionTitle(mission, null),
     text: t('MISSION_COMMENT_PROMPT_TEXT'),
     textAreas: [field],
     button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },

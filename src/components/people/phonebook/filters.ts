@@ -19,12 +19,12 @@ export function usePhonebook(state: string, props: Readonly<{ address: Params; a
     // After a failure, or once somebody's own page is opened instead, the list still shows those who were there before. So it
     // does if that is what was chosen.
     const end = () => void (chosen.value === wanted && (chosen.value = listed.value))
-    go(state, wanted, { reload: false }).then(end, end)
+    go(state, wanted, { reload: 'list' }).then(end, end)
   }
 
   /** A page is one of the list that shows: what is still on its way comes from its first page. */
   const turnTo = (page: number) =>
-    go(state, chosen.value === listed.value ? { ...listed.value, page } : chosen.value, { reload: false })
+    go(state, chosen.value === listed.value ? { ...listed.value, page } : chosen.value, { reload: 'list' })
 
   return {
     get q() {

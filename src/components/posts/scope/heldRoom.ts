@@ -1,11 +1,23 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { nextTick, shallowRef, watch, type Ref } from 'vue'
+import { Top } from '@/core/shell/top'
 
-/** A filter may leave next to nothing: the page stays as long as the filters need to stand where they are pressed. */
-export function holdRoom(getChoice: () => unknown, frame: Readonly<Ref<HTMLElement | null>>) {
+/**
+ * A filter may leave next to nothing: below it, the page stays as long as the filters need to stand where they are pressed.
+ * Whoever has scrolled on to the list before it changes reads the new one from its beginning.
+ */
+export function holdRoom(getChoice: () => unknown, list: Readonly<Ref<HTMLElement | null>>) {
   const minHeight = shallowRef<string>()
-  watch(getChoice, () => {
-    const end = frame.value?.closest('.scrollable')?.getBoundingClientRect().bottom
-    if (end) minHeight.value = `${end - frame.value!.getBoundingClientRect().top}px`
+  watch(getChoice, async () => {
+    const area = list.value?.closest('.scrollable')
+    if (!area) return
+    const { top, bottom } = area.getBoundingClientRect()
+    const line = top + parseFloat(getComputedStyle(area).paddingTop)
+    const start = list.value!.getBoundingClientRect().top
+    minHeight.value = `${bottom - Math.max(start, line)}px`
+    const position = area.scrollTop + start - line
+    if (start >= line) return
+    await nextTick()
+    Top.scrollFor(area, position)
   })
   return minHeight
 }

@@ -1,6 +1,6 @@
 import { getEntryId, getShownEntryId, isReload, isReturn, isSameList } from '@/core/router/history'
 import { isSilent } from '@/core/router/moves'
-import { router } from '@/core/router/router'
+import { matchesGlob, router } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
 import { findBeginning, focusOn } from '@/core/shell/focus'
 import { Top } from '@/core/shell/top'
@@ -183,7 +183,9 @@ router.transitionService.onSuccess(
     stop()
     note(content, isReload(transition))
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
-    if (isSameList(transition) && transition.to() !== transition.from()) goal = pages.get(getShownEntryId())!
+    // The screen of a list stays, and with it the place there. One that shows it in another way is new.
+    const isNew = !matchesGlob(transition.from().name!, `${transition.to().name}.**`)
+    if (isSameList(transition) && isNew) goal = pages.get(getShownEntryId())!
     // Keys choose one entry of a filter after the other, and each of them loads the page anew.
     const isFilter = document.activeElement?.matches('select, [aria-pressed]')
     if (!goal && transition.to() === transition.from() && isFilter)
