@@ -270,6 +270,20 @@ test('what is ticked in a filter is what one has aimed at, and stays when the ne
   await expect(page).toHaveURL(/status=4(&query=[^&]+){4}$/)
 })
 
+test('the filters beside the tiles stand still while somebody further down chooses one', async ({ open }) => {
+  const page = await open('employee', '/tile/category/2/workspace/6', { width: 1366, height: 650 })
+  const order = page.getByRole('radio', { name: 'Plus likées' })
+  await expect(order).toBeVisible()
+  await page.mouse.move(400, 300)
+  await page.mouse.wheel(0, 480)
+  await settle(page)
+  const { y } = (await order.boundingBox())!
+  await page.getByText('Plus likées').click()
+  await expect(page).toHaveURL(/order=/)
+  await settle(page)
+  expect((await order.boundingBox())!.y).toBeCloseTo(y, -1)
+})
+
 /** What a press would hit at the moment in which a dialog comes: its main button, and what closes it from beside. */
 const countHits = (page: Page) =>
   page.evaluate(

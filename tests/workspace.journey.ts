@@ -171,7 +171,7 @@ test('the status whose press closes the list of a filter counts, and so does wha
     if (view === 'posts') await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
     await page.getByRole('combobox', { name: 'Filtrer par Nature' }).click()
     await page.getByRole('option', { name: 'Plomberie' }).click()
-    await aimAndPress(main(page).getByRole('link', { name: 'En cours' }), 0)
+    await aimAndPress(page.getByRole('navigation', { name: 'Statuts' }).getByRole('link', { name: 'En cours' }), 0)
     await expect(page).toHaveURL(/status=.*query=/)
   }
   // A form that is opened so stays, and whoever goes on by keys comes back to the filter.

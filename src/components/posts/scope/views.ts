@@ -66,7 +66,10 @@ export function getModes(scope: FeedScope): ViewEntry[] {
     : scope.category?.value?.workspaces?.some((each) => each.has_calendar_view)
   // Nearly every data feed has them: what stands below doesn't move when it is known.
   const hasFolders =
-    scope.workspace && !scope.workspace.failure && !workspace?.hide_folder_mode && !User.hasRole('HIDE_FOLDER_MODE')
+    scope.workspace &&
+    (workspace || !scope.workspace.failure) &&
+    !workspace?.hide_folder_mode &&
+    !User.hasRole('HIDE_FOLDER_MODE')
   // The view of the essentials covers all posts.
   const feedView = Config.getFeedDefaultView() === 'stacked' ? 'stacked' : 'posts'
   const mode = (label: string, view: View, isOffered: unknown) => ({
