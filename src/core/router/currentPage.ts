@@ -1,4 +1,4 @@
-import { isReload } from './history'
+import { isReload, keepsScreen } from './history'
 import { isSilent, isUnderWay, staysOnPage } from './moves'
 import { router } from './router'
 
@@ -6,7 +6,7 @@ let visits = 0
 let screens = 0
 router.transitionService.onSuccess({}, (transition) => {
   if (isSilent(transition)) return
-  screens++
+  if (!keepsScreen(transition)) screens++
   if (!isReload(transition)) visits++
 })
 

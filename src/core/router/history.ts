@@ -31,6 +31,10 @@ export const isReload = (transition: Transition) => Boolean(transition.options()
 /** Whether the page goes on showing the same list: with other entries, or in another way. */
 export const isSameList = (transition: Transition) => Boolean(transition.options().custom?.isList)
 
+/** Whether its screen stays with that. */
+export const keepsScreen = (transition: Transition) =>
+  isSameList(transition) && `${transition.from().name}.`.startsWith(`${transition.to().name}.`)
+
 /** The id of the current history entry. It is the same again after going away and back. */
 export const getEntryId = () => read()?.id ?? ''
 

@@ -1,6 +1,6 @@
-import { getEntryId, getShownEntryId, isReload, isReturn, isSameList } from '@/core/router/history'
+import { getEntryId, getShownEntryId, isReload, isReturn, isSameList, keepsScreen } from '@/core/router/history'
 import { isSilent } from '@/core/router/moves'
-import { matchesGlob, router } from '@/core/router/router'
+import { router } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
 import { findBeginning, focusOn } from '@/core/shell/focus'
 import { Top } from '@/core/shell/top'
@@ -183,9 +183,7 @@ router.transitionService.onSuccess(
     stop()
     note(content, isReload(transition))
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
-    // The screen of a list stays, and with it the place there. One that shows it in another way is new.
-    const isNew = !matchesGlob(transition.from().name!, `${transition.to().name}.**`)
-    if (isSameList(transition) && isNew) goal = pages.get(getShownEntryId())!
+    if (isSameList(transition) && !keepsScreen(transition)) goal = pages.get(getShownEntryId())!
     // Keys choose one entry of a filter after the other, and each of them loads the page anew.
     const isFilter = document.activeElement?.matches('select, [aria-pressed]')
     if (!goal && transition.to() === transition.from() && isFilter)
