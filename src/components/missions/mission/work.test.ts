@@ -7,7 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
 import { beginAnswer } from './answers'
-import { judgeStep, saveStep } from './work'
+import { getDraftKey, judgeStep, openDrafts, saveStep } from './work'
 
 const commented = 'POST /campaigns/comments'
 const read = 'GET /dashboard/mission/full/realization/1'
@@ -33,6 +33,26 @@ test('while the remark to a verdict is on its way, nobody gives another verdict'
   expect(await judged).toBe(true)
   expect(requests.map(({ name }) => name)).toEqual([read, read, commented, reviewed])
   expect(mission.steps![0]).toMatchObject({ comments: [{ id: 9 }], last_history: { status: 'TO_BE_IMPROVED' } })
+})
+
+test('what somebody has written beside their decision is offered to go along with it', async () => {
+  setUpPlatform()
+  User.user = { id: 1, roles: ['HAS_DISABLE_DATA_OBFUSCATION'] } as unknown as UserRecord
+  const mission = { id: 7, title: 'Vitrine', submit_level: { id: 2 }, steps: [{ id: 8 }] } as unknown as Mission
+  const requests = answerRequests({
+    'GET /dashboard/mission/full/realization/7': { realizations: { 7: { 2: mission } } },
+    [commented]: { id: 9 },
+    [reviewed]: { last_history: { status: 'VALIDATED' } },
+  })
+  const key = getDraftKey(mission, mission.steps![0])
+  openDrafts().set(key, { text: 'Bravo' })
+  const judged = judgeStep(mission, 0, 'VALIDATED')
+  await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
+  const prompt = Alert.alerts.pop() as AlertEntryOf<'textarea'>
+  prompt.confirm(prompt.textAreas!)
+  expect(await judged).toBe(true)
+  expect(requests.find(({ name }) => name === commented)!.body).toContain('Bravo')
+  expect(openDrafts().get(key)).toBeNull()
 })
 
 test.each([

@@ -85,6 +85,7 @@ export function saveStep(mission: Mission, index: number) {
   return act(step, 'save', {
     async send() {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
+      await explain(mission, step)
       const now = await readOwnWork(mission)
       if (now?.steps && isAskedOtherwise(given, step, now.steps[index])) throw refuseAs('UI_QUESTIONS_CHANGED')
       if (now?.steps?.[index]) addFilesOfColleagues(given, now.steps[index])
@@ -168,22 +169,26 @@ async function checkBefore({ check }: Seen, mission: Mission, remark: string) {
 }
 
 /**
- * Offers to say what is to be improved, unless the reviewer has just said it. What they write is theirs until it is sent,
- * also when the page or their session ends.
+ * Offers to say what is to be improved, unless the reviewer has just said it, and to take along what somebody has written
+ * beside their decision without sending it. What they write is theirs until it is sent, also when the page or their
+ * session ends.
  */
-async function explain(mission: Mission, step: MissionStep | null, seen: Seen) {
-  const last = (step ?? mission).comments?.at(-1)
-  if (last && User.isMe(last.user.id)) return
+async function explain(mission: Mission, step: MissionStep | null, status?: Verdict, seen?: Seen) {
   const isSame = watchPerson()
   const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
+  const begun = drafts.get(key)?.text
+  const last = (step ?? mission).comments?.at(-1)
+  const isAsked = status === 'TO_BE_IMPROVED' && !(last && User.isMe(last.user.id))
+  if (!isAsked && !begun?.trim()) return
   const remark = `remark ${key}`
   await drafts.dropArrived(remark)
-  const field = reactive({ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER'), value: drafts.get(remark)?.text ?? '' })
+  const value = drafts.get(remark)?.text || begun || ''
+  const field = reactive({ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER'), value })
   const stop = watch(field, ({ value }) => drafts.set(remark, { text: value }), { flush: 'sync' })
   const answer = Alert.showTextArea({
     title: t('MISSION_COMMENT_PROMPT_TITLE'),
     subject: step?.title ?? getMissionTitle(mission, null),
-    text: t('MISSION_COMMENT_PROMPT_TEXT'),
+    ...(status === 'TO_BE_IMPROVED' && { text: t('MISSION_COMMENT_PROMPT_TEXT') }),
     textAreas: [field],
     button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
     cancelButtonLabel: t('UI_GO_WITHOUT_COMMENT'),
@@ -194,12 +199,13 @@ async function explain(mission: Mission, step: MissionStep | null, seen: Seen) {
     })
     .finally(stop)
   const content = text?.[0].value?.trim()
-  if (content) await checkBefore(seen, mission, content)
+  if (content && seen) await checkBefore(seen, mission, content)
   const isSent = !content || (await addComment(mission, step, content, remark))
   if (!isSame()) throw closed // the next person gives no verdict for them
   drafts.remove(remark)
-  // The verdict goes on all the same, and the text waits in its place, below what was begun there.
-  if (!isSent) drafts.set(key, { text: [drafts.get(key)?.text, content].filter(Boolean).join('\n') })
+  // The decision goes on all the same, and the text waits in its place.
+  if (!isSent) drafts.set(key, { text: content })
+  else if (begun) drafts.remove(key)
 }
 
 const readWork = ({ id, submit_level }: Mission) => MissionCampaign.getRealization(id, submit_level!.id)
@@ -218,7 +224,7 @@ export function judgeStep(mission: Mission, index: number, status: Verdict, seen
   return act(step, 'judge', {
     seen,
     async send(state) {
-      if (status === 'TO_BE_IMPROVED') await explain(mission, step, seen)
+      await explain(mission, step, status, seen)
       const verdict = { missionId: mission.id, stepIndex: index, submitLevelId, status }
       return MissionCampaignSubmit.reviewMissionCampaignSubmit(verdict, state)
     },
@@ -235,7 +241,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
   return act(mission, 'judge', {
     seen,
     async send(state) {
-      if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null, seen)
+      await explain(mission, null, nextStatus, seen)
       const verdict = { missionId: mission.id, levelId: mission.submit_level!.id, nextStatus }
       return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate(verdict, state)
     },

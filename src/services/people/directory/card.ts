@@ -69,8 +69,11 @@ export function getContacts(person: Person): Contact[] {
 export const getAccountId = (person: Person, isEmployee = 'user_id' in person) =>
   isEmployee ? person.user_id : person.id
 
-/** The record for drawing the person's picture. Without an account, it doesn't link to a profile. */
-export const toPicture = (person: Person, accountId?: number | null) => ({
+/**
+ * The person's account, as their picture and name take it. The staff register has ids of its own, and one of them is that of
+ * the reader's account. Without an account, nothing links to a profile.
+ */
+export const toAccount = (person: Person, accountId?: number | null) => ({
   ...person,
   id: accountId ?? 0,
   image_profile_name: person.image_profile_name ?? person.image_name,
