@@ -7,7 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
 import { beginAnswer } from './answers'
-import { getDraftKey, judgeStep, openDrafts, saveStep } from './work'
+import { addComment, getDraftKey, judgeStep, openDrafts, saveStep } from './work'
 
 const commented = 'POST /campaigns/comments'
 const read = 'GET /dashboard/mission/full/realization/1'
@@ -53,6 +53,26 @@ test('what somebody has written beside their decision is offered to go along wit
   expect(await judged).toBe(true)
   expect(requests.find(({ name }) => name === commented)!.body).toContain('Bravo')
   expect(openDrafts().get(key)).toBeNull()
+})
+
+test('a comment that is on its way is not offered again', async () => {
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const mission = { id: 10, title: 'Vitrine', submit_level: { id: 2 }, steps: [{ id: 11 }] } as unknown as Mission
+  let arrive = (_comment: object) => {}
+  const requests = answerRequests({
+    'GET /dashboard/mission/full/realization/10': { realizations: { 10: { 2: mission } } },
+    [commented]: new Promise((resolve) => (arrive = resolve)),
+    [reviewed]: { last_history: { status: 'VALIDATED' } },
+  })
+  const [step] = mission.steps!
+  const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
+  drafts.set(key, { text: 'Bravo' })
+  void addComment(mission, step, 'Bravo').then(() => drafts.remove(key))
+  const judged = judgeStep(mission, 0, 'VALIDATED')
+  setTimeout(() => arrive({ id: 9 }), 100)
+  expect(await judged).toBe(true)
+  expect(requests.filter(({ name }) => name === commented)).toHaveLength(1)
 })
 
 test.each([

@@ -12,7 +12,7 @@ import { isFinal, isGone, refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { askThere } from '@/services/askThere'
 import { see, type Seen } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
@@ -122,7 +122,10 @@ export function saveStep(mission: Mission, index: number) {
 
 export const sendMission = (mission: Mission) =>
   act(mission, 'send', {
-    send: () => MissionCampaign.postMissionCampaignHistoryToReview({ missionId: mission.id }),
+    async send() {
+      await explainSteps(mission)
+      return MissionCampaign.postMissionCampaignHistoryToReview({ missionId: mission.id })
+    },
     settle(entry) {
       mission.last_history = entry
       tell('UI_SUBMISSION_SENT')
@@ -175,6 +178,7 @@ async function checkBefore({ check }: Seen, mission: Mission, remark: string) {
  */
 async function explain(mission: Mission, step: MissionStep | null, status?: Verdict, seen?: Seen) {
   const isSame = watchPerson()
+  while (isActing(step ?? mission, 'comment')) await wait(50) // its draft goes once it has arrived
   const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
   const begun = drafts.get(key)?.text
   const last = (step ?? mission).comments?.at(-1)
@@ -182,7 +186,8 @@ async function explain(mission: Mission, step: MissionStep | null, status?: Verd
   if (!isAsked && !begun?.trim()) return
   const remark = `remark ${key}`
   await drafts.dropArrived(remark)
-  const value = drafts.get(remark)?.text || begun || ''
+  const isNewer = (drafts.getDate(key) ?? '') > (drafts.getDate(remark) ?? '')
+  const value = (!isNewer && drafts.get(remark)?.text) || begun || ''
   const field = reactive({ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER'), value })
   const stop = watch(field, ({ value }) => drafts.set(remark, { text: value }), { flush: 'sync' })
   const answer = Alert.showTextArea({
@@ -206,6 +211,11 @@ async function explain(mission: Mission, step: MissionStep | null, status?: Verd
   // The decision goes on all the same, and the text waits in its place.
   if (!isSent) drafts.set(key, { text: content })
   else if (begun) drafts.remove(key)
+}
+
+/** What waits beside a step can't be said once the whole has left. */
+async function explainSteps(mission: Mission) {
+  for (const step of mission.steps ?? []) await explain(mission, step)
 }
 
 const readWork = ({ id, submit_level }: Mission) => MissionCampaign.getRealization(id, submit_level!.id)
@@ -241,6 +251,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
   return act(mission, 'judge', {
     seen,
     async send(state) {
+      await explainSteps(mission)
       await explain(mission, null, nextStatus, seen)
       const verdict = { missionId: mission.id, levelId: mission.submit_level!.id, nextStatus }
       return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate(verdict, state)
