@@ -180,6 +180,8 @@ async function explain(mission: Mission, step: MissionStep | null, status?: Verd
   const isSame = watchPerson()
   while (isActing(step ?? mission, 'comment')) await wait(50) // its draft goes once it has arrived
   const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
+  await drafts.dropArrived(key)
+  if (!isSame()) throw closed // the next person decides nothing for them
   const begun = drafts.get(key)?.text
   const last = (step ?? mission).comments?.at(-1)
   const isAsked = status === 'TO_BE_IMPROVED' && !(last && User.isMe(last.user.id))
@@ -206,7 +208,7 @@ async function explain(mission: Mission, step: MissionStep | null, status?: Verd
   const content = text?.[0].value?.trim()
   if (content && seen) await checkBefore(seen, mission, content)
   const isSent = !content || (await addComment(mission, step, content, remark))
-  if (!isSame()) throw closed // the next person gives no verdict for them
+  if (!isSame()) throw closed
   drafts.remove(remark)
   // The decision goes on all the same, and the text waits in its place.
   if (!isSent) drafts.set(key, { text: content })
