@@ -1,4 +1,4 @@
-import { awaited, type State } from '@/core/router/states'
+import { address, type State } from '@/core/router/states'
 import { createView, dynamic, optional } from '@/components/posts/view'
 
 const folders = () => import('./folders/Folders.vue')
@@ -51,7 +51,7 @@ const tileStates: State[] = [
     params: { status: optional(0), query: optional([], { array: true }), order: optional(''), since: optional('') },
     component: tile,
     isList: true,
-    resolve: { address: awaited((params) => params) },
+    resolve: { address },
   },
 ]
 

@@ -29,6 +29,8 @@ interface Resolve {
 
 /** The screen opens only once the value is loaded. */
 export const awaited = (load: Load): Resolve => ({ load, isAwaited: true })
+/** What the address asks for, for the screen of a list, which stays while that changes. */
+export const address = awaited((params) => params)
 /** The screen opens at once and gets the promise. */
 export const pending = (load: Load): Resolve => ({ load })
 /** Like `pending`, but loaded after the first screen, which can be drawn without it. */

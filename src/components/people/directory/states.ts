@@ -1,5 +1,5 @@
 import { optional } from '@/core/router/params'
-import { awaited, type State } from '@/core/router/states'
+import { address, awaited, type State } from '@/core/router/states'
 import { loadPart } from '@/core/parts'
 
 const screen = () => import('./screen')
@@ -20,7 +20,7 @@ export const states: State[] = [
     component: screen,
     isList: true,
     resolve: {
-      address: awaited((params) => params),
+      address,
       directory: awaited(async (params, transition) => (await loadPart(screen)).getDirectory(params, transition)),
     },
   },

@@ -1,4 +1,5 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed } from 'vue'
+import { useChosen } from '@/components/ui/list/chosen'
 import { go, type Params } from '@/core/router/router'
 import type { Level } from '@/services/people/organisation/records'
 import { readIds, replaceLevels, writeIds } from '@/services/people/directory/levels'
@@ -9,17 +10,12 @@ export function usePhonebook(state: string, props: Readonly<{ address: Params; a
     const { q = null, letter = null, levels = null } = props.address
     return { q, letter, levels }
   })
-  /** What is pressed shows at once, and the next choice adds to it, though the people are still on their way. */
-  const chosen = shallowRef(listed.value)
-  watch(listed, (params) => (chosen.value = params))
+  const { chosen, choose } = useChosen(() => listed.value)
   const getIds = () => readIds(chosen.value.levels)
 
   function open(changes: Params) {
-    const wanted = (chosen.value = { ...chosen.value, ...changes })
-    // After a failure, or once somebody's own page is opened instead, the list still shows those who were there before. So it
-    // does if that is what was chosen.
-    const end = () => void (chosen.value === wanted && (chosen.value = listed.value))
-    go(state, wanted, { reload: 'list' }).then(end, end)
+    const wanted = { ...chosen.value, ...changes }
+    choose(wanted, go(state, wanted, { reload: 'list' }))
   }
 
   /** A page is one of the list that shows: what is still on its way comes from its first page. */

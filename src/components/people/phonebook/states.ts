@@ -1,5 +1,5 @@
 import { optional } from '@/core/router/params'
-import { awaited, type State } from '@/core/router/states'
+import { address, awaited, type State } from '@/core/router/states'
 import { loadPart } from '@/core/parts'
 
 const screen = () => import('./screen')
@@ -8,7 +8,6 @@ type Load = keyof (typeof import('./screen'))['loads']
 const load = (name: Load) =>
   awaited(async (params, transition) => (await loadPart(screen)).load(name, params, transition))
 const filters = '?{page:int}&q&letter&levels'
-const address = awaited((params) => params)
 const shared = { address, allLevels: load('allLevels'), allLevelConfigs: load('allLevelConfigs') }
 
 /** The staff register, in its two forms. */
