@@ -116,7 +116,11 @@ test('a widget that fails says so alone, and comes when it is asked again', asyn
   await expect(retry).toHaveCount(0)
 })
 
-test('a springboard that opens again knows where one is by now, and what has changed', async ({ open, server }) => {
+test('a springboard that opens again knows where one is by now, and what has changed', async ({
+  open,
+  server,
+  clock,
+}) => {
   bringUp(server, 'tree', 'tags')
   const page = await open('employee', '/posts', phone)
   await toggle(page)
@@ -133,6 +137,7 @@ test('a springboard that opens again knows where one is by now, and what has cha
   const tile = widgetsOf(server).find(({ type, position }) => type === 'action' && position === 3)!
   const fields = tile.fields.map((field) => (field.key === 'title' ? { ...field, value: 'Écrire ici' } : field))
   widgetsOf(server).update(tile.id, { fields })
+  await clock.forward(600_000)
   await toggle(page)
   await expect(clear).toBeVisible()
   await expect(panel(page).getByRole('button', { name: 'Écrire ici' })).toBeVisible()
@@ -144,13 +149,14 @@ test('a springboard that opens again knows where one is by now, and what has cha
   await expect(name).toHaveValue('À relire')
 })
 
-test('where the platform wants it, it opens beside the page of a wide screen', async ({ open, server }) => {
+test('where the platform wants it, it opens beside the page of a wide screen', async ({ open, server, clock }) => {
   server.settings.setFlag('HAS_SPRINGBOARD_AUTO_OPEN_DESKTOP', true)
   const page = await open('employee', '/posts')
   await expect(panel(page).getByRole('button', { name: 'Mes missions' })).toBeVisible()
   await panel(page).getByRole('button', { name: 'Fermer' }).click()
   await expect(panel(page)).toBeHidden()
   for (const { id } of widgetsOf(server).filter(({ position }) => position === 3)) widgetsOf(server).remove(id)
+  await clock.forward(600_000)
   await toggle(page)
   await expect(panel(page)).toContainText('Il n’y a encore rien ici.')
   await page.getByRole('navigation').getByRole('link', { name: 'Mon activité' }).click()
@@ -169,9 +175,14 @@ test('on a wide screen the places that one reads stand beside the posts, with wh
   server.settings.setFlag('HIDE_NEW_POST_BADGE_TREE', false)
   await page.reload()
   await expect(place).toContainText('2')
+  await settle(page)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await place.click()
   await expect(page.getByRole('heading', { level: 1, name: 'Décoration et maison' })).toBeVisible()
   await expect(place).not.toContainText('2')
+  await settle(page)
+  expect(asked.filter((path) => path.includes('/homepage/'))).toEqual([]) // the same columns as before
 
   await page.setViewportSize({ width: 1920, height: 1000 })
   const column = page.getByRole('complementary', { name: 'Colonne de droite' })

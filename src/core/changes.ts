@@ -24,6 +24,7 @@ export type Subject =
   | 'tiles'
   | 'tree'
   | 'user'
+  | 'widgets'
   | 'workspaces'
 
 const followers: { subjects: Subject[]; run: (changed: Subject[]) => unknown }[] = []

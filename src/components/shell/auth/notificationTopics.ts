@@ -97,7 +97,7 @@ function countAndCelebrate(notification: LiveNotification) {
 const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
   RoleStore.has(`${workspace_id}_READ`) && !User.isMe(user_id)
 
-const rights = stagger(() => noteChanges(['workspaces', 'tree', 'posts', 'feeds', 'user', 'rights']))
+const rights = stagger(() => noteChanges(['workspaces', 'tree', 'posts', 'feeds', 'user', 'rights', 'widgets']))
 
 /** The more people it concerns, the longer their windows take turns. */
 const followRights = ({ people = 1 }: LiveNotification) => rights.ask({ within: people * 10 })

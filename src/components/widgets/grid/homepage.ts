@@ -10,7 +10,7 @@ export function useHomepage(position: number) {
 
   async function load(): Promise<Homepage> {
     const [settings, widgets] = await Promise.all([
-      quietly(Widgets.getConfigs(position)).catch(() => shown.value?.settings ?? null), // it looks as before
+      quietly(Widgets.getConfigs(position, true)).catch(() => shown.value?.settings ?? null), // it looks as before
       Widgets.getUserWidgetConfigs(position),
     ])
     return { settings, widgets: widgets ?? [] }

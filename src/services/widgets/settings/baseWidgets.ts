@@ -1,6 +1,7 @@
-import { list, maybe } from '@/core/answerShapes'
 import { reactive } from 'vue'
-import { apiPath, Http } from '@/core/http'
+import { list, maybe } from '@/core/answerShapes'
+import { getCache } from '@/core/cache'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { color } from '@/core/pictures'
 import { t } from '@/core/translations/translate'
 import {
@@ -17,6 +18,9 @@ import {
 type WidgetPageType = 'homepage' | 'navbar'
 type WithFields = Pick<WidgetConfig, 'fields'>
 type WithStyling = Pick<WidgetConfig, 'styling'> | null | undefined
+
+const cache = getCache('widgets')
+const write = { changes: ['widgets'] } satisfies RequestOptions
 
 /** Of the page: the palette for all widgets. Colours that a widget uses are added. */
 const colors = reactive([
@@ -101,9 +105,10 @@ export abstract class BaseWidgets {
     return this.widgets
   }
 
-  /** Nothing where nobody has chosen a look. */
-  getConfigs(position = this.defaultPosition) {
-    return Http.get(apiPath`/${this.type}/configs`, { params: { position }, reads: maybe(springboardConfigShape) })
+  /** Nothing where nobody has chosen a look. With `mayBeKnown`, an answer of the last minutes can be used. */
+  getConfigs(position = this.defaultPosition, mayBeKnown = false) {
+    const options = { params: { position }, cache: mayBeKnown && cache, reads: maybe(springboardConfigShape) }
+    return Http.get(apiPath`/${this.type}/configs`, options)
   }
 
   getAllConfigs() {
@@ -111,7 +116,7 @@ export abstract class BaseWidgets {
   }
 
   postConfigs(styling: KeyValue[], position = this.defaultPosition) {
-    return Http.post(apiPath`/${this.type}s/configs`, { styling, position }, { doubles: false })
+    return Http.post(apiPath`/${this.type}s/configs`, { styling, position }, { ...write, doubles: false })
   }
 
   /** All widgets of a position, for administrators. */
@@ -119,10 +124,11 @@ export abstract class BaseWidgets {
     return Http.get(apiPath`/${this.type}/widget/configs`, { params: { position }, reads: list(widgetConfigShape) })
   }
 
-  /** The widgets that the signed-in person can see, in their order. */
+  /** The widgets that the signed-in person can see, in their order: every feed has the same ones beside it. */
   getUserWidgetConfigs(position = this.defaultPosition) {
     return Http.get(apiPath`/${this.type}/widget/user/configs`, {
       params: { position },
+      cache,
       reads: list(widgetConfigShape),
     })
   }
@@ -131,22 +137,26 @@ export abstract class BaseWidgets {
   postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
-    return Http.post('/navbars/clean/badge', body, { mayRepeat: true })
+    return Http.post('/navbars/clean/badge', body, { ...write, mayRepeat: true })
   }
 
   /** Creates the widget if it has no id. */
   postWidgetConfigs(widget: WidgetConfig) {
     const { name, fields, styling } = widget
     const body = { ...widget, name: name && t(name), fields: toStored(fields), styling: toStored(styling) }
-    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, { doubles: !widget.id, reads: widgetConfigShape })
+    return Http.post(apiPath`/${this.type}s/widgets/configs`, body, {
+      ...write,
+      doubles: !widget.id,
+      reads: widgetConfigShape,
+    })
   }
 
   postWidgetOrders(orders: { id: number; order: number }[]) {
-    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders }, { doubles: false })
+    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders }, { ...write, doubles: false })
   }
 
   deleteWidgetConfigs({ id }: WidgetConfig, seen?: string) {
-    return Http.delete(apiPath`/${this.type}s/${id}/widget/configs`, { seen })
+    return Http.delete(apiPath`/${this.type}s/${id}/widget/configs`, { ...write, seen })
   }
 
   /** Counts a click on the widget. */

@@ -114,6 +114,17 @@ it('asks for the positions, and sends of a widget what is to be stored', async (
   expect(stored.fields[0]).toEqual({ key: 'title', value: 'UI_SEPARATOR' })
 })
 
+it('knows the widgets of a position until one is saved', async () => {
+  const requests = answerRequests({ 'GET /homepage/widget/user/configs': [], 'POST /homepages/widgets/configs': {} })
+  const look = async () => {
+    for (let time = 0; time < 2; time++) await Widgets.getUserWidgetConfigs(2)
+    return requests.filter(({ name }) => name.startsWith('GET')).length
+  }
+  expect(await look()).toBe(1)
+  await Widgets.postWidgetConfigs({ ...widget('separator'), id: null, position: 2 })
+  expect(await look()).toBe(2)
+})
+
 test('a colour that asks for a picture counts as none, in a look and in a row', () => {
   const colors = { iconColor: '#fff', iconBgColor: 'url(https://example.org/seen.png)' }
   const read = (key: string) => [
