@@ -696,6 +696,38 @@ test('each conversation shows its own messages, box and details, however fast or
   expect(written(server, short.id)).toHaveLength(3)
 })
 
+test('whoever presses a conversation writes in it, while it loads, too', async ({ open, server }) => {
+  const here = addChannel(server, ['employee', 'manager'], { name: 'Quai nord', written: 3 })
+  const next = addChannel(server, ['employee', 'manager'], { name: 'Cantine', written: 3 })
+  const page = await open('employee', here.path)
+  const row = (name: string) =>
+    page
+      .getByRole('complementary')
+      .first()
+      .getByRole('button', { name: new RegExp(name) })
+  await expect(bubble(page, 'Ligne 3')).toBeVisible()
+  await settle(page)
+
+  await row('Quai nord').click()
+  await expect(box(page)).toBeFocused()
+  await page.keyboard.type('Bonjour le quai')
+
+  const answer = await holdBack(page, /\/api\/channels\/\d+/)
+  await row('Cantine').press('Enter')
+  await expect(box(page)).toBeFocused()
+  await expect(box(page)).toHaveValue('')
+  await page.keyboard.type('Bonjour la cantine')
+  await row('Quai nord').click()
+  await expect(box(page)).toHaveValue('Bonjour le quai')
+  await row('Cantine').click()
+  await expect(box(page)).toHaveValue('Bonjour la cantine')
+  await box(page).press('Enter')
+  answer()
+  await expect(bubble(page, 'Bonjour la cantine')).toBeVisible()
+  expect(written(server, next.id).at(-1)).toBe('Bonjour la cantine')
+  expect(written(server, here.id)).toHaveLength(3)
+})
+
 const setFocus = (page: Page, isHere: boolean) =>
   page.evaluate((here) => {
     document.hasFocus = () => here

@@ -9,11 +9,17 @@ import { useReading } from './reading'
 /** After so many milliseconds the next conversation shows without its messages. */
 const longestWait = 100
 
-const open = (id: number) => ({ ...openConversation(id, Boolean(Route.params.unread)), box: getOutbox(id) })
+/** What is sent before the members are known waits for them. */
+function open(id: number) {
+  const opened = { ...openConversation(id, Boolean(Route.params.unread)), box: getOutbox(id) }
+  opened.box.pending++
+  void opened.isThere.then(() => opened.box.pending--)
+  return opened
+}
 
 /**
  * The conversation that the address names, and what is being written in it. The one before stays until its messages are
- * there: then they take its place, in the same rows.
+ * there: then they take its place, in the same rows. Words are for the new one from the start: they go into its `nextBox`.
  */
 export function useShownConversation() {
   const wanted = computed<number>((before) =>
@@ -56,5 +62,9 @@ export function useShownConversation() {
     { immediate: true },
   )
 
-  return { conversation: computed(() => shown.value.conversation), box: computed(() => shown.value.box) }
+  return {
+    conversation: computed(() => shown.value.conversation),
+    box: computed(() => shown.value.box),
+    nextBox: computed(() => getOutbox(wanted.value)),
+  }
 }
