@@ -120,6 +120,10 @@ describe('clipping', () => {
       '<p style="font-size: 900px; padding: 9em">un</p><p><img src="/a.png" height="900"></p><p>trois</p>',
       '<p>un</p><p><img src="/a.png" style="max-height: 2em;" loading="lazy">…</p>',
     ],
+    [
+      '<span class="mention" data-id="7">@Ana</span>, vois <a href="/posts/3">ici</a>',
+      '<span class="mention">@Ana</span>, vois <a>ici</a>',
+    ],
   ])('%j after two lines', (text, clipped) => expect(clip(text, 280, 2)).toBe(clipped))
 
   it('tells whether there is more to read', () => {

@@ -38,9 +38,12 @@ function read(text: string, isWhole = false) {
   return { content, goesOn: (isLong && clipTree(content, firstPages)) || pages !== text }
 }
 
-/** A preview of a few lines is as high as they are, whatever the text asks for. */
-function loseLooks(element: Element) {
-  for (const attribute of ['style', 'width', 'height']) element.removeAttribute(attribute)
+/**
+ * A preview of a few lines is as high as they are, whatever the text asks for. Its links and mentions lead nowhere: one
+ * presses what they stand in.
+ */
+function makePreview(element: Element) {
+  for (const name of ['style', 'width', 'height', 'href', 'data-id']) element.removeAttribute(name)
   if (element.nodeName === 'IMG') element.setAttribute('style', 'max-height: 2em')
 }
 
@@ -48,7 +51,7 @@ function format(text: string, { clip, isWhole, isNewWindow }: FormatOptions) {
   const { content } = read(text, isWhole)
   getTextsOutside('a, pre, code', content, /[.@:]/).forEach(dressText)
   if (clip) clipTree(content, clip)
-  if (clip?.lines) content.querySelectorAll('*').forEach(loseLooks)
+  if (clip?.lines) content.querySelectorAll('*').forEach(makePreview)
   return finish(content, isNewWindow)
 }
 
