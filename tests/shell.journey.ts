@@ -126,6 +126,11 @@ test('the content is what scrolls, by keys before any click and by the wheel ove
   await expect.poll(getPosition).toBeGreaterThan(1000)
   const hasMore = () => document.documentElement.scrollHeight > innerHeight || scrollY > 0
   expect(await page.evaluate(hasMore)).toBe(false)
+
+  const visitor = await open(null, '/public/blog', { width: 1280, height: 500 })
+  await expect(visitor.getByRole('article').first()).toBeVisible()
+  await visitor.keyboard.press('PageDown')
+  await expect.poll(() => visitor.getByRole('main').evaluate((area) => area.scrollTop)).toBeGreaterThan(100)
 })
 
 test('a screen beside the menu of its area scrolls as well, and on a phone with it', async ({ open }) => {

@@ -10,6 +10,7 @@ import { Session } from '@/core/user/session'
 import { handleFailures } from '@/core/page/failures'
 import { installGuards } from '@/core/router/guards'
 import { routeInternalLinks } from '@/core/page/links'
+import { scrollByKeys } from '@/core/page/scrollKeys'
 import { lockOrientation } from '@/core/page/behaviour'
 import { followOtherWindows } from '@/core/page/otherWindows'
 import { restoreUser } from './restore'
@@ -66,6 +67,7 @@ const steps = [
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
   routeInternalLinks,
+  scrollByKeys,
   installGuards,
   followOtherWindows,
   restoreUser,
