@@ -112,14 +112,14 @@ test('a month shows what happens, day by day, for the calendars that one chooses
     ...allAnswers(post).filter(({ inputId }) => inputId !== 15 && inputId !== 16 && inputId !== 11),
     { id: 9001, order: 1, inputId: 11, text: 'Chaudière à changer' },
     date(15, 0),
-    date(16, 1),
+    date(16, 40),
   ])
   server.posts.all.update(post.id)
 
   const page = await open('employee', '/calendar')
   const panel = page.locator('.view').getByRole('complementary')
   const event = panel.getByRole('listitem').filter({ hasText: /Chaudière / })
-  await expect(event.first()).toContainText(/du .* au /)
+  await expect(event.first()).toContainText(/du .*\/\d\d au .*\/\d\d/)
   await panel.getByRole('checkbox', { name: 'Travaux et incidents' }).uncheck()
   await expect(event).toHaveCount(0)
   await panel.getByRole('checkbox', { name: 'Travaux et incidents' }).check()
@@ -149,6 +149,8 @@ test('a month shows what happens, day by day, for the calendars that one chooses
 
   await page.getByRole('button', { name: 'Suivant' }).click()
   await expect(panel.getByRole('heading', { level: 2 }).last()).toHaveText(/ 01 /)
+  await expect(page.locator('td[data-selected]')).toHaveAttribute('data-date', /-01$/)
+  await expect(page.locator('.fc-event', { hasText: 'Chaudière' }).first()).toBeVisible()
   await page.getByRole('button', { name: 'Précédent' }).click()
   await expect(panel.getByRole('heading', { name: "Aujourd'hui" })).toBeVisible()
 
