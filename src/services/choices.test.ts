@@ -81,6 +81,21 @@ test.each([
   expect(Alert.showToast).toHaveBeenCalledTimes(told)
 })
 
+test('an answer ends a choice, also where something else is stored, and another press sends again', async () => {
+  const record = reactive({ value: 'a' })
+  const sent: string[] = []
+  const pick = (to: string) =>
+    choose(record, 'value', {
+      from: record.value,
+      to,
+      show: (value) => (record.value = value),
+      send: async (value, from) => void sent.push(`${from}${value}`),
+      settle: () => 'x',
+    })
+  expect([await pick('b'), record.value, sent]).toEqual([true, 'x', ['ab']])
+  expect([await pick('b'), record.value, sent]).toEqual([true, 'x', ['ab', 'xb']])
+})
+
 test('what is taken back before the line returns never leaves', async () => {
   const { record, pick, answer, sent } = createRecord()
   Connection.isCut = true

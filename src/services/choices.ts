@@ -65,7 +65,7 @@ export function inTurn<Value>(holder: object, run: () => Promise<Value>) {
   return own(run)
 }
 
-/** Sends one choice after the other, until the last one is stored or refused. */
+/** Sends one choice after the other. An answer ends each of them, whatever it says: only another press sends again. */
 async function fulfil<Value, Answer>(record: object, name: string, wish: Wish<Value, Answer>) {
   let sent = wish.choice
   let failure: unknown
@@ -120,7 +120,7 @@ async function fulfil<Value, Answer>(record: object, name: string, wish: Wish<Va
       const { within } = wish.choice
       await (within ? inTurn(within, run) : run()).finally(course.end)
       isUnsure = Boolean(failure) && !isCancelled(failure) && isUnclear(failure as ErrorBody)
-    } while (wish.isSame() && isOpen() && (!failure || isReplaced()))
+    } while (wish.isSame() && isReplaced() && isOpen())
     if (isUnsure) void renewRecord(record)
     return failure
   } finally {
@@ -163,5 +163,5 @@ export async function choose<Value, Answer>(record: object, name: string, choice
   Broadcast.dispatch('press:begun', { ended: wish.ended.catch((error) => error) })
   await wish.ended
   if (wish.storedBy === choice) await choice.complete?.()
-  return wish.choice !== choice || isStored(wish)
+  return wish.choice !== choice || wish.storedBy === choice || isStored(wish)
 }

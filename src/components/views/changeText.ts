@@ -28,9 +28,10 @@ export const changeText = <Kind extends object, Field extends keyof Kind & strin
     send: (text, stored) =>
       sendForm(record, async () => {
         const own = findChanges({ [field]: stored }, { [field]: text })
-        const joined = await joinChanges(subject, await load(), own, labels)
+        const now = await load()
+        const joined = await joinChanges(subject, now, own, labels)
         if (!joined) throw closed
-        await sendFresh(() => save(joined))
+        if (joined[field] !== now[field]) await sendFresh(() => save(joined))
         return joined
       }),
     settle: (stored) => stored[field],
