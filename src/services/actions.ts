@@ -120,6 +120,7 @@ export async function carryOut<Answer>(
   }
   const isTold = () => failed !== undefined || heirs.has(key) || isReplaced()
   try {
+    // A write waits for the line by itself (`core/sending/delivery`), but what `send` reads before it would fail.
     await Connection[isAside ? 'untilAnswered' : 'untilThere']()
     if (!isSame()) throw closed
     const answer = await quietly(seen ? readAnew(() => decide(seen)) : send(), isTold)
