@@ -352,7 +352,9 @@ for (const habit of ['local', null] as const)
       const has = (window: Page, words: string) =>
         expect(window.getByRole('log').getByText(`Sophie\u00a0Delmas ${words}`)).toBeVisible()
       await has(manager, 'lit maintenant cette discussion')
-      if (habit) await has(page, 'lit maintenant cette discussion')
+      // Elsewhere, it is her first sign of life that tells of her.
+      if (!habit) await (await open('admin', path)).getByRole('textbox', { name: 'Taper un message' }).fill('Bonjour')
+      await has(page, 'lit maintenant cette discussion')
 
       await box(page).press('Enter')
       await expect(page.getByText("Votre message n'est pas parti")).toBeVisible()
@@ -398,6 +400,35 @@ test('what was pressed without a line reaches nobody who has come meanwhile, unt
   expect(written(server, id)).toHaveLength(1)
   await box(page).press('Enter')
   await expect.poll(() => written(server, id)).toHaveLength(2)
+})
+
+test('a message is the first request while the live channel is up, and waits for a server that is away', async ({
+  open,
+  server,
+}) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const page = await open('employee', path)
+  await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
+  await settle(page)
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/api/') && asked.push(request.method()))
+  for (const text of ['Un', 'Deux']) {
+    await write(page, text)
+    await expect(bubble(page, text)).toBeVisible()
+  }
+  expect(asked[0]).toBe('POST')
+  expect(asked.filter((method) => method === 'POST')).toHaveLength(2)
+
+  let refusals = 0
+  await page.route(`**/api/channels/${id}`, (route) =>
+    refusals++ < 2 ? route.fulfill({ status: 502, body: 'Bad Gateway' }) : route.fallback(),
+  )
+  await page.route('**/socket/**', (route) => route.abort())
+  for (const { conn } of server.live.io.sockets.sockets.values()) conn.close()
+  await write(page, 'Trois')
+  await expect(bubble(page, 'Trois')).toBeVisible()
+  await expect(box(page)).toHaveValue('')
+  expect(written(server, id)).toEqual(['Un', 'Deux', 'Trois'])
 })
 
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {

@@ -26,6 +26,11 @@ async function attachPlan(page: Page) {
   await expect(page.getByRole('button', { name: 'Retirer plan.pdf' })).toBeVisible()
 }
 
+/** What happens next, open windows miss. */
+function cutLive({ live }: RunningServer) {
+  for (const { conn } of live.io.sockets.sockets.values()) conn.close()
+}
+
 async function write(page: Page, text: string, button = 'Écrire un commentaire') {
   await page.getByRole('button', { name: button }).click()
   await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
@@ -212,11 +217,12 @@ test('what an author and a moderator write to each other is published by nobody 
   await write(manager, 'Merci', 'Commenter')
   await expect(manager.getByText('Tous les lecteurs de cette actualité verront')).toBeVisible()
 
-  // The server has told nobody: the press itself finds out.
+  // Its writer has missed that: the press itself finds out.
   const silent = addWaiting()
   await author.goto(silent.path)
   await write(author, 'Entre nous')
   await settle(author) // its first connection asks for the post again
+  cutLive(server)
   posts.all.update(silent.post.id, { waiting_for_review: false })
   await author.getByRole('button', { name: 'Envoyer' }).click()
   await expect(note(author).first()).toBeVisible()
@@ -246,8 +252,9 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   await send.click()
   await expect(commentOf(page, 'Entre nous')).toBeVisible()
 
-  // The server tells nobody that the post has moved: the press itself finds out.
+  // Nobody hears that the post has moved: the press itself finds out.
   await write(page, 'Toujours entre nous')
+  cutLive(server)
   posts.all.update(id, { workspaceId: demoWorkspaces.life })
   await send.click()
   await expect(note.first()).toBeVisible()

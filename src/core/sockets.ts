@@ -7,7 +7,7 @@
  *   (`./stagger`). The first connection comes after the first answers: `catchUpAtStart` is for what may lack something
  *   by then, and is a single small request.
  * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./page/lookBack`). Whoever can't
- *   wait for that asks `Sockets.silentSince`.
+ *   wait for that asks `Sockets.silentSince`. What a press rests on: `services/askIfMissed`.
  * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a
  *   large company's tree is 2 MB.
  * - What a topic makes stale stands in `components/shell/auth/notificationTopics`.
@@ -50,6 +50,8 @@ class SocketsService {
   appBuild: string | null = null
   /** Since when no event can have come, in ms; 0 while the connection is open, and where none is wanted. */
   readonly silentSince = ref(0)
+  /** What happened before, in ms, may have been missed: the connection has opened since, or the line was back. */
+  heardSince = 0
   private opening: Promise<void> | null = null
   /** Since when a window does without its connection, in ms, as it was hidden. */
   private restingSince = 0
@@ -112,6 +114,11 @@ class SocketsService {
     this.life++
     socket?.removeAllListeners()
     socket?.disconnect()
+  }
+
+  /** Whether events may be missing since then, in ms. */
+  hasMissed(since = 0) {
+    return since <= this.heardSince || Boolean(this.silentSince.value || this.restingSince)
   }
 
   private async open(life: number) {
@@ -179,6 +186,7 @@ class SocketsService {
       else Broadcast.dispatch('socket:opened')
       wasOpen = true
       this.silentSince.value = this.restingSince = 0
+      this.heardSince = Date.now()
       pause = 1000
     })
   }
@@ -203,10 +211,11 @@ class SocketsService {
 
 export const Sockets = new SocketsService()
 
-// By now the pause until the next try may be long.
 Broadcast.addListener('connection:back', () => {
   const { socket, silentSince } = Sockets
+  Sockets.heardSince = Date.now() // a connection that has outlived the cut may still owe events
   if (!socket || !silentSince.value) return
+  // By now the pause until the next try may be long.
   socket.disconnect()
   socket.connect()
 })

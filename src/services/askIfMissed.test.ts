@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Connection } from '@/core/sending/connection'
-import { Http, isClaimed, quietly } from '@/core/http'
-import { later, wait } from '@/core/later'
+import { Http, isClaimed } from '@/core/http'
+import { later } from '@/core/later'
+import { Sockets } from '@/core/sockets'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { askThere } from './askThere'
+import { askIfMissed, untilAnswered } from './askIfMissed'
 
 const signIn = (id: number) => {
   User.forget()
@@ -14,7 +15,7 @@ const signIn = (id: number) => {
   User.setIsLoggedIn(true)
 }
 const address = 'GET /posts/5'
-const ask = () => askThere(() => Http.get('/posts/5'))
+const ask = () => untilAnswered(() => Http.get('/posts/5'))
 
 test.each([
   ['is asked again once there is a line', 1, [5, 2]],
@@ -35,15 +36,37 @@ test.each([
 })
 
 test.each([
-  ['refuses to answer', { [address]: refuse(500) }, 500],
-  ['never answers this alone', {}, 0],
-])('a server that %s is told of once, unless the caller does so', async (_, answers, status) => {
+  ['while the connection has been up', () => Date.now() + 1, 200, 0, undefined],
+  ['once it has been away', () => Sockets.heardSince, 200, 1, 5],
+  ['where nobody could know', () => 0, 200, 1, 5],
+  ['of what the person may not see', () => 0, 403, 1, undefined],
+])('the page asks before a press only for what it may have missed: %s', async (_, getSince, status, count, known) => {
+  setUpPlatform()
+  const requests = answerRequests({ [address]: refuse(status, { id: 5 }) })
+  const found = await askIfMissed(getSince(), () => Http.get<{ id: number }>('/posts/5'))
+  expect([requests.length, found?.id]).toEqual([count, known])
+})
+
+test.each([
+  ['has nobody to ask for a while, is asked again', [502, 502, 200], 5, [0]],
+  ['fails itself, ends it', [500], 500, [500]],
+  ['never answers this alone, ends it after some tries', [0, 0, 0], 0, [0, 0]],
+])('a server that %s', async (_, statuses, end, expected) => {
+  vi.useFakeTimers()
   setUpPlatform()
   const told: number[] = []
   Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure.status)))
-  answerRequests(answers)
-  await expect(quietly(ask())).rejects.toMatchObject({ status })
-  await expect(ask()).rejects.toMatchObject({ status })
-  await wait(20)
-  expect(told).toEqual([status])
+  const answer = () => {
+    const status = statuses.shift()
+    if (!status) throw new TypeError('Failed to fetch')
+    return refuse(status, { id: 5 })
+  }
+  answerRequests({ [address]: answer })
+  const settled = ask().then(
+    (post) => (post as { id: number }).id,
+    ({ status }) => status as number,
+  )
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([await settled, told, statuses]).toEqual([end, expected, []])
+  vi.useRealTimers()
 })

@@ -1,23 +1,44 @@
+import { Http, quietly, type ErrorBody } from '@/core/http'
+import { runAll } from '@/core/later'
+import { isFinal } from '@/core/refusals'
 import { Connection } from '@/core/sending/connection'
-import { quietly, type ErrorBody } from '@/core/http'
-import { closed } from '@/core/sending/outcomes'
+import { closed, isUnheard, mostRefusals, notHeardYet } from '@/core/sending/outcomes'
+import { Sockets } from '@/core/sockets'
 import { watchPerson } from '@/core/user/person'
 import { tellLost } from './findLost'
 
 /**
- * Asks what a press rests on once there is a line, and again if that was cut meanwhile. Without an answer, it rejects, which
- * is told like any other failure. Once the session is over, nobody presses any more.
+ * Asks what a press rests on until the platform has answered, for as long as the person is here. A refusal is an answer.
  */
-export async function askThere<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+export async function untilAnswered<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   const isSame = watchPerson()
-  for (;;) {
+  let refusals = 0
+  for (let tries = 0; ; tries++) {
     await Connection.untilThere()
     if (!isSame()) throw closed
     try {
-      return await quietly(ask(), ({ status }) => !status)
-    } catch (failure) {
-      if ((failure as ErrorBody).status !== 0 || !isSame()) throw failure
-      if (!(await Connection.check())) throw tellLost(failure as ErrorBody)
+      return await quietly(ask(), isUnheard)
+    } catch (reason) {
+      const failure = reason as ErrorBody
+      if (!isUnheard(failure) || !isSame()) throw failure
+      if (await Connection.check()) continue
+      if (!failure.status && ++refusals === mostRefusals) throw tellLost(failure) // something on the way refuses this alone
+      if (!tries) runAll([() => Http.onFailure(notHeardYet())])
+      await Connection.untilBack(tries)
     }
   }
+}
+
+/**
+ * Nothing goes ahead of a press while the live connection is up: the page knows what it rests on, and the write is the first
+ * request. This asks only if that connection has been away since the page has known it (`since`, in ms). What no event tells,
+ * and would do harm, was never known: there, `since` is 0. Returns nothing where nothing was missed, or the person may not know
+ * it: then the write itself is refused, or does no harm.
+ */
+export async function askIfMissed<Answer>(since: number | undefined, ask: () => Promise<Answer>) {
+  if (!Sockets.hasMissed(since)) return undefined
+  return quietly(untilAnswered(ask), isFinal).catch((failure: ErrorBody) => {
+    if (!isFinal(failure)) throw failure
+    return undefined
+  })
 }

@@ -17,7 +17,7 @@ import { Connection } from './connection'
 import { Broadcast, type Begun } from '@/core/dispatcher'
 import type { Answer, ErrorBody, Http, Method, Outcome } from '@/core/http'
 import { runAll } from '@/core/later'
-import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
+import { closed, isUnclear, isUnheard, mostRefusals, notHeardYet } from './outcomes'
 import type { WholeAnswer } from '@/core/start/answersAhead'
 import { watchPerson } from '@/core/user/person'
 import { askForRenewal } from '@/core/user/renewal'
@@ -123,11 +123,7 @@ export async function findAnswer<Data>(
     const fate = whole && readFate<Data>(whole)
     if (fate) return fate.found
     if (whole?.status === 401) runAll([() => server.onFailure({ status: 401, data: null })])
-    else if (!tries) {
-      const failure = { status: 0, data: { message: 'UI_FATE_UNKNOWN' } }
-      setSubject(failure, aboutLine)
-      runAll([() => server.onFailure(failure)])
-    }
+    else if (!tries) runAll([() => server.onFailure(notHeardYet())])
     await Connection.untilBack(tries, isPressed)
   }
   throw closed

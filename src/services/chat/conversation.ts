@@ -104,6 +104,8 @@ export async function preloadConversation(channelId: number | string) {
 export class Conversation {
   messages: ChatMessage[] = []
   info: ChannelInfo | null = null
+  /** When the members were asked for, in ms; 0 once they may be others. */
+  membersKnownAt = 0
   /** Who has come and gone, as far as this browser knows. */
   memberChanges: MemberChange[] = []
   /** Later messages are unread. */
@@ -235,6 +237,7 @@ export class Conversation {
     if (number < this.infoShown) return
     this.infoShown = number
     this.info = info
+    this.membersKnownAt = askedAt
     Channels.noteInfo(info)
     void this.checkOther()
     await areMessagesShown
@@ -244,6 +247,7 @@ export class Conversation {
   /** Somebody else has asked who reads along. */
   async takeInfo(info: ChannelInfo, askedAt: number) {
     if (toMembersMark(info.users) !== toMembersMark(this.users)) await this.showInfo(Promise.resolve(info), askedAt)
+    else this.membersKnownAt = askedAt
   }
 
   /** Some servers name people among the members who can't sign in any more. */
@@ -258,6 +262,7 @@ export class Conversation {
 
   /** Somebody has come or gone, or it has another name. */
   private async renewInfo() {
+    this.membersKnownAt = 0
     await this.loadInfo().catch((failure: ErrorBody) => isRefused(failure) && this.fail(failure))
   }
 

@@ -6,6 +6,7 @@ import { answerRequests, refuse } from '@/core/testing'
 import { t } from '@/core/translations/translate'
 import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
+import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { newMessage, takeOut, type BoxFile } from './boxMessage'
 import { openConversation } from './conversation'
@@ -182,21 +183,25 @@ test('words leave at once for those who read along when they were begun, and for
   expect(conversation.memberChanges).toMatchObject([{ after: 2, joined: [zoe], left: [] }])
   expect(await send('Entre nous')).toEqual([3, null])
 
-  users = users.slice(0, 1)
+  /** An event tells of them. */
+  const change = (now: typeof users) => ((users = now), conversation.loadInfo())
+  await change(users.slice(0, 1))
   expect(await send('Adieu')).toEqual([4, null]) // nobody new
   expect(conversation.memberChanges[1]).toMatchObject({ after: 3, joined: [], left: [{ id: 8 }, zoe] })
 
   // Their writer has brought them in.
   box.message.content = 'Bienvenue'
-  users = [...users, { id: 11 }]
+  await change([...users, { id: 11 }])
   box.addReaders([toReader({ id: 11 })])
   expect(await send('Bienvenue')).toEqual([5, null])
 
-  const name = (first_name: string, last_name: string) => (users = [users[0], { id: 11, first_name, last_name }])
-  box.noteReaders(name('Ana', 'Roy').map(toReader))
-  name('Ana', 'Le Goff')
+  const name = (first_name: string, last_name: string) => change([users[0], { id: 11, first_name, last_name }])
+  await name('Ana', 'Roy')
+  box.noteReaders(users.map(toReader))
+  await name('Ana', 'Le Goff')
   expect(await send('Félicitations')).toEqual([6, null])
-  name('Paul', 'Le Gall') // has her account by now
+  users = [users[0], { id: 11, first_name: 'Paul', last_name: 'Le Gall' }] // has her account by now
+  Sockets.heardSince = Date.now() // which was missed
   expect(await send('Chère Ana')).toEqual([6, 'Chère Ana'])
   expect(conversation.memberChanges.at(-1)).toMatchObject({
     joined: [{ first_name: 'Paul' }],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
-import { findNewReaders, noteReaders, unlessSlow } from './readers'
+import { findNewReaders, noteReaders } from './readers'
 import { Workspaces } from './workspaces'
 
 const chosen = (...ids: number[]) => ({ reader: ids.length, users: ids.map((id) => ({ id })) })
@@ -51,16 +51,4 @@ test('readers that an earlier release has kept with a draft are known again', as
   const find = (id: number) => findNewReaders(4, { openTo: [], ids: [id], count: 1 })
   expect(await find(2)).toBeNull()
   expect(await find(3)).not.toBeNull()
-})
-
-test('a slow or failing server holds up only what needs its answer', async () => {
-  setUpPlatform()
-  const find = () => findNewReaders(4, { openTo: [], people: ['1'], count: 1 })
-  answerRequests({ 'GET /workspaces/4/infos': () => new Promise(() => {}) })
-  expect(await unlessSlow(false, find)).toBeNull()
-  answerRequests({ 'GET /workspaces/4/infos': refuse(500) })
-  expect(await unlessSlow(false, find)).toBeNull()
-  await expect(unlessSlow(true, find)).rejects.toMatchObject({ status: 500 })
-  answerRequests({ 'GET /workspaces/4/infos': refuse(403) })
-  expect(await unlessSlow(true, find)).toBeNull()
 })

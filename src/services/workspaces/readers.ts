@@ -1,9 +1,7 @@
-import { isCancelled } from '@/core/alert/alert'
 import { flag } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
-import { wait } from '@/core/later'
 import { ifReadable } from '@/services/actions'
-import { askThere } from '@/services/askThere'
+import { untilAnswered } from '@/services/askIfMissed'
 import { findNewcomers, toReader } from '@/services/people/readers'
 import { WorkspaceAdministration } from './administration'
 import type { Workspace } from './records'
@@ -11,6 +9,8 @@ import { Workspaces } from './workspaces'
 
 /** Who can read a data feed. */
 export interface Readers {
+  /** When that was asked, in ms. */
+  at?: number
   /** Those who read it without being chosen, or may join by themselves. */
   openTo: ('internals' | 'externals')[]
   /** The others, by `toReader`, unless they are many, or the server doesn't tell who they are. */
@@ -21,8 +21,6 @@ export interface Readers {
 }
 
 const mostNamed = 300
-/** In ms: for so long, what isn't secret waits for a slow server. */
-const patience = 2000
 
 /** Not every answer of the server has been read as settings. */
 const isOn = (feed: Partial<Workspace>, name: keyof Workspace) => Boolean(flag.read(feed[name]))
@@ -44,10 +42,10 @@ export const getOpenTo = (feed: Partial<Workspace>) =>
 
 async function getReaders(workspace: Workspace): Promise<Readers> {
   const { id, reader: count } = workspace
-  const openTo = getOpenTo(workspace)
-  if (openTo.includes('internals') || Number(count) > mostNamed) return { openTo, count }
+  const known = { at: Date.now(), openTo: getOpenTo(workspace), count }
+  if (known.openTo.includes('internals') || Number(count) > mostNamed) return known
   const list = await quietly(WorkspaceAdministration.getFollowers(id)).catch(() => null)
-  return { openTo, count, people: list?.users.map(toReader) }
+  return { ...known, people: list?.users.map(toReader) }
 }
 
 /** Keeps with a text whom it is written to: those who can read the data feed when it is begun. */
@@ -66,29 +64,16 @@ function hasNewReaders(known: Readers, now: Readers) {
 }
 
 /** Whether others may come: some data feeds are open to everybody anyway. */
-export const mayGrow = (known?: Readers): known is Readers => Boolean(known && known.openTo.length < 2)
+const mayGrow = (known?: Readers): known is Readers => Boolean(known && known.openTo.length < 2)
 
 /** Who can read it by now, if others have come since it was `known`, as far as the server tells. */
 export async function findNewReaders(
   id: number,
   known?: Readers,
-  read = () => askThere(() => Workspaces.getWorkspaceInfos(id)),
+  read = () => untilAnswered(() => Workspaces.getWorkspaceInfos(id)),
 ) {
   if (!mayGrow(known)) return null
   const workspace = await ifReadable(quietly(read()))
   const now = workspace && !workspace.subscription_less && (await getReaders(workspace))
   return now && hasNewReaders(known, now) ? now : null
-}
-
-/**
- * For what is asked before something leaves. What is for a few waits for the answer, and so does what has waited for the
- * line: all else leaves without one where the server is slow, or fails.
- */
-export function unlessSlow<Answer>(isNeeded: boolean, find: () => Promise<Answer>) {
-  if (isNeeded) return find()
-  const answer = find().catch((failure) => {
-    if (isCancelled(failure)) throw failure
-    return null
-  })
-  return Promise.race([answer, wait(patience).then(() => null)])
 }

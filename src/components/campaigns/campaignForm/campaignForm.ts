@@ -28,8 +28,8 @@ class CampaignFormService extends Panel {
   answers: CampaignQuestion[] | null = null
   /** These answers as the person has last seen them: another window may have sent others. */
   seenAnswers: CampaignQuestion[] | null = null
-  /** Rises with each opening, which begins its form anew. */
-  opening = 0
+  /** When it was opened, in ms, which begins its form anew. */
+  openedAt = 0
   /** How far the person has come in a form of several steps. */
   currentStep = 0
   /** The questions are no longer those that the person has seen first. */
@@ -63,7 +63,7 @@ class CampaignFormService extends Panel {
     const { campaign } = options
     const isFirst = campaign.type !== 'recruiting' && !isAnswered(campaign)
     const begun = { haveQuestionsChanged: false, isNamedAfterAll: false, lost: [], isFirst, currentStep: 0 }
-    Object.assign(this, usual, options, begun, { opening: this.opening + 1, seenAnswers: options.answers ?? null })
+    Object.assign(this, usual, options, begun, { openedAt: Date.now(), seenAnswers: options.answers ?? null })
     void renewRecord(campaign) // its card may have been there for hours
     return this.ask()
   }

@@ -1,8 +1,8 @@
-import { isCancelled } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
+import { isUnheard } from '@/core/sending/outcomes'
 import { nameSome } from '@/core/translations/nameSome'
 import { t, tHtml } from '@/core/translations/translate'
-import { askThere } from '@/services/askThere'
+import { askIfMissed } from '@/services/askIfMissed'
 import { isSubscriptionLess } from '@/services/composer/options'
 import { getRecipients } from '@/services/composer/submission'
 import { Profile } from '@/services/people/profile/profile'
@@ -25,10 +25,10 @@ interface News {
 
 /** Somebody who was chosen, by the name that their account has by now, as far as the server tells. */
 const readPerson = (person: Recipient) =>
-  quietly(askThere(() => Profile.getUserProfile(person.id))).then(
+  quietly(Profile.getUserProfile(person.id)).then(
     ({ first_name, last_name }) => ({ id: person.id, name: `${first_name ?? ''} ${last_name ?? ''}`.trim() }),
     (failure) => {
-      if (isCancelled(failure)) throw failure
+      if (isUnheard(failure)) throw failure
       return person
     },
   )
@@ -36,7 +36,9 @@ const readPerson = (person: Recipient) =>
 /** Colleagues may have sent a stored post to others meanwhile, and an account can go to another person. */
 async function findNewRecipients(editor: Editor, sent: Editor): Promise<News | null> {
   const chosen = getRecipients(editor)
-  const people = await Promise.all(getRecipients(sent).map(readPerson))
+  const recipients = getRecipients(sent)
+  const readPeople = () => Promise.all(recipients.map(readPerson))
+  const people = (await askIfMissed(editor.feed?.at, readPeople)) ?? recipients
   const marks = findNewcomers(people.map(toReader), chosen.map(toReader))
   const newcomers = people.filter((person) => marks.includes(toReader(person)))
   if (!newcomers.length) return null
@@ -54,15 +56,16 @@ async function findNewRecipients(editor: Editor, sent: Editor): Promise<News | n
 /** A colleague may have moved a stored post meanwhile: its correction is read where it is by now. */
 async function findNewFeedReaders(editor: Editor, { workspace }: Editor, place?: Workspace): Promise<News | null> {
   const isMoved = Number(workspace!.id) !== Number(editor.workspace!.id)
+  if (!isMoved && !place) return null
   const { owner } = editor.workspace!
   const people = [editor.form.user, owner, ...getRecipients(editor)].filter((person) => person)
   const known = isSubscriptionLess(editor) ? { openTo: [], people: people.map((one) => toReader(one!)) } : editor.feed
-  const feed = await findNewReaders(workspace!.id, known, place && !isMoved ? async () => place : undefined)
+  const feed = await findNewReaders(workspace!.id, known, isMoved ? undefined : async () => place!)
   if (!feed) return null
   return { feed, text: isMoved ? tHtml('UI_POST_MOVED', { feed: workspace!.name }) : t('UI_FEED_NEW_READERS') }
 }
 
-/** `sent` is the post as it will be stored, and `place` how its data feed is, if that has just been asked. */
+/** `sent` is the post as it will be stored, and `place` how its data feed is, if that had to be asked (`readPlace`). */
 export async function findNews(editor: Editor, sent: Editor, place?: Workspace): Promise<News | null> {
   const [isForChosen, wasForChosen] = [sent, editor].map(isSubscriptionLess)
   const find = isForChosen ? wasForChosen && findNewRecipients : findNewFeedReaders

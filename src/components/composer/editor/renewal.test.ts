@@ -8,21 +8,24 @@ import { hasNewForm, readPlace } from './renewal'
 
 const later = { postdated_option: true, postdated_at: new Date() }
 
+const place = { id: 4, name: 'Direction' }
 test.each([
-  ['for all', {}, {}, false, 500, null],
-  ['for a few', { is_secret: true }, {}, false, 500, 500],
-  ['for chosen people', { subscription_less: true }, {}, false, 500, 500],
-  ['for later', { post_can_be_postdated: true }, later, false, 500, 500],
-  ['for a few, which is only a draft', { is_secret: true }, {}, true, 500, null],
-  ['for a few, whose writer may not ask', { is_secret: true }, {}, false, 403, null],
-])('a server that says nothing of a data feed: a post %s', async (_, settings, form, isDraft, status, held) => {
+  ['for all', {}, {}, 200, undefined],
+  ['for a few', { is_secret: true }, {}, 200, place],
+  ['for chosen people', { subscription_less: true }, {}, 200, place],
+  ['for later', { post_can_be_postdated: true }, later, 200, place],
+  ['for a few, while the server fails', { is_secret: true }, {}, 500, 500],
+  ['for a few, whose writer may not ask', { is_secret: true }, {}, 403, undefined],
+])('a data feed is read again before what rests on how it is: a post %s', async (_, settings, form, status, known) => {
   setUpPlatform()
-  answerRequests({ 'GET /workspaces/4/infos': refuse(status) })
+  answerRequests({ 'GET /workspaces/4/infos': refuse(status, place) })
   const workspace = { id: 4, workspace_form: null, ...settings } as unknown as Workspace
   const editor = createEditor({ workspace })
+  Object.assign(editor, { feed: { openTo: [], at: Date.now() } })
   Object.assign(editor.form, form)
-  const place = readPlace(editor, isDraft).catch((failure) => failure.status)
-  expect(await place).toBe(held)
+  const answer = await readPlace(editor).catch((failure) => failure.status)
+  if (typeof known === 'object') expect(answer).toMatchObject(known)
+  else expect(answer).toBe(known)
 })
 
 test.each([

@@ -1,11 +1,9 @@
 import { onScopeDispose } from 'vue'
-import { isCancelled } from '@/core/alert/alert'
 import { followChanges } from '@/core/changes'
-import { quietly, type ErrorBody } from '@/core/http'
-import { isFinal } from '@/core/refusals'
-import { askThere } from '@/services/askThere'
+import { quietly } from '@/core/http'
+import { askIfMissed } from '@/services/askIfMissed'
 import { isFilled } from '@/services/composer/answers'
-import { isSubscriptionLess } from '@/services/composer/options'
+import { isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
 import type { Workspace } from '@/services/workspaces/records'
@@ -14,17 +12,15 @@ import type { EditorDrafts } from './drafts'
 import { followSettings, getInputs, hasChoices, type Editor } from './editor'
 
 /**
- * How the data feed is by now. Without an answer, nothing is published that might reach others than its writer means, or too
- * early; all else goes as the form was known. A server that says nothing of it to this person keeps nobody from writing.
+ * How the data feed is by now, if a post rests on what no event tells: servers pass over the answer to a question that they no
+ * longer ask, over recipients whom they no longer need, and over a date that they no longer offer. Nor does any say who has come
+ * to a secret data feed.
  */
-export async function readPlace(editor: Editor, isDraft = false) {
-  const { workspace, isForFew } = editor
-  if (!workspace) return null
-  const mayHarm = !isDraft && (isForFew || isSubscriptionLess(editor) || hasChoices(editor))
-  return quietly(askThere(() => Workspaces.getWorkspaceInfos(workspace.id))).catch((failure: ErrorBody) => {
-    if (isCancelled(failure) || (mayHarm && !isFinal(failure))) throw failure
-    return null
-  })
+export async function readPlace(editor: Editor) {
+  const { workspace, isForFew, feed } = editor
+  if (!workspace) return undefined
+  const rests = isForFew || workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor)
+  return askIfMissed(rests ? 0 : feed?.at, () => Workspaces.getWorkspaceInfos(workspace.id))
 }
 
 /**

@@ -3,6 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
+import { Sockets } from '@/core/sockets'
 import { answerRequests, refuse, withoutWrites } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
@@ -33,6 +34,7 @@ test.each([
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   const answers: Record<string, unknown> = { [place]: now, ...before }
   answers['POST /posts'] = () => {
+    Sockets.heardSince = Date.now()
     Object.assign(answers, after, { 'POST /posts': refuse(400) })
     throw new TypeError('Failed to fetch')
   }

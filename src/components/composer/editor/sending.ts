@@ -11,7 +11,6 @@ import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMark } from '@/core/checksum'
 import { Modal } from '@/core/modal/modal'
-import { Connection } from '@/core/sending/connection'
 import { closed } from '@/core/sending/outcomes'
 import { runAction } from '@/core/navbar/actions'
 import { getReason } from '@/core/refusals'
@@ -31,11 +30,10 @@ import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill'
 import { Slot } from '@/services/slots/slots'
-import { unlessSlow } from '@/services/workspaces/readers'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { isWaiting, sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
-import { getDialog, getMentioned, getOpened, getTexts, hasChoices, type Editor } from './editor'
+import { getDialog, getMentioned, getOpened, getTexts, type Editor } from './editor'
 import { joinPost } from './joinPost'
 import { findNews } from './readers'
 import { explain, followRefusal, isMissed, newForm } from './refusal'
@@ -98,7 +96,6 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   let isChanged = false
-  let isLate = Connection.isCut
   const questions = askOnce(editor)
   const reload = whileHere(reloadState)
   const isSame = watchPerson()
@@ -106,24 +103,19 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   const text = drafts.press()
   async function sendJoined(): Promise<void> {
     if (!(await settleFiles(editor.form.attachments))) return
-    // Servers pass over the answer to a question that they no longer ask, over recipients whom they no longer need, and
-    // over a date that they no longer offer.
-    const rests = workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor) || editor.isForFew
-    const place = rests && (await readPlace(editor, isDraft))
+    const place = await readPlace(editor)
     isChanged = place ? await hasNewForm(editor, drafts, Promise.resolve(place)) : false
     if (isChanged) return void tell(newForm)
     if (!isDraft && !(await isOpeningMeant(editor, questions))) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
-    const find = () => findNews(editor, joined, place || undefined)
-    const news = isDraft ? null : await unlessSlow(editor.isForFew || isSubscriptionLess(editor) || isLate, find)
+    const news = isDraft ? null : await findNews(editor, joined, place)
     if (news && !questions.confirmed.has(news.text)) {
       if (!(await questions.isMeant(news.text))) return news.show?.()
       editor.feed = news.feed ?? editor.feed
       editor.isForFew = Boolean(editor.workspace?.is_secret)
       return sendJoined() // others may have changed the post while its writer was asked
     }
-    isLate = true // if this runs again, it has waited for the line
     if (!text.isThere()) throw closed // its writer has deleted it meanwhile
     const body = makeBody(joined)
     drafts.saveDraft()

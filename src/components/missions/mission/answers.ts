@@ -15,6 +15,8 @@ interface Kept {
   /** The words of the step and of the choice: until a store has answered, managers may move and change both. */
   asked?: string
   chosen?: string
+  /** Since when, in ms. */
+  at?: number
 }
 /** What somebody is answering to a step. */
 interface StepAnswer extends Omit<Kept, 'files'> {
@@ -124,6 +126,7 @@ export function beginAnswer(mission: Mission, index: number): StepAnswer {
       comment: kept.comment ?? null,
     }),
     asked: kept?.asked ?? step.title,
+    at: kept ? kept.at : Date.now(),
     seen: kept?.seen ?? seen,
     original,
   }) as StepAnswer

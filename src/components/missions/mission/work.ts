@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
-import { beyond } from '@/core/sending/beyond'
+import { beyond, takesBeyond } from '@/core/sending/beyond'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
@@ -13,7 +13,7 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
-import { askThere } from '@/services/askThere'
+import { askIfMissed } from '@/services/askIfMissed'
 import { see, type Seen } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
@@ -63,17 +63,11 @@ const renew = (mission: Mission) => async (failure: ErrorBody) => {
 }
 
 /**
- * Not every server keeps what a colleague has added since, so an answer leaves only once that is known. One that doesn't tell
- * this person keeps nobody from answering.
+ * Events tell an open mission what others change. But not every server keeps the files that a colleague has added since: there,
+ * an answer leaves only once they are known.
  */
-const readOwnWork = ({ id }: Mission) =>
-  quietly(
-    askThere(() => MissionCampaign.getRealizationForRm(id)),
-    isFinal,
-  ).catch((failure: ErrorBody) => {
-    if (!isFinal(failure)) throw failure
-    return null
-  })
+const readOwnWork = ({ id }: Mission, since?: number) =>
+  askIfMissed(takesBeyond('removed_files') ? since : 0, () => MissionCampaign.getRealizationForRm(id))
 
 /** The request shows a failure; the answer stays, to be sent again. */
 export function saveStep(mission: Mission, index: number) {
@@ -86,9 +80,9 @@ export function saveStep(mission: Mission, index: number) {
     async send() {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
       await explain(mission, step)
-      const now = await readOwnWork(mission)
-      if (now?.steps && isAskedOtherwise(given, step, now.steps[index])) throw refuseAs('UI_QUESTIONS_CHANGED')
-      if (now?.steps?.[index]) addFilesOfColleagues(given, now.steps[index])
+      const { steps } = (await readOwnWork(mission, given.at)) ?? mission
+      if (steps && isAskedOtherwise(given, step, steps[index])) throw refuseAs('UI_QUESTIONS_CHANGED')
+      if (steps?.[index]) addFilesOfColleagues(given, steps[index])
       attachments = toAttachments(given.files)
       const submit = {
         missionId: mission.id,

@@ -218,7 +218,7 @@ test('a typed address brings its preview once, as soon as something follows it',
   dropDraft('a')
 })
 
-test('what is written to a few leaves only once it is known who reads it by now', async () => {
+test('what is written to a few leaves only once what may have been missed is known', async () => {
   const waiting = { id: 6, workspace: { id: 4 }, likes: [], waiting_for_review: true }
   const answers: Record<string, unknown> = {
     'GET /posts/6': [{ post: waiting }],
@@ -230,6 +230,7 @@ test('what is written to a few leaves only once it is known who reads it by now'
   Object.assign(getDraft('a')!, { content: '<p>Entre nous</p>', readers: toReaders(post) })
   const sendTo = () => sendComment({ key: 'a', target: { postItem: post } })
 
+  Sockets.heardSince = Date.now()
   answers['GET /posts/6'] = refuse(500)
   await sendTo()
   answers['GET /posts/6'] = [{ post: { ...waiting, waiting_for_review: false } }]
@@ -272,6 +273,7 @@ test.each([
   const waiting = { id: 7, workspace: { id: 4 }, likes: [], waiting_for_review: true }
   const answers: Record<string, unknown> = { 'GET /posts/7': [{ post: waiting }] }
   answers['POST /posts/comments'] = () => {
+    Sockets.heardSince = Date.now()
     answers['GET /posts/7'] = [{ post: { ...waiting, waiting_for_review: isWaiting } }]
     answers['POST /posts/comments'] = createComment(9)
     throw new TypeError('Failed to fetch')
@@ -302,6 +304,7 @@ test.each([
     'GET /workspaces/4/infos': feed,
     'GET /workspaces/4/followers': () => ({ users: followers }),
     [write]: () => {
+      Sockets.heardSince = Date.now()
       followers.push({ id: 3 })
       answers[write] = createComment(9)
       throw new TypeError('Failed to fetch')
@@ -322,12 +325,7 @@ test.each([
 
 test.each([
   ['at once where everybody reads the data feed', ['internals', 'externals'], false, ['POST /posts/comments']],
-  [
-    'also where a server fails to say who reads it',
-    [],
-    false,
-    ['GET /posts/8', 'GET /workspaces/4/infos', 'POST /posts/comments'],
-  ],
+  ['at once while the live connection is up', [], false, ['POST /posts/comments']],
   ['not then if it was pressed without a line', [], true, ['GET /posts/8', 'GET /workspaces/4/infos']],
 ])('a comment leaves %s', async (_, openTo, isCut, asked) => {
   const answers: Record<string, unknown> = { 'GET /posts/8': [{ post: { id: 8, workspace: { id: 4 }, likes: [] } }] }

@@ -5,6 +5,8 @@ import { findOrigin } from './origin'
 
 /** For whom something is written under a post. */
 export interface Readers {
+  /** Since when the page has known them, in ms. */
+  at?: number
   /** Its author and the moderators. */
   isReview?: boolean
   workspaceId?: number
@@ -21,6 +23,7 @@ export interface Readers {
 }
 
 export const toReaders = ({ waiting_for_review, workspace, targetUsers }: Post): Readers => ({
+  at: Date.now(),
   ...(waiting_for_review && { isReview: true }),
   workspaceId: Number(workspace.id),
   ...(workspace.is_secret && { isForFew: true }),

@@ -8,7 +8,6 @@ import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { Connection } from '@/core/sending/connection'
 import { sendFresh } from '@/core/sending/writes'
 import { striptags } from '@/presentation/text'
 import { act, isActing } from '@/services/actions'
@@ -120,7 +119,6 @@ export async function sendComment(sending: Sending) {
   const form = toForm(draft, sending)
   const pressed = pressDraft(key)
   const checkReaders = seeReaders(draft, target.postItem)
-  let isLate = Connection.isCut
   let isHeld = false
   const isHere = watchPage()
   const isSame = watchPerson()
@@ -135,8 +133,7 @@ export async function sendComment(sending: Sending) {
   const isSent = await act(draft, 'send', {
     send: () =>
       sendForm(draft, async () => {
-        await checkReaders?.(isLate)
-        isLate = true // if this runs again, it has waited for the line
+        await checkReaders?.()
         return comment ? edit(comment, form) : addOnce(pressed, form, target)
       }),
     failed(failure) {

@@ -4,7 +4,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { askThere } from '@/services/askThere'
+import { askIfMissed, untilAnswered } from '@/services/askIfMissed'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
@@ -23,7 +23,7 @@ const read = ({ type, id }: Campaign) => Campaigns.getCampaign(type, id)
 /** Answers that are changed, as they were when the person began. */
 const seeAnswers = (campaign: Campaign) =>
   see({ answers: CampaignForm.seenAnswers }, toAnswersState, {
-    load: async () => findOwnSubmit(await askThere(() => read(campaign))),
+    load: async () => findOwnSubmit(await untilAnswered(() => read(campaign))),
   })
 
 /** What has arrived of these answers. */
@@ -33,9 +33,9 @@ async function findStored(campaign: Campaign, { questions }: SurveyAnswers) {
 }
 
 /** Answers without a name go only to a survey that still takes such: not every server refuses them. */
-async function post(campaign: Campaign, answers: SurveyAnswers, seen?: string) {
+async function post(campaign: Campaign, answers: SurveyAnswers, openedAt: number, seen?: string) {
   if (answers.answer_anonymously) {
-    const { anonymous } = await askThere(() => read(campaign))
+    const { anonymous } = (await askIfMissed(openedAt, () => read(campaign))) ?? campaign
     if (!anonymous) throw refuseAs('UI_NO_LONGER_ANONYMOUS')
   }
   const isLost = ({ mayBeDone }: ErrorBody) => Boolean(mayBeDone)
@@ -50,11 +50,11 @@ async function post(campaign: Campaign, answers: SurveyAnswers, seen?: string) {
 
 /** Returns whether the answers have arrived; until then the panel keeps them. */
 export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
-  const { editingAnswers } = CampaignForm
+  const { editingAnswers, openedAt } = CampaignForm
   const dialog = CampaignForm.hold()
   return act(campaign, 'submit', {
     seen: editingAnswers ? seeAnswers(campaign) : undefined,
-    send: (seen) => post(campaign, answers, seen),
+    send: (seen) => post(campaign, answers, openedAt, seen),
     // They have been told: whoever presses again replaces what the other window has sent.
     refused(failure) {
       if (dialog.isOpen()) CampaignForm.seenAnswers = findOwnSubmit(campaign)?.answers ?? null
