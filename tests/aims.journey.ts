@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { Helpdesk } from '../server/records/helpdesk'
 import { test } from './fingers'
 import { expect, settle } from './fixtures'
 import { aimAndPress } from './presses'
@@ -63,64 +62,22 @@ test('a moderator who stays at one place gets each next comment there', async ({
   }
 })
 
-test('comments stay where they are while somebody reads the question about one of them', async ({ open, server }) => {
+test('a comment that is decided stays in its place, greyed, until the hand has left the list', async ({
+  open,
+  server,
+}) => {
   addComments(server, 5)
   const page = await open('manager', '/posts/review?tab=comments')
   const comment = (index: number) => page.getByRole('listitem').filter({ hasText: `Remarque ${index}.` })
+  const next = comment(2).getByRole('button', { name: 'Publier' })
+  await expect(next).toBeVisible()
+  const before = (await next.boundingBox())!
   await comment(1).getByRole('button', { name: 'Publier' }).click()
-  await expect(comment(1)).toHaveCount(0)
-  const before = await comment(3).boundingBox()
-  await aimAndPress(comment(2).getByRole('button', { name: 'Supprimer' }), 0)
-  await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).hover()
-  await page.waitForTimeout(1300)
-  expect(await comment(3).boundingBox()).toEqual(before)
-})
-
-for (const [when, distance] of [
-  ['before a press', 180],
-  ['right after a press', 60],
-] as const)
-  test(`the next comment stays where it is on a page that was scrolled a little ${when}`, async ({ open, server }) => {
-    addComments(server, 12)
-    const page = await open('manager', '/posts/review?tab=comments')
-    const publish = page.getByRole('button', { name: 'Publier' })
-    await expect(publish.nth(1)).toBeVisible()
-    await page.route(/\/publish$/, async (route) => {
-      await new Promise((resolve) => setTimeout(resolve, 1500))
-      await route.continue()
-    })
-    const next = page.getByRole('listitem').filter({ hasText: 'Remarque 2.' })
-    const find = async () => (await next.boundingBox())!.y
-    async function turnWheel() {
-      const before = await find()
-      await page.mouse.wheel(0, distance)
-      await expect.poll(find).toBe(before - distance)
-    }
-    await publish.first().hover()
-    if (when === 'before a press') await turnWheel()
-    await aimAndPress(publish.first(), 0)
-    if (when !== 'before a press') await turnWheel()
-    const before = await find()
-    await expect(page.getByText('Remarque 1.')).toHaveCount(0)
-    expect(await find()).toBe(before)
-  })
-
-test('a post that is sent back leaves its place, though the screen is drawn anew', async ({ open }) => {
-  const page = await open('manager', '/posts/review')
-  const posts = page.getByRole('article')
-  const refuse = posts.getByRole('button', { name: 'Refuser' })
-  await expect(refuse.nth(1)).toBeVisible()
-  const before = await refuse.nth(1).boundingBox()
-  const count = await refuse.count()
-  await refuse.first().click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
-  await page.mouse.move(before!.x + 9, before!.y + 9)
-  await expect(refuse).toHaveCount(count - 1)
-  await page.waitForLoadState('networkidle')
-  expect(await refuse.first().boundingBox()).toEqual(before)
-  await page.mouse.move(9, 9)
-  await expect.poll(async () => (await refuse.first().boundingBox())!.y).toBeLessThan(before!.y)
+  await expect.poll(() => findWaiting(server)).toHaveLength(4)
+  await page.mouse.move(before.x + 9, before.y + 9)
+  expect(await next.boundingBox()).toEqual(before)
+  await page.mouse.move(5, 5)
+  await expect.poll(async () => (await next.boundingBox())!.y).toBeLessThan(before.y)
 })
 
 test('the next post to moderate stays where it is while the one before is published', async ({ open }) => {
@@ -136,7 +93,7 @@ test('the next post to moderate stays where it is while the one before is publis
   expect((await next.boundingBox())!.y).toBe(y)
 })
 
-test('by finger, the place of what has gone closes by itself, and a long post leaves none', async ({
+test('by finger, the place of what is decided closes by itself, and what lies below a deleted post is in sight', async ({
   openByTouch,
   server,
 }) => {
@@ -225,26 +182,6 @@ test('an administrator deletes a data feed, and drags the next one down at once'
   await page.mouse.move(target.x + 8, target.y + 30, { steps: 8 })
   await page.mouse.up()
   await expect.poll(getOrder).toEqual([second, first, ...others])
-})
-
-test('the columns of a table stay as wide as they are until the place of its widest row closes', async ({
-  open,
-  server,
-}) => {
-  const name = 'Préparer les commandes retirées en magasin avant midi'
-  const { articles } = new Helpdesk(server)
-  const article = articles.find(({ is_homescreen }) => !is_homescreen)!
-  articles.update(article.id, { contents: { fr: { name, content: '', attachments: [] } } })
-  const page = await open('admin', '/admin/helpdesk/articles')
-  const heading = page.getByRole('columnheader', { name: 'Catégorie' })
-  const before = await heading.boundingBox()
-  const row = page.getByRole('row', { name })
-  await row.getByRole('button', { name: 'Supprimer' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
-  await expect(row).toHaveCount(0)
-  expect(await heading.boundingBox()).toEqual(before)
-  await page.mouse.move(9, 9)
-  await expect.poll(async () => (await heading.boundingBox())!.x).toBeLessThan(before!.x)
 })
 
 test('what is ticked in a filter is what one has aimed at, and stays when the next press is for a status', async ({

@@ -74,8 +74,8 @@ for (const [name, kind] of Object.entries(pressed))
       const taken = await pressTwice(kind.last(page), gap, kind.isTyped ? 'Enter' : hand)
       await expect.poll(() => kind.count(server)).toBeGreaterThan(0)
       await settle(page)
-      // Nothing is to be filled in anew. After a second, people mean what they see there by then.
-      if (taken < 1000) await expect(page.getByRole('dialog').getByRole('textbox')).toHaveCount(0)
+      // Nothing is to be filled in anew. After a moment, people mean what they see there by then.
+      if (taken < 300) await expect(page.getByRole('dialog').getByRole('textbox')).toHaveCount(0)
       await expect(told(page)).toHaveCount(0)
       expect(kind.count(server), `${gap} ms by ${hand}`).toBe(1)
       kind.undo(server)

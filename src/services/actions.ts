@@ -18,7 +18,7 @@ import { t } from '@/core/translations/translate'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, type Seen } from './decisions'
-import { isSecondClick } from './doubleClicks'
+import { isSecondClick } from '@/core/page/doubleClicks'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
 const loadRenewal = () => import('@/core/page/renewal')

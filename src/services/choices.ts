@@ -10,7 +10,7 @@ import { sendWith } from '@/core/sending/writes'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { begin, carryOut, type Action } from './actions'
-import { isSecondClick } from './doubleClicks'
+import { isSecondClick } from '@/core/page/doubleClicks'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
 /** So long after a change, a copy of the server's database may not know it, in ms. */

@@ -6,14 +6,16 @@ export const headings = 'h1, h2, h3, h4, h5, h6'
 export const findBeginning = (content: HTMLElement | null) =>
   content?.querySelector<HTMLElement>('[data-after-menu]') ?? content
 
-/** Where the page itself has led the focus, and not the person. */
+/** Where the page itself has led the focus, and not the person, and when. */
 let led: Element | null = null
-export const isLed = (element: EventTarget | null) => element === led
+let ledAt = 0
+export const getLedAt = (element: EventTarget | null) => (element === led ? ledAt : -Infinity)
 
 /** Takes the focus to a control, or to a text that one reads from there. */
 export function focusOn(element?: HTMLElement | null) {
   if (!element) return
   led = element
+  ledAt = performance.now()
   // An editor can have it already, and would leave the way of the Tab key.
   if (element.tabIndex < 0 && !element.isContentEditable) element.tabIndex = -1
   element.focus({ preventScroll: true })

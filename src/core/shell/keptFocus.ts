@@ -1,6 +1,5 @@
 import { nextTick } from 'vue'
 import { watchScreen } from '@/core/router/currentPage'
-import { isGap } from '@/core/page/gaps'
 import { getControlName } from './controlName'
 import { focusOn, headings } from './focus'
 
@@ -51,8 +50,7 @@ export function noteFocus(element: Element | null) {
     const gap = way.find(({ parent }) => parent.isConnected)
     if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
     const { parent, tag, next, previous } = gap
-    let follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
-    while (follower && isGap(follower)) follower = follower.nextElementSibling
+    const follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
     const isSame = (stop: Element) =>
       decides && stop.closest(decisions) && getControlName(stop) === getControlName(element)
     for (const beside of [follower, previous]) {

@@ -27,8 +27,10 @@ test('a second press on "next" doesn’t leave out a page that nobody has seen y
   const heard = vi.fn()
   document.body.addEventListener('pointerdown', heard)
   next.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
-  await vi.waitFor(() => expect(document.querySelector('.steps')).toHaveProperty('dataset.about', '1'))
-  next.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+  await vi.waitFor(() => expect(document.querySelector('.steps')).toHaveProperty('dataset.about', '2'))
+  const press = new MouseEvent('pointerdown', { bubbles: true })
+  Object.defineProperty(press, 'timeStamp', { value: performance.now() }) // browsers count from the page's beginning
+  next.dispatchEvent(press)
   expect(heard).not.toHaveBeenCalled()
   app.unmount()
 })

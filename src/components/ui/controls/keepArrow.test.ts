@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { isLed } from '@/core/shell/focus'
+import { getLedAt } from '@/core/shell/focus'
 import { keepArrow } from './keepArrow'
 
 test.each([
@@ -24,6 +24,6 @@ test.each([
     arrow.disabled = isLast
   })
   expect(document.activeElement!.id).toBe(focused)
-  if (isLast) expect(isLed(document.activeElement)).toBe(true) // another Enter would move the entry back
+  if (isLast) expect(getLedAt(document.activeElement)).toBeGreaterThan(0) // another Enter would move the entry back
   expect(vi.mocked(area.scrollBy).mock.calls).toEqual(scrolled ? [[{ top: scrolled, behavior: 'instant' }]] : [])
 })

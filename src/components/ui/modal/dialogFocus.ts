@@ -120,7 +120,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement, isText: boolean
     const field = findFirstField(box)
     if (!field) return stopGuessing(box, () => isComing(box))
     stop()
-    field.focus({ preventScroll: true })
+    focusOn(field)
     passTyping(box, field)
   })
   function act(event: Event) {
@@ -145,7 +145,7 @@ function focusFirstField(box: HTMLElement, element = box, name?: string) {
   const field = box.querySelector<HTMLElement>('[autofocus]') ?? findFirstField(box)
   const isText = isTextMeant(name)
   if (!field) awaitField(name, box, element, () => isComing(box))
-  if (field || !isHeldFor(box)) (field ?? element).focus({ preventScroll: true })
+  if (field || !isHeldFor(box)) focusOn(field ?? element)
   if (!field) return awaitFirstField(box, element, isText)
   passTyping(name, field)
   return null

@@ -18,6 +18,9 @@ addEventListener(
 )
 addEventListener('keydown', ({ repeat }) => (isQuick = repeat), true)
 
+/** Whether this press may be the second half of a double click. */
+export const isDoubled = () => isQuick
+
 /** Of the page: what was pressed last. */
 let last: unknown[] = []
 
