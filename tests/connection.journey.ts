@@ -43,6 +43,43 @@ test('whoever goes on after a restart of the server has what was missed', async 
   await manager.close()
 })
 
+for (const [status, body] of [
+  [404, '<!doctype html><title>Not Found</title>'],
+  [404, '404 page not found'],
+  [403, ''],
+] as const)
+  test(`what answers ${status} "${body}" in place of the platform neither deletes nor closes anything`, async ({
+    open,
+    server,
+  }) => {
+    const { id: userId } = server.people.byName(emailOf('employee'))!
+    const { id } = server.posts.add({ workspaceId: 1, userId, content: '<p>Avant le redémarrage</p>' })
+    const page = await open('employee', '/posts')
+    const post = page.getByRole('article').filter({ hasText: 'Avant le redémarrage' })
+    await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
+    const box = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+    await box.fill('Toujours là')
+    await settle(page)
+    await page.route('**/api/**', (route) => route.fulfill({ status, body }))
+    await page.getByRole('button', { name: 'Envoyer' }).click()
+    await expect(page.locator('.toasts')).toContainText("c'est peut-être déjà fait")
+    await expect(page.getByRole('button', { name: 'Supprimer le brouillon' })).toHaveCount(0)
+    await post.getByRole('button', { name: 'Choisir une action' }).first().click()
+    for (let question = 0; question < 2; question++)
+      await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
+    await expect(page.locator('.toasts')).toContainText(/erreur|pas pu/)
+    await expect(post).toBeVisible()
+    await page.getByRole('button', { name: 'Discussions' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
+    const retry = page.getByRole('main').getByRole('button', { name: 'Réessayer' }).last()
+    await expect(retry).toBeVisible()
+
+    await page.unroute('**/api/**')
+    await retry.click()
+    await expect(page.getByRole('textbox', { name: 'Taper un message' })).toBeVisible()
+    expect(server.posts.isGone(server.posts.all.get(id)!)).toBe(false)
+  })
+
 const look = (page: Page) => page.evaluate(() => void dispatchEvent(new Event('focus')))
 
 test('where no live channel opens, a look at the window brings what was missed', async ({ open, server, clock }) => {

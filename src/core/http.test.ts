@@ -86,6 +86,17 @@ test.each([
 })
 
 test.each([
+  ['a page', '<!DOCTYPE html><title>404</title>', true, 502],
+  ['a few words, or none, where the platform is there', 'No slot', true, 403],
+  ['a few words, or none, where it is not', '404 page not found', false, 502],
+])('a refusal with %s', async (_case, body, isThere, status) => {
+  const answer = () => new Response(body, { status: 403 })
+  answerRequests({ 'GET /posts/5': answer, 'DELETE /posts/5': answer, 'GET /sso_configs': isThere ? {} : answer })
+  await expect(Http.get('/posts/5')).rejects.toMatchObject({ status })
+  await expect(Http.delete('/posts/5')).rejects.toMatchObject({ status })
+})
+
+test.each([
   [{ error: 'TAKEN' }, true],
   [{ success: false, message: 'Non', data: [] }, true],
   [{ error: true, translate: 'TAKEN', totalRewards: 0 }, true],

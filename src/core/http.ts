@@ -137,7 +137,7 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
 }
 
 /** The person may not see what was asked for, or it no longer exists. */
-export const isRefused = (failure: ErrorBody | null) => [403, 404, 410].includes(failure?.status ?? 0)
+export const isRefused = (failure: { status: number } | null) => [403, 404, 410].includes(failure?.status ?? 0)
 
 /**
  * An address of the server that holds values: apiPath`/posts/${id}`. Each value stays one part of the path, whatever is
@@ -191,8 +191,7 @@ const addQuery = (address: string, query: string) =>
 export const resolveAddress = (address: string, { params, paramSerializer }: RequestOptions = {}) =>
   addQuery(address.startsWith('/') ? Config.apiUrl + address : address, serializeParams(params, paramSerializer))
 
-/** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
-const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype html|html|head|body)\b/i.test(text)
+const isMarkup = (text: string) => /^\s*</.test(text)
 
 const parse = (text: string) => (text ? parseRecords(text) : null)
 
@@ -206,10 +205,7 @@ export function toData<Data>(
   method: Method = 'POST',
 ) {
   if (status === 413 && options.body instanceof FormData) return { error: 'REFUSED_FILE_SIZE' }
-  if (isOk && isPage(text)) {
-    if (options.isProven) return undefined
-    throw { status: 502, data: null } // of a proxy that had nobody to ask
-  }
+  if (options.isProven && isMarkup(text)) return undefined
   if (isOk && method !== 'GET' && !options.trustsStatus) checkStored(text)
   if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)
   if (!isJson) return text
@@ -286,11 +282,19 @@ class HttpService {
     return (await loadPart(loadDelivery)).findAnswer<Data>(this, write)
   }
 
-  /** For what finds out how a request has ended, or a session: whatever comes is the answer. */
+  /** For what finds out how a request has ended, or a session. */
   ask(path: string) {
     const address = resolveAddress(path)
     const headers = this.getSenderHeaders(address)
-    return this.fetchWhole(address, { credentials: 'include', headers })
+    return this.hear(this.fetchWhole(address, { credentials: 'include', headers }))
+  }
+
+  /** What comes from a proxy in place of the platform means the same as its 502: `checkOwn` (`./sending/delivery`). */
+  async hear(answer: WholeAnswer | Promise<WholeAnswer>, isProven = false) {
+    const whole = await answer
+    const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : isRefused(whole) && !whole.isJson
+    if (mayBeForeign) await (await loadPart(loadDelivery)).checkOwn(whole)
+    return whole
   }
 
   private async fetchWhole(address: string, request: RequestInit) {
@@ -350,8 +354,11 @@ class HttpService {
     // In the address: a server on another origin would have to consent to a header of our own.
     const target = write ? addQuery(address, serializeParams({ write, seen })) : address
     // A write that has left may arrive, whatever its sender wants by now.
-    const ask = async () =>
-      takeAnswer(method, address) ?? this.fetchWhole(target, method === 'GET' ? { ...request, signal } : request)
+    const ask = () =>
+      this.hear(
+        takeAnswer(method, address) ?? this.fetchWhole(target, method === 'GET' ? { ...request, signal } : request),
+        isProven,
+      )
     const askInSession = async () => {
       const isSame = watchPerson()
       const answer = await ask()

@@ -18,7 +18,7 @@ export function answerRequests(answers: Record<string, Answer>) {
   vi.stubGlobal('fetch', async (address: string, { method = 'GET', body, headers }: RequestInit) => {
     const url = new URL(address, location.origin)
     const name = `${method} ${url.pathname.replace(/^\/api/, '')}`
-    if (name === 'HEAD /sso_configs' && !(name in answers)) return refuse(200)
+    if (url.pathname.endsWith('/sso_configs') && !(name in answers)) return refuse(200)
     const request = { name, url, body, headers: headers as Record<string, string> }
     requests.push(request)
     if (!(name in answers)) throw new TypeError('Failed to fetch')

@@ -4,8 +4,9 @@ import { Config } from '@/core/config/config'
 import { Connection } from '@/core/sending/connection'
 import { goOn } from '@/core/sending/delivery'
 import { Phone } from '@/core/device/phone'
-import { Http } from '@/core/http'
+import { Http, isRefused, type ErrorBody } from '@/core/http'
 import { isGone } from '@/core/refusals'
+import { readWhole } from '@/core/start/answersAhead'
 import { User } from '@/core/user/user'
 
 /** What somebody has stored. The server makes all other files anew each time, so nobody asks for them twice. */
@@ -23,6 +24,10 @@ async function ask(address: string) {
     cache: 'no-store',
     signal: AbortSignal.timeout(longestWait),
   })
+  if (isRefused(answer)) {
+    const { status } = await Http.hear(readWhole(answer)).catch((failure: ErrorBody) => failure)
+    return { status }
+  }
   void answer.body?.cancel()
   return { status: answer.type === 'opaqueredirect' ? 200 : answer.status }
 }

@@ -14,6 +14,7 @@
 import { parseRecords } from '@/core/answerShapes'
 import { isBusy } from './busy'
 import { Connection } from './connection'
+import { Config } from '@/core/config/config'
 import { Broadcast, type Begun } from '@/core/dispatcher'
 import type { Answer, ErrorBody, Http, Method, Outcome } from '@/core/http'
 import { runAll } from '@/core/later'
@@ -94,6 +95,24 @@ async function attemptUntilKnown<Data>(
   }
 }
 
+/** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
+const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype html|html|head|body)\b/i.test(text)
+
+/** Everybody may read this address, on every platform. */
+const isServing = () =>
+  fetch(`${Config.apiUrl}/sso_configs`, { credentials: 'include', cache: 'no-store' }).then(
+    async (answer) => answer.ok && !isPage(await answer.text()),
+    () => false,
+  )
+
+/**
+ * While a platform restarts, what stands before it answers in its place, often that nothing is there, or that nobody may
+ * enter. A page is never the platform's answer. A few words, or none, are its refusal if it is there.
+ */
+export async function checkOwn({ isOk, text }: WholeAnswer) {
+  if (isPage(text) || !(isOk || (await isServing()))) throw { status: 502, data: null }
+}
+
 /**
  * What the platform says of a write, if it is the platform that has answered. Only whoever keeps answers says that it has
  * found none: any server has nothing at an address that it doesn't know.
@@ -135,8 +154,7 @@ async function renew(server: Server) {
     await askForRenewal(server).catch((failure: ErrorBody) => {
       if (isUnheard(failure)) throw failure
     })
-    const { status, isOk, text } = await server.ask('/user/information')
-    return isOk && /^\s*</.test(text) ? 502 : status // a page comes from a proxy that had nobody to ask
+    return (await server.ask('/user/information')).status
   } catch (failure) {
     return (failure as Partial<ErrorBody>).status ?? 0
   }

@@ -29,7 +29,7 @@ function send<Data>(target: string, form: FormData, { onProgress, signal }: Uplo
   signal?.addEventListener('abort', abort)
 
   return new Promise<Outcome<Data> & UploadFailure>((resolve) => {
-    request.onloadend = () => {
+    request.onloadend = async () => {
       end()
       signal?.removeEventListener('abort', abort)
       const { status, statusText, responseText: text } = request
@@ -38,7 +38,8 @@ function send<Data>(target: string, form: FormData, { onProgress, signal }: Uplo
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
       const answer = { status, statusText, isOk }
       try {
-        resolve({ ...answer, data: toData<Data>({ status, isOk, isJson, text }, { body: form }) as never })
+        const whole = await Http.hear({ status, isOk, isJson, text })
+        resolve({ ...answer, data: toData<Data>(whole, { body: form }) as never })
       } catch (error) {
         const { status = 0, data = null } = error as Partial<ErrorBody>
         resolve(Http.findReason({ ...answer, isOk: false, status, data: data as never }, target))

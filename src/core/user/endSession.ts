@@ -1,13 +1,13 @@
 import { Phone } from '@/core/device/phone'
-import { Http } from '@/core/http'
+import { Http, type ErrorBody } from '@/core/http'
 import { LastingStore } from '@/core/storage'
 import { forgetDevice } from './ownDevice'
 
 /** For servers that answer with a page, as a proxy does that had nobody to ask. */
 async function proveEnd() {
-  const { status } = await Http.ask('/user/information').catch(() => ({ status: 0 }))
+  const { status } = await Http.ask('/user/information').catch((failure: Partial<ErrorBody>) => failure)
   if (status === 401) return
-  const failure = { status: status && 502, data: null }
+  const failure = { status: status ? 502 : 0, data: null }
   Http.onFailure(failure)
   throw failure
 }
