@@ -54,7 +54,7 @@ it.each<[string | false, QuestionKind, Partial<CampaignQuestion>]>([
   ['UI_MAKE_CHOICE', 'checkbox', { answer: { 0: false, 1: false } }],
   ['UI_FILL_IN', 'text', { answer: '  ' }],
   ['UI_ADD_FILE_FIRST', 'file', { files: [] }],
-  [t('UI_SHARE_OUT_X_POINTS', { points: 10 }), 'division', { points: 10, answer: { 0: 5, 1: 3, 2: 4 } }],
+  [t('UI_SHARE_OUT_X_POINTS', { points: 10 }), 'division', { points: 10, answer: { 0: 5, 1: 3 } }],
   [false, 'division', { points: 10, answer: { 0: 5, 1: 5 } }],
   [false, 'free_text', {}],
 ])('%s is missing in a required %s with %o', (missing, kind, more) => {
@@ -70,6 +70,7 @@ it('shares out no more than there is with sliders, and tells a surplus of number
   const numbers = question('division', { points: 10, answer: { 0: 5, 1: 3 } })
   givePoints(numbers, 2, 4)
   expect(numbers.remaining_points).toBe(-2)
+  expect(findMissingAnswer(numbers)).toBe(t('UI_SHARE_OUT_X_POINTS', { points: 10 }))
   givePoints(numbers, 2, -2)
   expect(numbers).toMatchObject({ answer: { 2: 0 }, remaining_points: 2 })
 })

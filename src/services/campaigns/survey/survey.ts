@@ -126,9 +126,10 @@ function isAnswered(question: CampaignQuestion) {
   return !isKind(question, 'division') || getRemainingPoints(question) === 0
 }
 
-/** What a question still asks for, if it needs an answer. */
+/** What a question still asks for, if it needs an answer. No question takes more points than it has. */
 export function findMissingAnswer(question: CampaignQuestion) {
-  if (!question.required || isKind(question, 'free_text') || isAnswered(question)) return false
+  const isSurplus = isKind(question, 'division') && getRemainingPoints(question) < 0
+  if (!isSurplus && (!question.required || isKind(question, 'free_text') || isAnswered(question))) return false
   if (isKind(question, 'division')) return t('UI_SHARE_OUT_X_POINTS', { points: question.points ?? 0 })
   if (isKind(question, 'file')) return 'UI_ADD_FILE_FIRST'
   return isWritten(question) ? 'UI_FILL_IN' : 'UI_MAKE_CHOICE'
