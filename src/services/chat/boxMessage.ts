@@ -59,14 +59,10 @@ export function takeOut(sent: OutgoingMessage, { content, attachments, link, ans
   }
 }
 
-/** Keeps only the members that a quote shows. */
-const toStoredAnswer = (answer?: ChatMessage | null) =>
-  answer && { id: answer.id, user: answer.user, content: answer.content, created_at: answer.created_at }
-
-/** As its draft keeps it, with the files that have arrived. */
+/** As the browser keeps it, with the files that have arrived, and of what it answers only the id: others have written that. */
 export const toStored = ({ content, attachments, link, answer }: BoxMessage): OutgoingMessage => ({
   content,
   link,
   attachments: attachments.filter(isStored).map((file) => ({ ...toOutgoing(file), native: undefined })),
-  answer: toStoredAnswer(answer) as ChatMessage,
+  answer: answer && ({ id: answer.id } as ChatMessage),
 })

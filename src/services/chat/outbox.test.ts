@@ -294,15 +294,17 @@ test('what a closed window has left is back in its order, above what was typed, 
   expect(stored.slice(1).map(({ content }) => content)).toEqual(['Un', 'Deux', 'Trois', 'Quatre'])
 })
 
-test('a draft waits for its person alone, with its files', async () => {
-  const { box } = await open()
-  Object.assign(box.message, { content: 'Brouillon', attachments: [file('a')] })
+test('a draft waits for its person alone, with its files, and keeps nothing that others have written', async () => {
+  const { box, conversation } = await open()
+  Object.assign(box.message, { content: 'Brouillon', attachments: [file('a')], answer: conversation.messages[0] })
   box.saveDraft()
   const { [id]: draft } = JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)
   expect(draft).toMatchObject({ content: 'Brouillon', date: expect.stringMatching(/Z$/) })
+  expect(draft.answer).toEqual({ id: 1 })
   box.message = { content: null, attachments: [], link: null }
   box.retrieveDraft()
   expect(box.message).toMatchObject({ content: 'Brouillon', attachments: [{ hard_name: 'stored-a' }] })
+  await vi.waitFor(() => expect(box.message.answer).toMatchObject({ content: 'Avant' }))
   box.message = { content: null, attachments: [], link: null }
   box.saveDraft()
   expect(JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)).not.toHaveProperty(`${id}`)

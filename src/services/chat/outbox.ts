@@ -3,7 +3,7 @@ import { isCancelled } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/giveBack'
 import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
-import { isRefused, type ErrorBody } from '@/core/http'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/sending/outcomes'
 import { later, runAll } from '@/core/later'
 import { readAnew } from '@/core/sending/readAnew'
@@ -120,6 +120,23 @@ class Outbox {
     this.message = joinReturned(outgoing, below)
     this.typed = toMark(this.message)
     this.returned = outgoing.length ? { entries: outgoing, below, mark: this.typed } : null
+    void this.showAnswered()
+  }
+
+  /** The whole message that this answers: the browser has kept its id. */
+  private async findAnswered({ answer }: OutgoingMessage | BoxMessage) {
+    if (!answer || answer.user) return answer
+    const id = Number(answer.id)
+    const known = findConversation(this.channelId)?.find(id)
+    if (known) return known
+    const page = await quietly(Channel.getMessages(this.channelId, id + 1)).catch(() => null)
+    return page ? (page.messages.find((message) => Number(message.id) === id) ?? null) : answer
+  }
+
+  private async showAnswered() {
+    const { message } = this
+    const answered = await this.findAnswered(message)
+    if (message.answer?.id === answered?.id) message.answer = answered
   }
 
   /** What has come back, unless somebody has changed it since. */
@@ -134,7 +151,8 @@ class Outbox {
       return this.drafts.remove(this.channelId)
     }
     const { entries, below } = this.findReturned() ?? { entries: [], below: this.message }
-    this.drafts.set(this.channelId, { ...toStored(below), readers: this.readers, outgoing: entries })
+    const outgoing = entries.map((entry) => ({ ...entry, message: toStored(entry.message) }))
+    this.drafts.set(this.channelId, { ...toStored(below), readers: this.readers, outgoing })
   }
 
   /** The session has ended: when its writer is back, the next box takes up the draft, and what is still to be sent. */
@@ -156,7 +174,7 @@ class Outbox {
   }
 
   private keep(entry: Sending) {
-    this.notes.set(entry.id, { ...toRaw(entry), channelId: this.channelId })
+    this.notes.set(entry.id, { ...toRaw(entry), message: toStored(entry.message), channelId: this.channelId })
   }
 
   /** It has arrived, or its writer has it back. */
@@ -290,6 +308,7 @@ class Outbox {
   /** What may have arrived before the line was cut isn't sent again. */
   private async sendOne(sending: Sending) {
     const { message, sentAfter } = sending
+    message.answer = await this.findAnswered(message)
     if (sentAfter !== undefined && (!sending.write || isLate(sending))) {
       const arrived = await findMessage(this.channelId, message, sentAfter).catch(() => null)
       if (arrived) return arrived
@@ -336,6 +355,7 @@ class Outbox {
     this.readers = entries[0]?.pressed?.readers ?? this.readers
     if (isEmpty(below)) this.typed = this.returned.mark // whoever sends it from another window takes it from here
     this.noteArrived(findConversation(this.channelId)?.messages ?? []) // that may have been there first
+    void this.showAnswered()
     this.saveDraft()
     for (const entry of entries) this.forget(entry)
   }
