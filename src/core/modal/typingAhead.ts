@@ -54,6 +54,7 @@ export function holdTyping(goal: Goal, onEscape = () => releaseTyping(), isGuess
   const isInPlace = goal instanceof Element && !goal.matches('[role=dialog]')
   // The dialog may have no field: the phone's keyboard stays closed until it has.
   if (!isInPlace) field.inputMode = 'none'
+  else field.dataset.unread = '' // no form leaves without these words
   field.addEventListener('keydown', (event) => {
     // Whoever is ahead of the field with the next key, too, would leave the text and their place behind.
     if (['Escape', 'Tab'].includes(event.key)) event.preventDefault()

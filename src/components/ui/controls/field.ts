@@ -66,7 +66,7 @@ export function holdUnread(input: Readonly<ShallowRef<HTMLElement | null>>, isUn
  * a dialog, as the filters of a table do, holds back nothing in it.
  */
 export function showUnread(form: ParentNode | null = document) {
-  const fields = [...(form?.querySelectorAll<HTMLElement>('[data-unread]') ?? [])]
+  const fields = [...(form?.querySelectorAll<HTMLElement>('[data-unread]:not(:placeholder-shown)') ?? [])]
   const field = fields.find((each) => !each.closest('[inert]'))
   field?.focus()
   return Boolean(field)

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import type * as CodeParts from '@/core/parts'
 import type * as Parts from './writingBack/joinParts'
+import { showUnread } from '@/components/ui/controls/field'
 import RichText from './RichText.vue'
 
 const failure = vi.hoisted(() => ({ isOn: false, isCut: false }))
@@ -60,7 +61,7 @@ it("stores what is typed alone, and lets nobody send the older text while that c
   app.unmount()
 })
 
-it('lets the keyboard go on from a text whose editor can’t be loaded', async () => {
+it('lets the keyboard go on from a text whose editor can’t be loaded, and no form leave without what was typed', async () => {
   failure.isCut = true
   const holder = document.body.appendChild(document.createElement('div'))
   const app = createApp(() => h(RichText, { label: 'Texte', modelValue: '<p>Bonjour</p>' }))
@@ -70,7 +71,9 @@ it('lets the keyboard go on from a text whose editor can’t be loaded', async (
   holder.querySelector<HTMLElement>('.box')!.focus()
   expect(press()).toBe(false)
   await vi.waitFor(() => expect(holder.querySelector('.failed button')).not.toBe(null))
-  expect(press()).toBe(true)
+  expect([press(), showUnread(holder)]).toEqual([true, false])
+  holder.querySelector('textarea')!.value = 'à tous'
+  expect(showUnread(holder)).toBe(true)
   failure.isCut = false
   app.unmount()
 })

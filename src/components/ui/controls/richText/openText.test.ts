@@ -414,3 +414,10 @@ it('keeps a piece closed that somebody has opened to read it, and whole when the
   editor.formatText(0, editor.getLength(), { align: 'center', bold: true }, 'user')
   expect(write()).toBe(`<DETAILS><SUMMARY>a</SUMMARY>b</DETAILS><p class="ql-align-center"><strong>xc</strong></p>`)
 })
+
+it('opens a text that lies within thousands of boxes', () => {
+  const [before, behind] = ['<div>'.repeat(5000), '</div>'.repeat(5000)]
+  const { editor, write } = open(`${before}Bonjour${behind}`)
+  editor.insertText(7, ' à tous', 'user')
+  expect(write()).toBe(`${before}Bonjour à tous${behind}`)
+})

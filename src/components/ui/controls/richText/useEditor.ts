@@ -67,9 +67,14 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady, 
     if (area && area.value !== typed.value) plainText.value = area.value
     const made = createEditor(holder.value, { ...options, change: () => store(made.write) })
     read = made.read
-    // As text: HTML would lose the blank after which the next word comes.
-    if (area) made.editor.setText(`${area.value}\n`, 'silent')
-    else read(written)
+    try {
+      // As text: HTML would lose the blank after which the next word comes.
+      if (area) made.editor.setText(`${area.value}\n`, 'silent')
+      else read(written)
+    } catch (failure) {
+      holder.value.replaceChildren() // an empty editor would take words for another text
+      throw failure
+    }
     made.editor.enable(!isReadonly())
     // The new field has the focus before the old one goes, so that a phone keeps its keyboard.
     if (area && area === document.activeElement)

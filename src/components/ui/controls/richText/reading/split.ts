@@ -50,6 +50,9 @@ interface Element {
   parts: Element[]
 }
 
+/** Nobody sees more boxes around a text, and a browser can't go through thousands. */
+const mostBoxes = 100
+
 /** What belongs together, whatever it holds. */
 const isWhole = /^(audio|blockquote|caption|d[dlt]|details|fig.*|h\d|li|object|p|pre|summary|t.+|video)$/
 
@@ -110,7 +113,7 @@ export function split(html: string) {
       add(part.start)
       // Once a mark has ended before what lies in it, it has no name any more.
       const isOne = isList(part) ? !hasEntries(part, boxes) : isWhole.test(part.name)
-      if (!part.parts.length || !part.open?.name || isOne) add(end)
+      if (!part.parts.length || !part.open?.name || isOne || boxes.length >= mostBoxes) add(end)
       else {
         const [begin, last] = [html.slice(index, part.inner[0]), html.slice(part.inner[1], end)]
         const box: Box = { name: part.name, begin, parts: [], end: last }
