@@ -7,6 +7,7 @@ import { knownOwners } from './scripts/lint/owners.mjs'
 import { freshAtOnce } from './scripts/lint/fresh.mjs'
 import { noLiteralSpreads } from './scripts/lint/spreads.mjs'
 import { takenAtPress } from './scripts/lint/presses.mjs'
+import { namedSubjects } from './scripts/lint/subjects.mjs'
 
 // Imports go one way: core ← services ← presentation ← components ← admin, campaignManagement, landing. Within a folder they begin
 // with "./", across folders with "@/", so that these rules see them all.
@@ -73,6 +74,7 @@ export default tseslint.config(
           'no-literal-spreads': noLiteralSpreads,
           'taken-at-press': takenAtPress,
           'fresh-at-once': freshAtOnce,
+          'named-subjects': namedSubjects,
         },
       },
       regexp,
@@ -115,7 +117,7 @@ export default tseslint.config(
   {
     files: ['src/**/*.{ts,vue,css}'],
     ignores: ['**/*.test.ts', 'src/gallery/**'],
-    rules: { 'quorvel/known-to-browsers': 'error' },
+    rules: { 'quorvel/known-to-browsers': 'error', 'quorvel/named-subjects': 'error' },
   },
   {
     // Everybody else takes the component.

@@ -41,6 +41,14 @@ function* findLackingProperties(styles) {
   }
 }
 
+/** The text of a style sheet, or of each style in a component, and where it begins. */
+export function readStyles({ filename, sourceCode }) {
+  if (filename.endsWith('.css')) return [{ text: sourceCode.text, start: 0 }]
+  const parts = sourceCode.parserServices.getDocumentFragment?.()?.children ?? []
+  const styles = parts.filter(({ name }) => name === 'style').flatMap(({ children }) => children)
+  return styles.map(({ value, range }) => ({ text: value, start: range[0] }))
+}
+
 /** What a browser of ours doesn't know ends the script, or leaves the page without its style. */
 export const knownToBrowsers = {
   meta: { type: 'problem', schema: [], messages: { unknown: '{{browser}} does not know {{name}}.' } },
@@ -48,13 +56,12 @@ export const knownToBrowsers = {
     const { sourceCode } = context
     const report = (where, name, browser) => context.report({ ...where, messageId: 'unknown', data: { name, browser } })
 
-    function checkStyles(text, start = 0) {
-      for (const { name, index, browser } of findLackingProperties(text))
-        report({ loc: sourceCode.getLocFromIndex(start + index) }, name, browser)
-    }
     return {
       'Program:exit'() {
-        if (context.filename.endsWith('.css')) return checkStyles(sourceCode.text)
+        for (const { text, start } of readStyles(context))
+          for (const { name, index, browser } of findLackingProperties(text))
+            report({ loc: sourceCode.getLocFromIndex(start + index) }, name, browser)
+        if (context.filename.endsWith('.css')) return
         const { through, variables } = sourceCode.scopeManager.globalScope
         const ofTheLanguage = variables.filter(({ defs }) => !defs.length)
         for (const { identifier, isValueReference } of [
@@ -69,9 +76,6 @@ export const knownToBrowsers = {
             if (browser) report({ node: identifier }, used, browser)
           }
         }
-        const parts = sourceCode.parserServices.getDocumentFragment?.()?.children ?? []
-        for (const { name, children } of parts)
-          if (name === 'style') for (const { value, range } of children) checkStyles(value, range[0])
       },
     }
   },
