@@ -3,7 +3,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { fillIn } from './fillIn'
-import { desktop, expect, goWithin, loseAnswer, holdBack, phone, pressUnlessGone, test } from './fixtures'
+import { desktop, expect, goWithin, holdBack, loseAnswer, phone, pressUnlessGone, settle, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -640,5 +640,23 @@ test('a brand names the campaigns that lose it before it is deleted', async ({ o
     await expect(question).toContainText(name)
     expect((await question.innerText()).includes(campaign.title!)).toBe(isNamed)
     await question.getByRole('button', { name: 'Fermer' }).click()
+    await expect(question).toHaveCount(0)
   }
+
+  let answer = () => {}
+  await page.route(/api\/dashboard\/socials/, async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  const isAsked = page.waitForRequest(/api\/dashboard\/socials/)
+  await page
+    .getByRole('row', { name: 'Orival Jardin' })
+    .getByRole('button', { name: /^Supprimer/ })
+    .click()
+  await isAsked
+  await goWithin(page, '/admin/organizational-units')
+  await expect(page.getByRole('row').nth(1)).toBeVisible()
+  answer()
+  await settle(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0) // it would be about a page that they have left
 })

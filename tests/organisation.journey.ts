@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, goWithin, settle, test } from './fixtures'
+import { expect, test } from './fixtures'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
   await page.getByRole('combobox', { name: label }).fill(text)
@@ -16,10 +16,8 @@ test('a rule opens a data feed to a whole region', async ({ open }) => {
   await dialog.getByLabel('Nom de la règle').fill("L'Ouest suit le comité")
   await choose(admin, 'Région', 'Ouest')
   await dialog.getByRole('checkbox', { name: 'Abonné : Comité Orival 2030', exact: true }).check()
+  await expect(dialog).toContainText("L'accès vaut aussi pour ce qui a été écrit jusqu'ici.")
   await dialog.getByRole('button', { name: 'Valider' }).click()
-  const question = admin.getByRole('dialog', { name: "Ouvrir à d'autres ce qui existe déjà ?" })
-  await expect(question).toContainText(/Nouveaux lecteurs\s: Ouest\s*Data feeds\s: Comité Orival 2030/)
-  await question.getByRole('button', { name: 'Confirmer' }).click()
   const rule = admin.getByRole('listitem').filter({ hasText: "L'Ouest suit le comité" })
   await admin.getByRole('button', { name: 'Afficher les détails' }).click()
   await expect(rule).toContainText(/Abonnés à\s*Comité Orival 2030/)
@@ -58,6 +56,7 @@ test('a staff list with faults is mended and taken in', async ({ open }) => {
   await upload('Choisir le fichier corrigé', mended)
   await expect(page.getByText('Le fichier contient 24 salarié(s) actif(s)')).toBeVisible()
   await expect(page.getByText('Le fichier va désactiver 4 salarié(s)')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText("L'accès vaut aussi pour ce qui a été écrit jusqu'ici.")
   await page.getByRole('button', { name: 'Confirmer' }).click()
   await expect(page.getByText(/L'import est terminé\s*24 salarié\(s\) actif\(s\), 4 désactivé\(s\)/)).toBeVisible()
 
@@ -170,33 +169,4 @@ test('a group keeps a new level that a colleague has added to it meanwhile', asy
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(page.getByRole('row', { name: /Siège social/ })).toBeVisible()
   expect(units.get(1)).toMatchObject({ name: 'Siège social', levels_target: [101, level.id] })
-})
-
-test('whoever deletes a group reads what it alone can see', async ({ open }) => {
-  const page = await open('admin', '/admin/organizational-units')
-  const question = page.getByRole('dialog')
-  for (const [name, text] of [
-    ['Siège', /Il est le seul à voir.+Sans lui/],
-    ['Auteurs des fiches', /^(?!.*seul à voir).*$/s],
-  ] as const) {
-    await page.getByRole('row', { name }).getByRole('button', { name: 'Supprimer' }).click()
-    await expect(question).toContainText('Êtes-vous sûr')
-    await expect(question).toHaveText(text)
-    await question.getByRole('button', { name: 'Fermer' }).click()
-    await expect(question).toHaveCount(0)
-  }
-
-  let answer = () => {}
-  await page.route('**/api/full/tree*', async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    await route.continue()
-  })
-  const isAsked = page.waitForRequest('**/api/full/tree*')
-  await page.getByRole('row', { name: 'Siège' }).getByRole('button', { name: 'Supprimer' }).click()
-  await isAsked
-  await goWithin(page, '/admin/brands')
-  await expect(page.getByRole('row').nth(1)).toBeVisible()
-  answer()
-  await settle(page)
-  await expect(question).toHaveCount(0) // it would be about a page that they have left
 })

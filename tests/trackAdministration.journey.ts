@@ -54,17 +54,16 @@ test('a track gets its slots for a month, and a colleague books one', async ({ o
   await colleague.getByRole('dialog').getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(colleague.getByText('Votre demande a bien été prise en compte')).toBeVisible()
 
-  // Whoever writes in another data feed of the track reads what is planned there.
+  // Whoever writes in another data feed of the track reads what is planned there, as the form says.
   await track
     .getByRole('button', { name: /^Modifier/ })
     .first()
     .click()
-  await dialog.getByRole('combobox', { name: /data feeds/ }).fill('Visites')
+  const feeds = dialog.getByRole('combobox', { name: /data feeds/ })
+  await expect(feeds).toHaveAccessibleDescription(/L'accès vaut aussi pour ce qui a été écrit/)
+  await feeds.fill('Visites')
   await page.getByRole('option').first().click()
   await page.keyboard.press('Escape')
   await save.click()
-  const question = page.getByRole('dialog', { name: "Ouvrir à d'autres ce qui existe déjà ?" })
-  await expect(question).toContainText(/Contributeurs de Visites de magasin\s*Actualités\s: Une fleuriste à Brest/)
-  await question.getByRole('button', { name: 'Confirmer' }).click()
   await expect.poll(() => server.slots.tracks.get(id)!.workspaceIds).toHaveLength(2)
 })

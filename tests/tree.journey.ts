@@ -244,7 +244,6 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await expect(writers).toHaveValue('employee@demo.test\npersonne@demo.test')
   await participants.getByLabel('Gestionnaires du data feed', { exact: true }).fill('absent@demo.test')
   await participants.getByRole('button', { name: 'Valider' }).click()
-  // Managers also read the answers that the form hides.
   const opening = page.getByRole('dialog', { name: "Ouvrir à d'autres ce qui existe déjà ?" })
   await expect(opening).toContainText(/absent@demo\.test.*Visites de magasin/)
   await opening.getByRole('button', { name: 'Confirmer' }).click()
@@ -390,7 +389,7 @@ test('what was written to some people opens to others only after a question', as
   }
   await move.getByLabel('Liste des IDs à déplacer').fill(`${post.id}`)
   await move.getByRole('button', { name: 'Déplacer les actualités' }).click()
-  await expect(question).toContainText(new RegExp(`Nouveaux lecteurs\\s: .+… \\(\\d+\\)Actualités\\s: ${post.id}`))
+  await expect(question).toContainText(/Nouveaux lecteurs\s: .+Data feeds\s: Messages ciblés/)
   await question.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(question).toHaveCount(0)
   expect(post.workspaceId).toBe(workspaceId)

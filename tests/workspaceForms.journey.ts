@@ -64,7 +64,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   // Other fields can only depend on saved ones.
   await page.getByRole('button', { name: 'Modifier Places libres' }).click()
   // A field that comes out of hiding shows its answers, whoever they were hidden from.
-  const isHidden = page.getByLabel("Masquer le champ une fois l'actualité publiée", { exact: true })
+  const isHidden = page.getByRole('checkbox', { name: /^Masquer le champ une fois/ })
   await isHidden.check()
   await page.getByLabel('Masquer aussi le champ pour les administrateurs et les modérateurs').check()
   await isHidden.uncheck()

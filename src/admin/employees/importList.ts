@@ -4,7 +4,6 @@ import { t } from '@/core/translations/translate'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { User } from '@/core/user/user'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
-import { findShownByList } from './newReaders'
 
 /** New people get an e-mail from the platform, so the import is confirmed first. */
 const mayMailPeople = () =>
@@ -26,8 +25,8 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
     describe: ({ enabledEmployees = 0, disabledEmployees = 0 }) => [
       t('ADMIN_USERS_IMPORT_ENABLE_EMPLOYEES_COUNT', { count: enabledEmployees }),
       t('ADMIN_USERS_IMPORT_DISABLE_EMPLOYEES_COUNT', { count: disabledEmployees }),
+      t('UI_ACCESS_TO_OLDER'),
     ],
-    shows: async () => (id ? findShownByList(id) : null),
     running: 'ADMIN_USERS_IMPORT_IN_PROGRESS',
     done: ({ enabledEmployees: active, disabledEmployees: disabled = 0 }) =>
       active === undefined

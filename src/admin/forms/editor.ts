@@ -14,7 +14,6 @@ import { act } from '@/services/actions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import { confirmReaders } from '@/services/newReaders/question'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { asksAnything } from '@/services/composer/answers'
 import type { LevelConfig } from '@/services/people/organisation/records'
@@ -33,7 +32,6 @@ import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { getConflictLabels } from './conflictLabels'
 import { getFieldForm } from './fieldForm'
 import { getFieldName } from './names'
-import { findShownAnswers } from './shownAnswers'
 
 const blank = (): EditedForm => ({ name: t('UI_NEW_FORM'), workspaces: [], workspace_form_inputs: [] })
 
@@ -245,7 +243,6 @@ export class FormEditor {
           const linked = joined.workspaces.flatMap(
             ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
           )
-          await confirmReaders(findShownAnswers(now?.workspace_form_inputs ?? [], joined))
           const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
           const saved = await saveOrAdd(body, (sent) => (sent.id ? sendFresh(() => store(sent)) : add(sent)))
           if (!saved) return

@@ -140,6 +140,7 @@ function getOptions(context: FieldContext, edited: EditedField): Field[] {
     ...(isDecoration ? [] : [tick<EditedField>('require', `${prefix}_REQUIRED`)]),
     // Hidden from administrators too: that goes with it, else nobody would see the answers, nor why.
     tick<EditedField>('hidden', `${prefix}_HIDDEN`, {
+      hint: 'UI_ALSO_FOR_EARLIER_ANSWERS',
       onChange: (isHidden, model) => isHidden || (model.hidden_for_admin = false),
     }),
     tick('hidden_for_admin', `${prefix}_HIDDEN_FOR_ADMIN`, { isShown: ({ hidden }) => Boolean(hidden) }),

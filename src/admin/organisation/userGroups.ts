@@ -4,8 +4,7 @@ import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { addressHint, tellUnknown } from '@/components/ui/form/addresses'
 import { field, lines, number, picker, text, tick, type FormField } from '@/components/ui/form/fields'
-import { nameSome } from '@/core/translations/nameSome'
-import { t, tHtml } from '@/core/translations/translate'
+import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
 import { getLevelName } from '@/services/people/organisation/names'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
@@ -13,7 +12,6 @@ import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/servic
 import { findChosen } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
-import { findReserved, findShownByGroup } from './newMembers'
 import { loadStructure, nameOfLevel, structure } from './structure'
 
 const workspaces = ofPerson(shallowRef<Workspace[]>([]))
@@ -50,7 +48,6 @@ const panel = new EditPanel<OrganizationalUnitForm>({
       ...unit,
       ...Object.fromEntries(targets.map((target) => [target, unit[target] ?? []])),
     }).then(tellUnknown),
-  shows: findShownByGroup,
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_ERROR',
@@ -64,6 +61,7 @@ const or = (name: string): FormField =>
   field('', name, () => h('p', { class: 'quiet' }, `- ${t('QV_CREATE_CAMPAIGN_REWARD_OR_LABEL').toUpperCase()} -`), {
     isShown: (unit) => !hasTarget(unit),
   })
+const access = field('', 'access', () => h('p', { class: 'quiet' }, t('UI_ACCESS_TO_OLDER')))
 const workspacesField = (target: Target, right: string) =>
   field<OrganizationalUnitForm>(target, `${t('ORGANIZATIONAL_UNIT_DATAFEED')} (${t(right)})`, WorkspacesField, {
     isShown: isOffered(target),
@@ -77,6 +75,7 @@ function getFields(): FormField[] {
     tick('entity', 'ADMIN_MENU_HELPDESK_COMMON_ENTITY_LABEL', { hint: 'UI_GROUP_OWN_SETTINGS' }),
     tick('for_externals', 'FOR_EXTERNALS'),
     tick('targetable', 'ADMIN_MENU_HELPDESK_COMMON_CAMPAIGN_TARGET_LABEL'),
+    access,
     workspacesField('readable_workspaces_target', 'WORKSPACE_READERS'),
     or('or writers'),
     workspacesField('writable_workspaces_target', 'WORKSPACE_WRITERS'),
@@ -132,9 +131,6 @@ export default defineList<OrganizationalUnitForm>({
   remove: {
     send: (unit, seen) => OrganizationalUnits.deleteOrganizationalUnit({ id: unit.id! }, seen),
     label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
-    async text(unit) {
-      const names = await findReserved(unit)
-      return names.length ? tHtml('UI_GROUP_ALONE_SEES_X', { names: nameSome(names) }) : undefined
-    },
+    text: 'UI_DELETE_MAY_OPEN',
   },
 })

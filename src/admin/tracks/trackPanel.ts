@@ -10,7 +10,6 @@ import { publicationTrackShape, type PublicationTrack } from '@/services/slots/r
 import { Track } from '@/services/slots/tracks'
 import { WorkspaceLists } from '@/services/workspaces/lists'
 import { managers } from './managers'
-import { findShownByTrack } from './newReaders'
 import TrackWorkspaces from './TrackWorkspaces.vue'
 
 export type TrackForm = Omit<PublicationTrack, 'id'> & { id?: number }
@@ -28,7 +27,6 @@ export const trackPanel = new EditPanel<TrackForm, PublicationTrack>({
   name: 'add_track',
   load: ({ id }) => Track.get({ id: id! }),
   save: (track) => (track.id ? Track.put(track as PublicationTrack) : Track.add(track)),
-  shows: findShownByTrack,
   reads: publicationTrackShape,
 })
 
@@ -55,6 +53,7 @@ export const getFields = (_track: TrackForm, { workspaces, tags }: Choices): For
   }),
   field('workspaces', 'TRACK_WORKSPACES_SELECT', TrackWorkspaces, {
     required: 'TRACK_NO_WS',
+    hint: 'UI_ACCESS_TO_OLDER',
     props: { options: workspaces },
     check: (_chosen, track) => !hasManager(track) && 'TRACK_NO_WS_ADMIN',
   }),
@@ -64,6 +63,7 @@ export const getFields = (_track: TrackForm, { workspaces, tags }: Choices): For
   toggle('onlyAdminsHandleTrack', 'TRACK_ONLY_ADMINS_HANDLE_TRACK'),
   toggle('displayHourEmailPush', 'TRACK_DISPLAY_HOUR_EMAIL_PUSH'),
   picker('trackAdmins', 'TRACK_CHOOSE_TRACKADMIN', {
+    hint: 'UI_ACCESS_TO_OLDER',
     props: {
       multiple: true,
       placeholder: t('TYPE_TO_SEARCH'),

@@ -11,10 +11,8 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act } from '@/services/actions'
-import { describeFirst } from '@/services/newReaders/question'
 import type { AccountForm } from '@/services/people/accounts/accountForm'
 import { LastConnections } from './lastConnections'
-import { findShownByReturn } from './account/newReaders'
 import { describePasswordRules } from './passwordRules'
 
 /** An account of the list. */
@@ -77,10 +75,13 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  const shown = await describeFirst(user, () => findShownByReturn(user))
-  if (shown === null) return
   const isDone = await act(user, 'account', {
-    question: toQuestion(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER') + shown, choice('UI_ENABLE')),
+    question: toQuestion(
+      user,
+      'UI_ENABLE_THIS_USER',
+      `${t('UI_ENABLE_USER')} ${t('UI_ACCESS_TO_OLDER')}`,
+      choice('UI_ENABLE'),
+    ),
     send: () => Accounts.enableUser(user),
     refused: () => list.load(),
   })

@@ -47,6 +47,7 @@ const delegateFields = group<CampaignModel>(
     }),
     picker<CampaignModel>('assistants', 'QV_CREATE_CAMPAIGN_DELEGATE_LIST', {
       isShown: ({ show_assistants }) => Boolean(show_assistants),
+      hint: 'UI_ACCESS_TO_OLDER',
       props: {
         multiple: true,
         textOf: nameOf,

@@ -43,8 +43,6 @@ import { copyRecord } from '@/services/copyRecord'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
-import { findShownToDelegates } from '@/services/newReaders/campaigns'
-import { confirmReaders } from '@/services/newReaders/question'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { openDrafts, toDraftId } from './draftNumber'
 import { joinCampaign } from './joinCampaign'
@@ -256,7 +254,6 @@ export class CampaignWizard {
     if (!joined) return null
     checkOffered(joined, offered)
     await confirmDropped(now, this.nameChosenStores(joined))
-    await confirmReaders(findShownToDelegates(joined, now))
     return joined
   }
 

@@ -5,7 +5,6 @@ import { Levels } from '@/services/people/organisation/levels'
 import type { LevelConfig, LevelRightForm } from '@/services/people/organisation/records'
 import { toRuleForm } from '@/services/people/organisation/rules'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
-import { findShownByRule } from './newReaders'
 
 const isSameRecord = (id: unknown) => (record: { id: number }) => Number(record.id) === Number(id)
 
@@ -49,7 +48,6 @@ export const rulePanel = new EditPanel<LevelRightForm>({
     return rule && toRuleForm(rule, levels, workspaces)
   },
   save: (rule) => (rule.id ? Levels.putLevelRight({ ...rule, id: rule.id }) : Levels.postLevelRight(rule)),
-  shows: findShownByRule,
   labels: () => ({ name: t('WORKSPACE_EDIT_USERS_DIALOG_RULE_NAME') }),
   done: 'ADMIN_LEVEL_DIALOG_RULE_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_RULE_CREATED_ERROR',

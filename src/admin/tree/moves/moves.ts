@@ -6,13 +6,11 @@ import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
-import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
-import { confirmReaders, joinThings, type Shown } from '@/services/newReaders/question'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
-import { findShownByMove } from '@/services/newReaders/feeds'
+import { confirmMove } from '@/services/workspaces/newReaders'
 
 /** What plain posts have in place of answers. */
 const parts = [
@@ -65,21 +63,6 @@ class Move {
     return getInputs(this.from).map((input) => ({ name: nameInput(input), value: Number(input.id) }))
   }
 
-  /** Answers that only managers could read until now also open to all who read the destination. */
-  private async findShown(): Promise<Shown | null> {
-    const { from, to, inputMapping } = this
-    const shown = await findShownByMove(from!, to!, toLines(this.selectedIds))
-    const isShown = ({ id }: WorkspaceFormInput) =>
-      this.targets.some((input) => !input.hidden && Number(inputMapping[input.id]) === Number(id))
-    const opened = getInputs(from!).filter((input) => input.hidden && isShown(input))
-    if (!opened.length) return shown
-    const answers = { UI_ANSWERS_LABEL: opened.map(({ label, label_render }) => label_render || label) }
-    return {
-      readers: [`${t('UI_FOLLOWERS')} ${to!.name}`],
-      things: joinThings(shown?.readers.length ? shown.things : {}, answers),
-    }
-  }
-
   private get typed() {
     return JSON.stringify([this.selectedIds, this.excludedIds, this.inputMapping])
   }
@@ -106,7 +89,7 @@ class Move {
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
       send: async () => {
-        await confirmReaders(this.findShown())
+        await confirmMove(from!, to!)
         const movedIds = await Posts.movePostsToAnotherWs(
           mapping as Record<string, number | string>,
           toIds(selectedIds),

@@ -4,7 +4,7 @@ import { picker, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
-import { findShownByCopy } from '@/services/newReaders/feeds'
+import { confirmCopy } from '@/services/workspaces/newReaders'
 
 interface CopiedRights {
   id?: undefined
@@ -16,7 +16,7 @@ interface CopiedRights {
 export const copyPanel = new EditPanel<CopiedRights>({
   name: 'admin_copy_workspace_form',
   load: async (model) => model,
-  shows: ({ source, target }) => findShownByCopy(source!, target),
+  confirm: ({ source, target }) => confirmCopy(source!, target),
   save: ({ source, target }) => WorkspaceAdministration.copyWorkspaceRules(source!, target),
 })
 

@@ -7,7 +7,7 @@ import { ofPerson } from '@/core/user/person'
 import { copyRecord } from '@/services/copyRecord'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/workspaces/administration'
-import { findShownBySettings } from '@/services/newReaders/feeds'
+import { confirmSettings } from '@/services/workspaces/newReaders'
 import { refresh } from '@/admin/tree/content'
 import { areSubscribersLeaving, removeSubscribers } from '@/admin/tree/subscribers'
 import { getSettingsFields } from './settingsFields'
@@ -64,7 +64,7 @@ export const settingsPanel = new SettingsPanel({
     return saved
   },
   toForm: completeViews,
-  shows: findShownBySettings,
+  confirm: confirmSettings,
   parts: ['post_status', 'reactions'],
   lost: 'UI_PEOPLE_AND_POSTS_GONE',
   labels: getLabels,

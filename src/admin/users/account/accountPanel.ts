@@ -14,15 +14,15 @@ import {
   type AccountForm,
   type WorkspaceRight,
 } from '@/services/people/accounts/accountForm'
+import { loadRights } from '@/services/people/accounts/rights'
 import { Directory } from '@/services/people/directory/directory'
 import { listedUserShape } from '@/services/people/directory/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
-import { loadRights } from '@/services/newReaders/feeds'
+import { confirmRights } from '@/services/workspaces/newReaders'
 import { audiences, campaignKinds } from './campaigns'
 import { getIdentityFields, getReports } from './identityFields'
-import { findShownByAccount } from './newReaders'
 
 /** Units and rights are not part of a listed account. */
 async function addDetails(account: AccountForm): Promise<AccountForm> {
@@ -93,7 +93,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord, AccountForm> {
         const body = toBody(account, await Levels.getLevels())
         return (await sendFresh(() => Accounts.updateUserByAdmin(body as { id: number }))) as UserRecord
       },
-      shows: findShownByAccount,
+      confirm: confirmRights,
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),
       failed: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'),

@@ -18,7 +18,11 @@ const address = email<AccountForm>('email', 'ADMIN_USERS_DIALOG_EMAIL_LABEL', { 
 const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
   text('first_name', 'ADMIN_USERS_DIALOG_FIRSTNAME_LABEL', { required: true, isHalf: true, check: isVisible }),
   text('last_name', 'ADMIN_USERS_DIALOG_NAME_LABEL', { required: true, isHalf: true, check: isVisible }),
-  { ...address, check: (value, account) => isVisible(value) || address.check?.(value, account) },
+  {
+    ...address,
+    hint: id ? 'UI_ACCESS_TO_OLDER' : undefined,
+    check: (value, account) => isVisible(value) || address.check?.(value, account),
+  },
   text('job', 'ADMIN_USERS_DIALOG_JOB_LABEL', { isHalf: true }),
   text('city', 'ADMIN_USERS_DIALOG_CITY_LABEL', { isHalf: true }),
   text('company', 'ADMIN_USERS_DIALOG_COMPANY_LABEL', { isHalf: true }),

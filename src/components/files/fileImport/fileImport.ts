@@ -5,9 +5,7 @@ import type { Words } from '@/core/alert/records'
 import { quietly, type ErrorBody } from '@/core/http'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
-import { ifReadable } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { describe, type Shown } from '@/services/newReaders/question'
 import { ImportFaults, readFaults, type ImportFault } from './faults'
 
 /** An import that counts first, and changes something only once somebody has seen the counts. */
@@ -19,8 +17,6 @@ export interface Import<Counts> {
   isEmpty?: (counts: Counts) => boolean
   /** What would happen, line by line. */
   describe: (counts: Counts) => string[]
-  /** What people come to read by it. */
-  shows?: () => Promise<Shown | null>
   running?: string
   done: Words | ((counts: Counts) => Words)
   /** How long these words stay, in ms. */
@@ -34,8 +30,7 @@ export async function runImport<Counts>({
   send,
   title,
   isEmpty,
-  describe: toLines,
-  shows,
+  describe,
   running,
   done,
   duration,
@@ -47,8 +42,7 @@ export async function runImport<Counts>({
       const counts = await quietly(send(true))
       Alert.hideToast()
       if (isEmpty?.(counts)) return await askAgain([{ id: 0, text: t('UI_NO_LINE_TO_IMPORT') }])
-      const shown = shows && (await quietly(ifReadable(shows())))
-      const text = toLines(counts).map(escapeHtml).join('<br>') + (shown ? describe(shown) : '')
+      const text = describe(counts).map(escapeHtml).join('<br>')
       if (text === confirmed) break
       const isChanged = confirmed !== undefined
       const isWanted = await isConfirmed({

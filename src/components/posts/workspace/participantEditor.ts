@@ -5,7 +5,7 @@ import { sendFresh } from '@/core/sending/writes'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { toAddressLines } from '@/components/ui/form/addresses'
 import type { Changes } from '@/services/differences'
-import { findShownToParticipants } from '@/services/newReaders/feeds'
+import { confirmParticipants } from '@/services/workspaces/newReaders'
 import type { Workspace } from '@/services/workspaces/records'
 import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
@@ -61,7 +61,8 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
       name,
       onlyExisting: true,
       load: (participants) => this.readAgain(participants),
-      shows: (after, before) => findShownToParticipants(after.id, toAddresses(after), toAddresses(before!)),
+      confirm: (after, before, { workspace }) =>
+        confirmParticipants(workspace, toAddresses(after), toAddresses(before!)),
       save: (participants, opened) => this.store(participants, opened),
       done: 'UI_SAVED',
     })

@@ -38,7 +38,6 @@ import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
-import { confirmReaders, type Shown } from '@/services/newReaders/question'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
@@ -62,10 +61,10 @@ export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
   /** What the screen relies on in the answer to a save, where it shows that. */
   reads?: Shape<Saved>
   /**
-   * Which older things others can read once it is stored: that is asked first. `now` is the record as it is by now; a new
-   * one has none.
+   * Asks what has to be asked before it is stored, and rejects when that isn't meant. `now` is the record as it is by now; a
+   * new one has none.
    */
-  shows?: (stored: Model, now: Model | undefined, about: About) => Promise<Shown | null> | Shown | null
+  confirm?: (stored: Model, now: Model | undefined, about: About) => Promise<unknown>
   /** If it is gone when somebody saves it, it can't be stored as a new record. */
   onlyExisting?: boolean
   /** Lists of entries that belong to the record alone: once it is stored as a new one, they are new too. */
@@ -290,7 +289,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join({ model, about }: Opened<Model, About>, changes: Changes | null) {
     const check = async (stored: Model, before?: Model) => {
-      await confirmReaders(this.options.shows?.(stored, before, about))
+      await this.options.confirm?.(stored, before, about)
       return stored
     }
     if (!model.id) return check(model)

@@ -26,19 +26,16 @@ interface RemovalQuestion {
   subject?: string | null
   /** How much goes along, by its name: `{ UI_FOLDER: 3 }`. */
   losses?: Record<string, number>
-  /** HTML: what others can read once it is gone. */
-  shown?: string
 }
 
 /** One question before every deletion. */
-export function toRemovalQuestion({ title, text, button, subject, losses = {}, shown = '' }: RemovalQuestion = {}) {
+export function toRemovalQuestion({ title, text, button, subject, losses = {} }: RemovalQuestion = {}) {
   const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${figureFormat(count)} ${t(name)}` : []))
   const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
-  const warned = content.length ? `${question} ${t('UI_ALSO_DELETES_X', { content: content.join(', ') })}` : question
   return {
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
     subject,
-    text: warned + shown,
+    text: content.length ? `${question} ${t('UI_ALSO_DELETES_X', { content: content.join(', ') })}` : question,
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   }
 }

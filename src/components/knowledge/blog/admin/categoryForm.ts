@@ -7,7 +7,6 @@ import { addUnits } from '@/services/knowledge/blog/articleModel'
 import { Blog } from '@/services/knowledge/blog/blog'
 import { BlogAdministration, type CategoryModel } from '@/services/knowledge/blog/administration'
 import type { BlogCategory } from '@/services/knowledge/blog/records'
-import { findShownByCategories } from '@/services/newReaders/blog'
 
 export const palette = [
   ...['#30CCD6', '#FE6D03', '#FCBD1B', '#6C6C6F', '#FF25CF', '#4930FF'],
@@ -31,16 +30,6 @@ const getPlaces = async () =>
     name: Blog.getLocalizedCategoryTitle(category) ?? '',
   }))
 
-/** The groups and the place of a category decide about its articles, too. */
-async function findShown(model: CategoryModel) {
-  const stored = { ...model, parent: model.parent ? { id: Number(model.parent) } : null } as BlogCategory
-  const categories = await Blog.getBlogCategories()
-  return findShownByCategories(
-    categories,
-    categories.map((each) => (Number(each.id) === Number(model.id) ? stored : each)),
-  )
-}
-
 class CategoryFormService extends EditPanel<CategoryModel> {
   constructor() {
     const load = async ({ id }: CategoryModel) => {
@@ -51,7 +40,6 @@ class CategoryFormService extends EditPanel<CategoryModel> {
       name: 'blog_admin_category',
       load,
       save: (model) => BlogAdministration.saveCategory(model),
-      shows: (model, before) => (before ? findShown(model) : null),
       labels: async () => getFieldLabels(await getPlaces()),
     })
   }

@@ -22,7 +22,6 @@ import {
 } from '@/services/knowledge/blog/articleModel'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogCategory } from '@/services/knowledge/blog/records'
-import { findShownByArticle } from '@/services/newReaders/blog'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 
 /** What an editor may choose from. */
@@ -59,13 +58,6 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle, Opened> {
       name: 'blog_admin_article',
       load: (_model, opened) => this.loadStored(opened),
       save: (model, opened) => this.store(model, opened),
-      shows: (model, _before, { article, categories }) => {
-        const category = categories.find(({ id }) => String(id) === model.category)
-        return (
-          article &&
-          findShownByArticle(article, { ...model, category, isPublic: model.isPublic === 'true' }, categories)
-        )
-      },
       done: 'UI_ARTICLE_SAVED',
       labels: getLabels,
     })

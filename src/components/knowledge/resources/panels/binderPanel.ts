@@ -7,7 +7,6 @@ import {
 } from '@/services/knowledge/resources/editing'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
-import { findShownByBinder } from '@/services/newReaders/folders'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { OptionsPanel, showOptions, type ShortOpening } from './options'
 import { closeResources } from './takenAway'
@@ -29,7 +28,6 @@ class SharedDocumentArticleService extends OptionsPanel<ArticleModel> {
       load,
       save: (model) =>
         ResourceEditing.saveArticle(model).catch((failure) => showOptions(SharedDocumentArticle, failure)),
-      shows: (model, before) => (before ? findShownByBinder(model, before) : null),
       parts: ['shared_document_article_resources'],
       labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
     })

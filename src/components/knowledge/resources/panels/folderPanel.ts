@@ -2,7 +2,6 @@ import { ask } from '@/core/alert/questions'
 import { ResourceEditing, toCategoryModel, type CategoryModel } from '@/services/knowledge/resources/editing'
 import type { ResourceCategory } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
-import { findShownByFolder } from '@/services/newReaders/folders'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { OptionsPanel, showOptions, type ShortOpening } from './options'
 import { close, findToClose, type StillOpen } from './takenAway'
@@ -33,7 +32,6 @@ class SharedDocumentCategoryService extends OptionsPanel<CategoryModel> {
         ResourceEditing.saveCategory(model)
           .then((saved) => closeWith(about as OpenFolder, model).then(() => saved))
           .catch((failure) => showOptions(SharedDocumentCategory, failure)),
-      shows: (model, before) => (before ? findShownByFolder(model, before) : null),
       labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
     })
   }

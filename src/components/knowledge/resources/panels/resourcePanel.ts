@@ -3,7 +3,6 @@ import { reloadState } from '@/core/router/router'
 import { toResourceModel, type ResourceModel } from '@/services/knowledge/resources/editing'
 import type { ResourceArticle, SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
-import { findShownByResource } from '@/services/newReaders/folders'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 
@@ -23,7 +22,6 @@ class SharedDocumentResourceService extends EditPanel<ResourceModel> {
       name: 'import_shared_document_resource_shared',
       load,
       save: (model) => SharedDocuments.postResource(model),
-      shows: (model, before) => (before ? findShownByResource(model, before) : null),
       labels: () => getFieldLabels([]),
     })
   }
