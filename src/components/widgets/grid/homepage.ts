@@ -11,7 +11,7 @@ export function useHomepage(position: number) {
   async function load(): Promise<Homepage> {
     const [settings, widgets] = await Promise.all([
       quietly(Widgets.getConfigs(position, true)).catch(() => shown.value?.settings ?? null), // it looks as before
-      Widgets.getUserWidgetConfigs(position),
+      Widgets.getUserWidgetConfigs(position, true),
     ])
     return { settings, widgets: widgets ?? [] }
   }

@@ -124,11 +124,11 @@ export abstract class BaseWidgets {
     return Http.get(apiPath`/${this.type}/widget/configs`, { params: { position }, reads: list(widgetConfigShape) })
   }
 
-  /** The widgets that the signed-in person can see, in their order: every feed has the same ones beside it. */
-  getUserWidgetConfigs(position = this.defaultPosition) {
+  /** The widgets that the signed-in person can see, in their order. Every feed has the same ones beside it. */
+  getUserWidgetConfigs(position = this.defaultPosition, mayBeKnown = false) {
     return Http.get(apiPath`/${this.type}/widget/user/configs`, {
       params: { position },
-      cache,
+      cache: mayBeKnown && cache,
       reads: list(widgetConfigShape),
     })
   }
@@ -137,7 +137,7 @@ export abstract class BaseWidgets {
   postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
-    return Http.post('/navbars/clean/badge', body, { ...write, mayRepeat: true })
+    return Http.post('/navbars/clean/badge', body, { mayRepeat: true })
   }
 
   /** Creates the widget if it has no id. */

@@ -117,7 +117,7 @@ it('asks for the positions, and sends of a widget what is to be stored', async (
 it('knows the widgets of a position until one is saved', async () => {
   const requests = answerRequests({ 'GET /homepage/widget/user/configs': [], 'POST /homepages/widgets/configs': {} })
   const look = async () => {
-    for (let time = 0; time < 2; time++) await Widgets.getUserWidgetConfigs(2)
+    for (let time = 0; time < 2; time++) await Widgets.getUserWidgetConfigs(2, true)
     return requests.filter(({ name }) => name.startsWith('GET')).length
   }
   expect(await look()).toBe(1)
