@@ -225,19 +225,20 @@ test('neither a live channel that never opens nor a forbidden storage keeps anyb
   await expect(page).toHaveURL(/\/posts$/)
 })
 
-test('what is asked for ahead of the start is asked for once', async ({ open }) => {
+test('a start asks for everything once, and for two small answers when the live channel is there', async ({ open }) => {
   const page = await open('employee', '/posts')
-  await page.route('**/socket/**', (route) => route.abort()) // once it is open, what came before it is asked for
   await expect(page.getByRole('article').first()).toBeVisible()
   await settle(page)
   const asked: string[] = []
-  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  page.on('request', (request) => {
+    const { pathname, search } = new URL(request.url())
+    if (pathname.startsWith('/api/')) asked.push(pathname + search)
+  })
+  const newest = page.waitForRequest(/\/posts\/all\?page=1&limit=1$/)
   await page.reload()
-  await expect(page.getByRole('article').first()).toBeVisible()
-  const first = ['posts/all', 'user/information', 'users/login/history', 'languages/with/configs'].map(
-    (path) => `/api/${path}`,
-  )
-  expect(asked.filter((path) => first.includes(path)).sort()).toEqual(first.sort())
+  await newest
+  await settle(page)
+  expect(asked.filter((address, index) => asked.indexOf(address) < index)).toEqual(['/api/user/information'])
 })
 
 test('the feed and what follows it come in few files', async ({ open }) => {

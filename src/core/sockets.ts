@@ -4,8 +4,8 @@
  * within the client. Each returns its undo, for `onScopeDispose`.
  *
  * - Thousands of windows hear the same event: `stagger` and, after missed events, `catchUp` spread their requests
- *   (`./stagger`). The first connection comes after the first answers: `catchUpAtStart` is for what may lack something
- *   by then, and is a single small request.
+ *   (`./stagger`). The first connection comes after the first answers: what can wait for it awaits `opening`, and
+ *   `catchUpAtStart` is for what may lack something by then, and is a single small request.
  * - Where no connection comes, `catchUp` runs when somebody looks at the window again (`./page/lookBack`). Whoever can't
  *   wait for that asks `Sockets.silentSince`. What a press rests on: `services/askIfMissed`.
  * - Change the records that are there, as `services/workspaces/tree/newPosts` does, rather than load them again: a
@@ -52,7 +52,8 @@ class SocketsService {
   readonly silentSince = ref(0)
   /** What happened before, in ms, may have been missed: the connection has opened since, or the line was back. */
   heardSince = 0
-  private opening: Promise<void> | null = null
+  /** Settles once the first connection is there or has failed. What is asked for after it misses nothing. */
+  opening: Promise<void> | null = null
   /** Since when a window does without its connection, in ms, as it was hidden. */
   private restingSince = 0
   private life = 0

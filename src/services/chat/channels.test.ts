@@ -117,16 +117,20 @@ test('a message counts that comes in while the list is on its way', async () => 
   expect(Channels.find(1)).toMatchObject({ unread: 1 })
 })
 
-test('a list that comes after the live channel is loaded once more, unless it is long', async () => {
-  for (const [count, times] of [
-    [4, 2],
-    [400, 1],
+test('a list is loaded once more if the live channel was late, unless it is long', async () => {
+  for (const [count, silentSince, times] of [
+    [4, 0, 1],
+    [4, 1, 2],
+    [400, 1, 1],
   ]) {
+    Sockets.silentSince.value = silentSince
     const all = Array.from({ length: count }, (_, index) => ({ id: index + 1, name: 'Vente', unread: 0 }))
     requests = answerRequests({ 'GET /channels': () => wait(60).then(() => all) })
     Channels.forget()
     const isThere = Channels.getChannels()
     Channels.follow()
+    await wait(0)
+    Sockets.silentSince.value = 0
     Broadcast.dispatch('socket:opened')
     await isThere
     await settle()

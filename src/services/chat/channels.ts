@@ -50,6 +50,8 @@ class ChannelsService {
   hasFailed = false
   /** The request that brought the list, or that will. Without it, the list is out of date. */
   private source: { answer: Promise<ChatChannel[]>; askedAt: number } | null = null
+  /** It was asked for before the live channel was there. */
+  private isBehind = false
   private told: Record<Source, Map<string, number>> = { event: new Map(), topic: new Map() }
   private stops: (() => void)[] = []
 
@@ -58,7 +60,7 @@ class ChannelsService {
     if (this.source && Date.now() - this.source.askedAt < maximumAge) return this.source.answer
     this.hasFailed = false
     // Whoever assists somebody reads none of their conversations, whatever the server would tell.
-    const listed = User.isSwitched() ? Promise.resolve([]) : Http.get('/channels', { reads: list(channelShape) })
+    const listed = User.isSwitched() ? Promise.resolve([]) : this.list()
     const answer = registry.keep(listed)
     const source = (this.source = { answer, askedAt: Date.now() })
     const show = (all: ChatChannel[]) => Object.assign(this, { all: markRaw(all), isLoaded: true })
@@ -67,6 +69,12 @@ class ChannelsService {
       if (this.source === source) this.source = null
     })
     return answer
+  }
+
+  private async list() {
+    await Sockets.opening
+    this.isBehind = Boolean(Sockets.silentSince.value)
+    return Http.get('/channels', { reads: list(channelShape) })
   }
 
   /** Without a name it is a chat between two people: the one that there is already, if there is one. */
@@ -146,10 +154,10 @@ class ChannelsService {
     await quietly(this.getChannels()).catch(() => {})
   }
 
-  /** The first list may lack what came before the live channel. While it is still on its way, nobody knows how long it is. */
+  /** Where the live channel was late. While the list is still on its way, nobody knows how long it is. */
   private async renewFew() {
     await this.source?.answer.catch(() => {})
-    if (this.all.length <= fewChannels) await this.renew()
+    if (this.isBehind && this.all.length <= fewChannels) await this.renew()
   }
 
   forget() {

@@ -1,6 +1,7 @@
 import type { Dayjs } from 'dayjs'
 import { inject, markRaw, provide, reactive, type InjectionKey } from 'vue'
 import { FeedScope, type Load, type FeedScopeSource } from '@/components/posts/scope/feedScope'
+import { noteChanges } from '@/core/changes'
 import type { Params } from '@/core/router/router'
 import { quietly } from '@/core/http'
 import { RoleStore } from '@/core/roles'
@@ -8,6 +9,7 @@ import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
 import { createPages, type HasNext, type PostPages } from '@/services/posts/pages'
+import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Request } from '@/core/request'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -91,11 +93,19 @@ export class FeedContent extends FeedScope {
     if (isNewest) this.hasNews = false
   }
 
-  /** What came before the live channel was there shows as if that had told of it: new posts are announced. */
+  /**
+   * What came before the live channel was there shows as if that had told of it: new posts are announced. Posts and comments
+   * go to the top, so the newest post alone tells whether there is anything.
+   */
   async hearMissed() {
     await this.opening
     const { posts, firstPage, isLoaded } = this.pages
     if (!isLoaded) return // it offers to try again, with all that belongs to it
+    const toVersion = ({ id, updated_at }: Post) => `${id} ${updated_at}`
+    const shown = posts.map(toVersion)
+    const [top] = await quietly(Posts.getPosts({ page: 1, limit: 1 })).catch(() => [])
+    if (!top || shown.includes(toVersion(top)) || !this.takesFrom(top.workspace?.id)) return
+    noteChanges(['posts']) // what is kept is as old as the page
     const fresh = await quietly(this.loadPage(firstPage)).catch(() => []) // the records change in place
     const newest = Math.max(0, ...posts.map(({ id }) => id))
     for (const { id, is_campaign, workspace } of fresh)
