@@ -176,13 +176,17 @@ test('on a wide screen the places that one reads stand beside the posts, with wh
   await page.reload()
   await expect(place).toContainText('2')
   await settle(page)
+  const shown = await place.elementHandle()
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await place.click()
   await expect(page.getByRole('heading', { level: 1, name: 'Décoration et maison' })).toBeVisible()
   await expect(place).not.toContainText('2')
   await settle(page)
-  expect(asked.filter((path) => path.includes('/homepage/'))).toEqual([]) // the same columns as before
+  expect(asked.filter((path) => path.includes('/homepage/'))).toEqual([])
+  await page.goBack()
+  await expect(page.getByRole('heading', { level: 1, name: 'Toutes les actualités' })).toBeAttached()
+  expect(await shown!.evaluate((element) => element.isConnected)).toBe(true) // the same column as before
 
   await page.setViewportSize({ width: 1920, height: 1000 })
   const column = page.getByRole('complementary', { name: 'Colonne de droite' })

@@ -15,6 +15,7 @@ export const createView = (name: string, resolve: State['resolve'] = {}): State 
   url: `/${name}?{page:int}&{openEditor:bool}`,
   params: { page: optional(1, dynamic), openEditor: optional(false, dynamic) },
   abstract: true,
+  isFrame: true,
   component: screen,
   resolve: {
     hasScheduledPostsResolver: pending(async () => (await loadPart(screen)).hasScheduledPosts()),

@@ -4,7 +4,7 @@ import { ofPerson } from '@/core/user/person'
 /** How far down each column was. */
 const places = ofPerson(new Map<string, number>())
 
-/** The columns are created again with each screen. Scrolls one back to where it was, as soon as it is long enough. */
+/** Each view of the posts has columns of its own. Scrolls one back to where it was, as soon as it is long enough. */
 export function restoreScroll(name: string, area: Readonly<ShallowRef<HTMLElement | null>>) {
   let goal = places.get(name) ?? 0
   const giveUp = () => (goal = 0)

@@ -1,6 +1,7 @@
 import { getCurrentInstance, onScopeDispose, shallowReactive, watch } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
+import { Route } from '@/core/router/router'
 import { catchUp, stagger } from '@/core/stagger'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
@@ -19,7 +20,7 @@ export interface Content<Data> {
 /** What widgets showed last, by their ids. */
 const kept = ofPerson(new Map<number, unknown>())
 
-/** Keeps what a widget has made for itself, because each change of screen creates the columns anew. */
+/** Keeps what a widget has made for itself, because each view of the posts has columns of its own. */
 export function keepFor<Thing>({ id }: WidgetConfig, make: () => Thing) {
   const thing = ((id && kept.get(id)) || make()) as Thing
   if (id) kept.set(id, thing)
@@ -27,7 +28,7 @@ export function keepFor<Thing>({ id }: WidgetConfig, make: () => Thing) {
 }
 
 /** Runs each time the phone's springboard opens again: it stays as it was built, for days if nobody reloads the page. */
-export const onReopening = (run: () => unknown) =>
+const onReopening = (run: () => unknown) =>
   watch(
     () => Modal.isOpen('springboard'),
     (isOpen) => void (isOpen && run()),
@@ -60,6 +61,7 @@ export function useContent<Data>(
     isLoading: false,
     hasFailed: false,
     load() {
+      news.drop()
       const isSame = watchPerson()
       content.isLoading = true
       return latest(
@@ -76,6 +78,11 @@ export function useContent<Data>(
   const news = stagger(content.load, { within: 10_000, rest: 60_000, isInSight })
   content.load()
   onReopening(content.load)
+  watch(
+    () => Route.screens,
+    () => news.ask({ within: 0 }),
+    { flush: 'post' }, // another view has columns of its own
+  )
   const stopCatchingUp = isLive ? catchUp(content.load, { isInSight }) : () => {}
   onScopeDispose(() => {
     news.drop()
