@@ -168,3 +168,27 @@ test('the search in the shared documents stays where it is, however deep somebod
   await expect(page.getByRole('button', { name: 'Massif de printemps', exact: true }).last()).toBeVisible()
   expect(await moved.jsonValue()).toEqual([])
 })
+
+for (const [who, address, area, name] of [
+  ['manager', '/slots', '.filters', 'Écrans des magasins'],
+  ['manager', '/missions/dashboard/photo-library', '.filters', 'Orival Marseille'],
+  ['employee', '/phonebook/v2', 'main ul:has([aria-pressed])', 'Jardin'],
+] as const)
+  test(`a filter that is chosen moves no other: ${address}`, async ({ open }) => {
+    const page = await open(who, address)
+    const chosen = page.locator(area).getByRole('button', { name, pressed: true })
+    const readPlaces = () =>
+      page.locator(area).evaluate((element) =>
+        [...element.querySelectorAll('button, input, select')].map((control) => {
+          const { x, y } = control.getBoundingClientRect()
+          return [control.textContent, Math.round(x), Math.round(y)]
+        }),
+      )
+    await page.locator(area).getByRole('button', { name }).waitFor()
+    await settle(page)
+    const before = await readPlaces()
+    await page.locator(area).getByRole('button', { name }).click()
+    await expect(chosen).toBeVisible()
+    await settle(page)
+    expect(await readPlaces()).toEqual(expect.arrayContaining(before))
+  })

@@ -14,9 +14,7 @@ export function findFilters(filters: Filter[], chosen: number | null, search: st
   return filters.filter(({ value, name }) => value === chosen || fits(name))
 }
 
-/** Puts the chosen filter first, and shortens the list unless it is unfolded. */
-export function shorten(filters: Filter[], chosen: number | null, isWhole: boolean) {
-  const ordered = [...filters].sort((one, other) => Number(other.value === chosen) - Number(one.value === chosen))
-  return isWhole ? ordered : ordered.slice(0, most)
-}
+/** The first ones, and the chosen one wherever it stands: a choice moves no other. */
+export const shorten = (filters: Filter[], chosen: number | null, isWhole: boolean) =>
+  filters.filter(({ value }, index) => isWhole || index < most || value === chosen)
 export const isLong = (filters: Filter[]) => filters.length > most
