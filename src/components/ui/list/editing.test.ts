@@ -40,3 +40,13 @@ it('shows what was sent where the server answers a save with no record', async (
   expect(await edit('ok')).toEqual([{ id: 6, name: 'Trois' }])
   expect(added!).toEqual({ id: 6, name: 'Trois' })
 })
+
+it('keeps the search above a list that gets short', async () => {
+  let rows = Array.from({ length: 9 }, (_, id) => ({ id, name: 'Un' }))
+  const list = new List<Brand>({ title: '', load: async () => rows, columns: () => [] })
+  for (const count of [9, 8]) {
+    rows = rows.slice(0, count)
+    await list.load()
+    expect([list.rows.length, list.isLong]).toEqual([count, true])
+  }
+})

@@ -160,6 +160,8 @@ export class List<Row extends Entry> {
   rows: Row[] = []
   pages?: number
   total?: number
+  /** A few rows are read faster than searched. As it was when they came: a search that comes or goes would move them. */
+  isLong?: boolean
   /** The rows that are ticked. */
   selected: Row[] = []
   added: Row | null = null
@@ -202,6 +204,7 @@ export class List<Row extends Entry> {
     if (!answer || this.request !== request) return
     const { rows, pages, total } = Array.isArray(answer) ? { rows: answer } : answer
     Object.assign(this, { rows, pages, total })
+    this.isLong ??= rows.length > 8 || Boolean(this.query.search)
     // A filter, or somebody else, may have taken away what filled this page.
     if (pages && this.query.page > pages) this.change({ page: pages }, true)
   }
