@@ -253,6 +253,14 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await participants.getByLabel('Ajouter par nom : Contributeurs').fill('Karim Benali')
   await page.getByRole('option', { name: 'Karim Benali' }).click()
   await expect(writers).toHaveValue(/benali.*@/i)
+  // Somebody who is there already, far down, comes into sight.
+  const many = Array.from({ length: 30 }, (_, index) => `a${index}@demo.test`)
+  await writers.fill([...many, 'karim.benali@orival.test'].join('\n'))
+  await writers.evaluate((field) => (field.scrollTop = field.scrollHeight))
+  await participants.getByLabel('Ajouter par nom : Contributeurs').fill('Karim Benali')
+  await page.getByRole('option', { name: 'Karim Benali' }).click()
+  await expect(writers).toHaveValue(['karim.benali@orival.test', ...many].join('\n'))
+  expect(await writers.evaluate((field) => field.scrollTop)).toBe(0)
 })
 
 test('an import is corrected and run, and posts move from one form to another', async ({ open, server }) => {
