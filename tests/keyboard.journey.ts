@@ -9,7 +9,9 @@ async function remove(page: Page, button: Locator) {
   await expect(agree).toHaveCount(0) // while it closes, the next question would have its twin
 }
 
-test('whoever deletes an entry goes on beside it, or at the heading of its list', async ({ open }) => {
+test('whoever deletes entries by keyboard goes on with the next, and at last at the heading of their list', async ({
+  open,
+}) => {
   const page = await open('admin', '/admin/brands')
   const rows = page.getByRole('row').filter({ has: page.getByRole('button', { name: /^Supprimer/ }) })
   await expect(rows).not.toHaveCount(0)
@@ -18,7 +20,8 @@ test('whoever deletes an entry goes on beside it, or at the heading of its list'
     const name = await next.getByRole('cell').first().textContent()
     await remove(page, rows.first().getByRole('button', { name: /^Supprimer/ }))
     await expect(rows).toHaveCount(left - 1)
-    if (left > 1) await expect(rows.filter({ hasText: name! }).locator(':focus')).toHaveCount(1)
+    if (left > 1)
+      await expect(rows.filter({ hasText: name! }).getByRole('button', { name: /^Supprimer/ })).toBeFocused()
     else await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
   }
 })

@@ -28,16 +28,15 @@ const writing = 'input, textarea, [role=textbox]'
 /** Until the editor of a text is there, its box takes the focus. */
 const waiting = '[tabindex="-1"]'
 
-/** Whoever decides about one entry after the other goes on with the next decision. */
-const decisions = '[data-decisions]'
+/** What a control does. Beside an icon, its name also says to which entry, and the tip doesn't. */
+const getPurpose = (control: Element | null) => control?.getAttribute('title') || getControlName(control)
 
 /**
  * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
- * the heading of their list.
+ * the heading of their list. Whoever goes through a list entry by entry goes on with the same control of the next.
  */
 export function noteFocus(element: Element | null) {
   const field = element?.matches(writing) ? element.closest('.field') : null
-  const decides = Boolean(element?.closest(decisions))
   const way: { parent: Element; tag: string; next: Element | null; previous: Element | null }[] = []
   for (let each = element; each?.parentElement; each = each.parentElement) {
     const { parentElement, tagName, nextElementSibling, previousElementSibling } = each
@@ -51,8 +50,7 @@ export function noteFocus(element: Element | null) {
     if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
     const { parent, tag, next, previous } = gap
     const follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
-    const isSame = (stop: Element) =>
-      decides && stop.closest(decisions) && getControlName(stop) === getControlName(element)
+    const isSame = (stop: Element) => getPurpose(stop) === getPurpose(element)
     for (const beside of [follower, previous]) {
       const isReplacement = beside === follower && beside !== next
       if (beside?.parentElement !== parent || (beside.tagName !== tag && !isReplacement)) continue
