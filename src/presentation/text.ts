@@ -11,11 +11,12 @@ export const capitalize = (text?: string | null) => raiseFirst(text?.toLowerCase
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
 /** Enough of an HTML text to tell it from others. */
-export const getFirstWords = (html?: string | null) =>
-  decodeEntities(html?.slice(0, 300).replace(/<[a-z/!?][^>]*>?/gi, ' '))
-    .trim()
-    .split(/\s+/, 8)
-    .join(' ')
+export function getFirstWords(html?: string | null) {
+  const text = html?.replace(/(?:<[a-z/!?][^>]*>?|\s)+/gi, ' ').trim() ?? ''
+  const words = decodeEntities(text.slice(0, 300)).trim().split(/\s+/)
+  const isCut = words.length > 8 || text.length > 300
+  return words.slice(0, 8).join(' ') + (isCut ? '…' : '')
+}
 
 /**
  * HTML as plain text: without tags, with references decoded and one line for each paragraph. Of an extremely long text
