@@ -1,4 +1,11 @@
-import type { Component, InjectionKey } from 'vue'
+import type { Component, InjectionKey, Ref } from 'vue'
 
-/** What an area says below the title of each of its screens. */
-export const pageNotes: InjectionKey<Component> = Symbol('notes')
+interface Notes {
+  /** What the screen is for: right after its title. */
+  about?: Readonly<Ref<string | undefined>>
+  /** Below the title and the buttons beside it. */
+  notes?: Component
+}
+
+/** What an area says on each of its screens. */
+export const pageNotes: InjectionKey<Notes> = Symbol('notes')
