@@ -1,5 +1,5 @@
 import type { Badge } from '@/core/user/records'
-import { readColor } from '@/components/ui/controls/colors'
+import { readColor } from '@/components/ui/controls/readColor'
 
 const round = (value: number) => Math.round(value * 100) / 100
 
