@@ -514,3 +514,27 @@ test('answers that were to bear no name get none when a manager switches that of
   await press(form, 'Envoyer mes réponses')
   await expect.poll(() => campaigns.submitsOf(survey.id)).toMatchObject([{ isAnonymous: false }])
 })
+
+test('no "?" stands alone on the last line of a title, however wide that is', async ({ open }) => {
+  const page = await open('employee', '/campaigns/survey/running')
+  const alone = await page
+    .getByRole('article')
+    .getByRole('heading')
+    .first()
+    .evaluate((title) => {
+      title.textContent = 'Quel est votre geste préféré pour le jardin ?'
+      const text = title.firstChild as Text
+      const getTop = (index: number) => {
+        const range = document.createRange()
+        range.setStart(text, index)
+        range.setEnd(text, index + 1)
+        return range.getBoundingClientRect().top
+      }
+      const widths = Array.from({ length: 200 }, (_, index) => 160 + index)
+      return widths.filter((width) => {
+        title.style.width = `${width}px`
+        return getTop(text.length - 1) > getTop(text.length - 3)
+      })
+    })
+  expect(alone).toEqual([])
+})
