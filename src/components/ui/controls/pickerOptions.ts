@@ -97,12 +97,12 @@ function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
     if (isAsked) asking.start()
     else found.value = []
   })
-  return { found, state }
+  return { found, state, askNow: asking.askNow }
 }
 
 /** What a picker offers for the typed text, from its list or from the server. */
 export function useOptions<Option>(query: Ref<string>, source: OptionSource<Option>) {
-  const { found, state } = useSearch(query, source)
+  const { found, state, askNow } = useSearch(query, source)
   const matching = computed(() => {
     if (state.value !== 'idle') return found.value
     const options = source.options ?? []
@@ -142,7 +142,7 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (state.value === 'loading') return t('UI_LOADING')
     return t(state.value === 'idle' && source.search ? 'UI_TYPE_TO_SEARCH' : 'UI_NOTHING_FOUND')
   })
-  return { groups, ordered, fresh, best, notice }
+  return { groups, ordered, fresh, best, notice, askNow }
 }
 
 const moves: Record<string, (from: number, last: number) => number> = {

@@ -20,6 +20,7 @@ const people = ['Élodie Marchand', 'Joël Petit', 'Jo Élie', 'Louise Ferrand']
 }))
 
 function setUp(mentioned: number[] = []) {
+  vi.useFakeTimers()
   const answers = new Map<string, (found: UserRef[] | null) => void>()
   const ask = vi.fn(
     (text: string) =>
@@ -28,9 +29,11 @@ function setUp(mentioned: number[] = []) {
       }),
   )
   const { offered, search } = useMentionSearch(ask, (id) => mentioned.includes(id))
+  /** Whoever types pauses meanwhile. */
   const answer = async (text: string, found: UserRef[] | null) => {
+    await vi.advanceTimersByTimeAsync(300)
     answers.get(text)!(found)
-    await new Promise((resolve) => setTimeout(resolve))
+    await vi.advanceTimersByTimeAsync(0)
   }
   const asked = () => ask.mock.calls.map(([text]) => text)
   return { asked, answer, search, names: () => offered.value.map(({ id }) => id) }
