@@ -4,7 +4,7 @@ import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { CategoryNode, WorkspaceNode } from '@/services/workspaces/tree/records'
 import { toBranches } from './branches'
-import { createWorkspaceOrder } from './order'
+import { createCategoryOrder, createWorkspaceOrder } from './order'
 
 const toNode = (id: number, position: number, hidden?: boolean) =>
   ({ workspace_data: { workspace: { id, position, hidden } } }) as WorkspaceNode
@@ -55,4 +55,18 @@ test('a refused order goes back, unless another has come since', async () => {
   expect(idsOf(order.items)).toEqual([3, 4, 1])
   await order.store()
   expect(idsOf(order.items)).toEqual([1, 3, 4])
+})
+
+test('what has changed in the tree while an order is sent stays so', async () => {
+  const toNodes = (archived_at?: string) => [1, 2].map((id) => ({ category: { id, archived_at } }) as CategoryNode)
+  const tree = { branches: toBranches(toNodes()) }
+  const archive = () => (tree.branches = toBranches(toNodes('2027-01-01')))
+  answerRequests({ 'PATCH /categories/position': archive, 'GET /full/tree': toNodes() })
+  const order = createCategoryOrder(tree)
+  order.items = order.items.toReversed()
+  await order.store()
+  expect(order.items.map(({ category }) => [category.id, category.archived_at])).toEqual([
+    [2, '2027-01-01'],
+    [1, '2027-01-01'],
+  ])
 })

@@ -13,21 +13,16 @@ import { refresh } from './content'
 interface Source<Item> {
   read: () => Item[]
   write: (items: Item[]) => void
+  getId: (item: Item) => number
   /** The whole list in a tree, whatever the administrator sees of it. Nothing when it is gone. */
   getIds: (branches?: Branch[]) => number[] | undefined
   send: (ids: number[]) => Promise<unknown>
 }
 
-/** An order on the screen, and the whole list that it belongs to. */
-interface Shown<Item> {
-  items: Item[]
-  ids: number[]
-}
-
 /** The order of a list that everybody sees. It shows at once, and is saved after a pause. */
 class Order<Item> {
   /** As it was before somebody moved something that isn't sent yet. */
-  private before: Shown<Item> | null = null
+  private before: number[] | null = null
 
   constructor(private readonly source: Source<Item>) {}
 
@@ -35,26 +30,29 @@ class Order<Item> {
     return this.source.read()
   }
   set items(items) {
-    this.before ??= this.getShown()
+    this.before ??= this.source.getIds()!
     this.source.write(items)
   }
-  private getShown() {
-    return { items: this.source.read(), ids: this.source.getIds()! }
+
+  /** The tree may have been loaded again since: what it holds stays as it is by now. */
+  private show(ids: number[]) {
+    const { read, write, getId } = this.source
+    const toPlace = (item: Item) => ids.indexOf(getId(item)) + 1 || ids.length + 1
+    write(read().toSorted((one, other) => toPlace(one) - toPlace(other)))
   }
 
   async store() {
-    const to = this.getShown()
+    const to = this.source.getIds()!
     const from = this.before ?? to
     this.before = null
     await choose(this, 'order', {
       from,
       to,
-      by: ({ ids }) => ids,
-      show: (shown) => {
-        if (this.before) this.before = shown
-        else this.source.write(shown.items)
+      show: (ids) => {
+        if (this.before) this.before = ids
+        else this.show(ids)
       },
-      send: (to, stored) => readAnew(() => this.send(stored.ids, to.ids)),
+      send: (to, stored) => readAnew(() => this.send(stored, to)),
     })
   }
 
@@ -67,15 +65,17 @@ class Order<Item> {
   }
 }
 
-const idsOf = (branches: Branch[]) => branches.map(({ category }) => Number(category.id))
+const idOfBranch = ({ category }: Branch) => Number(category.id)
+const idOfNode = ({ workspace_data }: WorkspaceNode) => Number(workspace_data.workspace.id)
 
 export const createCategoryOrder = (holder: { branches: Branch[]; category?: Category }) =>
   new Order<Branch>({
     read: () => holder.branches,
     write: (branches) => (holder.branches = branches),
+    getId: idOfBranch,
     getIds(branches) {
       const own = branches && holder.category ? findBranch(branches, holder.category.id)?.branches : branches
-      return branches ? own && idsOf(own) : idsOf(holder.branches)
+      return (branches ? own : holder.branches)?.map(idOfBranch)
     },
     send: (ids) =>
       CategoryAdministration.patchCategoriesPosition(ids.map((categoryId, position) => ({ categoryId, position }))),
@@ -85,10 +85,8 @@ export const createWorkspaceOrder = (branch: Branch) =>
   new Order<WorkspaceNode>({
     read: () => getVisible(branch),
     write: (leaves) => (branch.leaves = placeAmong(branch.leaves, leaves)),
-    getIds: (branches) =>
-      (branches ? findBranch(branches, branch.category.id) : branch)?.leaves.map(({ workspace_data }) =>
-        Number(workspace_data.workspace.id),
-      ),
+    getId: idOfNode,
+    getIds: (branches) => (branches ? findBranch(branches, branch.category.id) : branch)?.leaves.map(idOfNode),
     send: (ids) =>
       WorkspaceAdministration.patchWorkspacesPosition({
         workspacesData: ids.map((workspaceId, position) => ({ workspaceId, position })),
