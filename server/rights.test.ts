@@ -154,6 +154,31 @@ it('lets whoever manages a workspace name its files and delete its posts, unless
   expect(await asks('pauline.soulie@orival.test')).toEqual([200, 200])
 })
 
+it('leaves a file to what has taken it: its uploader may no longer be allowed to change that', async () => {
+  const { files, missions, people, posts, workspaces } = started.server
+  const uploader = people.byName('external@demo.test')!
+  const visitor = await started.visitor(uploader.email)
+  const form = new FormData()
+  form.append('file', new Blob(['Plan']), 'plan.txt')
+  form.append('save', 'true')
+  const loose = (await visitor.post('/attachments', form)).body.attachment.id
+  const photo = missions.submits.find(({ attachmentIds }) => attachmentIds.length > 0)!.attachmentIds[0]
+  const inClosedFeed = posts.all.find(
+    ({ workspaceId, attachmentIds }) =>
+      attachmentIds.length > 0 && !workspaces.mayOpen(workspaces.all.get(workspaceId)!, uploader),
+  )!.attachmentIds[0]
+  for (const id of [photo, inClosedFeed]) files.attachments.update(id, { personId: uploader.id })
+  const ask = async (id: number) => [
+    (await visitor.put(`/attachments/${id}`, { name: 'autre.txt' })).status,
+    (await visitor.request('DELETE', `/api/attachments/${id}`)).status,
+  ]
+  expect([await ask(loose), await ask(photo), await ask(inClosedFeed)]).toEqual([
+    [200, 200],
+    [403, 403],
+    [403, 403],
+  ])
+})
+
 it('shows the code of a live survey to those who present it', async () => {
   const { campaigns } = started.server
   const { id, participation_code } = campaigns.all.find(({ is_event }) => Boolean(is_event))!

@@ -98,7 +98,8 @@ test('documents are put in order, renamed and opened, on a phone too', async ({ 
   await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   await expect(page.getByRole('dialog').getByText('Dahlias.png')).toBeVisible()
   await page.getByRole('button', { name: 'Garder ma version' }).click()
-  await expect.poll(() => attachments.get(id)!.name).toBe('Tulipes.png')
+  const names = { name: 'Tulipes.png', custom_name: 'Tulipes.png' } // a correction of its post would send back the other
+  await expect.poll(() => attachments.get(id)).toMatchObject(names)
   await file.getByRole('button', { name: /^Voir l'actualité/ }).click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
 })

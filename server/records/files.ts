@@ -45,6 +45,8 @@ export interface Attachment {
   personId: number
   /** The post that contains the file, also in an answer or a comment. */
   postId?: number
+  /** Uploaded for itself. No record has taken it yet. */
+  isLoose?: boolean
   /** The file's own level. If the record with the file has another one, the stricter counts. */
   security_level?: number
 }
@@ -145,7 +147,8 @@ export class Files {
    * their owner, or from an administrator who duplicates the post.
    */
   private mayCopy(attachment: Attachment, person: Person, postId?: number) {
-    if (this.isViewOnly(attachment)) return Boolean(postId) && this.mayChange(attachment, person)
+    if (this.isViewOnly(attachment))
+      return Boolean(postId) && (attachment.personId === person.id || this.mayChange(attachment, person))
     return this.mayRead(attachment, person)
   }
   /** A copy keeps the security level of its original. */
@@ -154,9 +157,11 @@ export class Files {
     return this.attachments.insert({ ...attachment, ...changes, id: undefined, personId, security_level })
   }
 
-  mayChange(attachment: Attachment, person: Person) {
-    const isOwn = attachment.personId === person.id && this.mayRead(attachment, person)
-    return isOwn || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+  /** What a record has taken changes with that: its uploader may no longer be allowed to. */
+  mayChange({ isLoose, personId }: Attachment, person: Person) {
+    return (
+      (isLoose && personId === person.id && !person.isAssisted) || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+    )
   }
 
   /** Reads a multipart body: its texts, and its files, which are written to the disk. */
@@ -209,6 +214,7 @@ export class Files {
       const name = file.custom_name || file.name || stored?.custom_name
       const changes = {
         postId,
+        isLoose: undefined,
         thumbnail: Boolean(file.thumbnail),
         read_only: Boolean(file.read_only),
         full_width: file.full_width ?? undefined,
@@ -248,7 +254,7 @@ export class Files {
     return ids.flatMap((id) => {
       const attachment = this.attachments.get(id)
       if (!attachment) return []
-      const { personId, postId, security_level, ...fields } = attachment
+      const { personId, postId, isLoose, security_level, ...fields } = attachment
       return [fields]
     })
   }

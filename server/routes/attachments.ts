@@ -8,12 +8,13 @@ export default defineRoutes(({ api, files }) => {
     const { attachmentId, poster, save } = fields
     if (isTrue(poster) && Number(attachmentId))
       files.attachments.update(request.need('change file', attachmentId).id, { poster: file.id })
-    return { hard_name: file.id, ...(isTrue(save) && { attachment: { id: files.attach(file).id } }) }
+    return { hard_name: file.id, ...(isTrue(save) && { attachment: { id: files.attach(file, { isLoose: true }).id } }) }
   })
 
   const naming = takes(Each(Text, 'name', 'custom_name'), needs({ id: 'rename file' }))
-  api.put('/attachments/:id(\\d+)', naming, ({ named, body: { custom_name, name } }) => {
-    files.attachments.update(named.file.id, { ...(name && { name }), custom_name: custom_name || name || refuse(400) })
+  api.put('/attachments/:id(\\d+)', naming, ({ named, body }) => {
+    const name = body.name || body.custom_name || refuse(400)
+    files.attachments.update(named.file.id, { name, custom_name: name })
   })
   api.delete('/attachments/:id(\\d+)', needs({ id: 'change file' }), ({ named }) => files.remove(named.file))
 

@@ -161,7 +161,7 @@ test('dates count with their switch only, and the form stays as it was', () => {
   }
   const writing = writingOf(form)
   expect(send(writing)).toMatchObject({ postdated_at: '2030-12-25 09:30:00', outdated_at: null, workspace_id: 7 })
-  expect(send(writing).attachments).toEqual([{ name: 'a' }])
+  expect(send(writing).attachments).toEqual([{ name: 'a', custom_name: 'a' }])
   expect(writing.form).toMatchObject(form)
 })
 

@@ -21,8 +21,8 @@ export const getTitle = () =>
   Carousel.images.length ? `${t('CAROUSEL_IMAGE_LABEL')} ${Carousel.index + 1}/${Carousel.images.length}` : undefined
 
 export function describe(index: number) {
-  const { legend, custom_name, name } = Carousel.images[index]
-  return legend || describePhoto(custom_name ?? name, index, Carousel.images.length)
+  const { legend, name } = Carousel.images[index]
+  return legend || describePhoto(name, index, Carousel.images.length)
 }
 
 function getStoredAddress(image: CarouselImage, isFull: boolean) {

@@ -152,7 +152,7 @@ test('what could not be sent stays, and is sent once however often one presses',
   expect(sent.map(({ body }) => JSON.parse(String(body)))).toEqual([
     {
       content: '<p>Merci</p>',
-      attachments: [{ name: 'a.pdf', type: 'application/pdf', hard_name: 'x' }],
+      attachments: [{ name: 'a.pdf', custom_name: 'a.pdf', type: 'application/pdf', hard_name: 'x' }],
       link: null,
       post_id: 5,
       isReviewInstruction: true,

@@ -83,7 +83,7 @@ function renameDocument({ attachment, post }: DocumentItem) {
       subject: `file ${file.id}`,
       labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
       load,
-      save: ({ name }) => Attachment.update({ attachment: { ...file, name } }),
+      save: ({ name }) => Attachment.update({ attachment: { ...file, name, custom_name: name } }),
       done: 'ATTACHMENT_RENAME_PROMPT_DONE',
       ...outcome,
     })

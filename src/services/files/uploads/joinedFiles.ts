@@ -23,9 +23,9 @@ export const isSettled = (file: JoinedFile) =>
 export const getWaiting = (files: JoinedFile[]) =>
   files.flatMap((file) => (isUpload(file) && !file.refusal && !isStored(file) ? [toRaw(file.native)] : []))
 
-/** The files as the server expects them. */
+/** The files as the server expects them. One that is stored may have been renamed since it was uploaded. */
 export const toAttachments = (files: JoinedFile[]): FileAttachment[] =>
   files.filter(isWithServer).map((file) => {
-    const { native: _, ...attachment } = isUpload(file) ? toAttachment(file) : file
+    const { native: _, ...attachment } = isUpload(file) ? toAttachment(file) : { ...file, custom_name: file.name }
     return attachment
   })

@@ -4,6 +4,7 @@ import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
 import { upload } from '@/core/sending/upload'
 import { copyRecord } from '@/services/copyRecord'
+import { toAttachments } from './joinedFiles'
 import { findRefusal, largestFile } from './refusals'
 import { isStored, toAttachment } from './toAttachment'
 import { sendFile, settleFiles, stopUpload, toUploads } from './uploads'
@@ -115,6 +116,11 @@ test('a name typed while the file travels stays', async () => {
   arrived[0].answer('x')
   await sending
   expect(toAttachment(file)).toMatchObject({ name: 'Vitrine', custom_name: 'Vitrine', hard_name: 'x' })
+})
+
+test('a stored file goes back under the name that it has by now', () => {
+  const stored = { id: 5, name: 'Zinnias.png', custom_name: 'IMG_5.png', type: 'image/png' }
+  expect(toAttachments([stored])).toEqual([{ ...stored, custom_name: 'Zinnias.png' }])
 })
 
 test('a record takes its files along: it waits for them, tries again, and says which one keeps it', async () => {
