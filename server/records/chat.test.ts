@@ -184,9 +184,16 @@ it('keeps from a member what others wrote while their account was closed', async
   expect(texts).toEqual(['Avant', 'Bon retour'])
   expect((await found(visitor, id)).unread).toBe(2)
   expect((await visitor.get(`/message/reaction/${hidden}`)).status).toBe(403)
+  const { socket, settle } = await listen(visitor)
+  const told: unknown[] = []
+  socket.onAny((_event, payload) => told.push(payload))
+  await employee.post(`/channels/${id}/messages`, { content: 'Comme dit', answer: { id: hidden } })
+  await settle()
+  const read = JSON.stringify([told, (await visitor.get(`/channels/${id}/messages`)).body])
+  expect([read.includes('Comme dit'), read.includes('Sans toi')]).toEqual([true, false])
   people.close(member)
   people.reopen(member)
-  expect((await readNow()).texts).toEqual(['Avant', 'Bon retour'])
+  expect((await readNow()).texts).toEqual(['Avant', 'Bon retour', 'Comme dit'])
 })
 
 it('gives older messages page by page, without a gap', async () => {

@@ -131,7 +131,7 @@ export class Chat {
   }
 
   /** What others wrote while they were told that somebody no longer reads it stays theirs. */
-  private isMissed({ members }: Channel, { id }: Pick<Message, 'id'>, person: Person) {
+  private isMissed({ members }: Channel, { id }: Pick<Message, 'id'>, person: Pick<Person, 'id'>) {
     const { missed = [] } = members.find((member) => member.id === person.id) ?? {}
     return missed.some(({ after, until = Infinity }) => id > after && id <= until)
   }
@@ -181,7 +181,7 @@ export class Chat {
       is_muted: this.isMuted(self),
       mute_until_at: self.mute_until_at,
       users: this.readersOf(channel).map(({ id }) => this.people.ref(id)),
-      last_message: last ? this.messageRecord(last) : null,
+      last_message: last ? this.messageRecord(last, person) : null,
     }
   }
 
@@ -203,17 +203,19 @@ export class Chat {
   pageOf(channel: Channel, person: Person, before?: number) {
     const messages = this.messagesFor(channel, person)
     const end = before ? messages.findLastIndex(({ id }) => id < before) + 1 : messages.length
+    const page = messages.slice(Math.max(0, end - messagesPerPage), end)
     return {
-      messages: messages.slice(Math.max(0, end - messagesPerPage), end).map((message) => this.messageRecord(message)),
+      messages: page.map((message) => this.messageRecord(message, person)),
       lastViewDate: this.memberOf(channel, person.id).updated_at,
       lastMessageId: messages.at(-1)?.id ?? 0,
     }
   }
 
   /** For a deleted message, the client only learns whether it was a text or a file. */
-  messageRecord(message: Message): object {
+  messageRecord(message: Message, reader: Pick<Person, 'id'>): object {
     const { id, channelId, userId, content, created_at, deleted_at = null, reactions = [], from } = message
     const answered = this.messages.get(message.answerId)
+    const isQuoted = answered && !this.isMissed(this.channelOf(message), answered, reader)
     const [attachment = null] = this.files.records(message.attachmentId ? [message.attachmentId] : [])
     return {
       id,
@@ -222,7 +224,7 @@ export class Chat {
       content: deleted_at && content ? '…' : content,
       attachment: deleted_at && attachment ? { ...attachment, name: '', custom_name: '', hard_name: '' } : attachment,
       link: deleted_at ? null : this.links.record(message.linkId),
-      answer: answered ? this.messageRecord({ ...answered, answerId: undefined }) : null,
+      answer: isQuoted ? this.messageRecord({ ...answered, answerId: undefined }, reader) : null,
       from: from && !deleted_at ? this.forwardedRecord(from) : null,
       reactions: reactions.map(({ userId, emoji }) => ({ message_id: id, user: this.people.ref(userId), emoji })),
       created_at,
@@ -335,10 +337,13 @@ export class Chat {
     })
     // Whoever writes a message has read those above it, unless it was forwarded from another page.
     if (!source) this.markRead(channel, author)
-    const record = this.messageRecord(message)
-    this.tell(channel, 'post_message', record)
-    this.tell(channel, `post_message_${channel.id}`, record)
-    this.live.notify(this.idsOf(channel), 'post_message', record)
+    const record = this.messageRecord(message, author)
+    for (const member of channel.members) {
+      const told = message.answerId ? this.messageRecord(message, member) : record
+      this.live.sendToUser(member.id, 'post_message', told)
+      this.live.sendToUser(member.id, `post_message_${channel.id}`, told)
+      this.live.notify([member.id], 'post_message', told)
+    }
     return record
   }
 

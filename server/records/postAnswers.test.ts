@@ -71,3 +71,12 @@ it('keeps what somebody cannot see when they change the post', async () => {
   expect([answerTo(nature), answerTo(photo)]).toEqual(before)
   expect([post.content, answerTo(99)]).toEqual(['<p>Avant</p>', elsewhere])
 })
+
+it('shows the text of a post that is older than its form, also as a tile', async () => {
+  const { posts, people } = started.server
+  const userId = people.byName('admin@demo.test')!.id
+  const { id } = posts.add({ workspaceId: works, userId, content: '<p>Avant le formulaire</p>' })
+  const { body } = await admin.get(`/tile/workspace/${works}/posts?since=start`)
+  const tile = body.posts.find((each: { id: number }) => each.id === id)
+  expect(tile.textInputs).toEqual([{ text: '<p>Avant le formulaire</p>' }])
+})

@@ -675,5 +675,5 @@ it('publishes a scheduled post when its time has come, and lets it go when its d
     started.server.workspaces.all.update(demoWorkspaces.news, limit)
     return (await employee.get(`/posts/${id}`)).status
   }
-  expect([await keepFor(2), await keepFor(1)]).toEqual([200, 404])
+  expect([await keepFor(2), await keepFor(1), await keepFor(2)]).toEqual([200, 404, 404])
 })

@@ -156,6 +156,12 @@ export class Posts {
       return this.filesFor(post, person).includes(id) || discussions.commentsOf('post', post.id).some(carries)
     })
     files.protect(({ postId }) => this.all.get(postId)?.security_level)
+    // What a workspace has deleted by itself stays so, whatever its settings say from now on.
+    workspaces.all.follow((id, before) => {
+      if (!before?.auto_delete_posts) return
+      const outlived = this.all.filter((post) => post.workspaceId === id && this.isOutlived(post, before))
+      for (const post of outlived) if (!this.isGone(post)) this.all.update(post.id, { deleted_at: this.now() })
+    })
   }
 
   private now() {
@@ -192,8 +198,8 @@ export class Posts {
     return Boolean(deleted_at || (planned_deleted_at && planned_deleted_at <= this.now()) || this.isOutlived(post))
   }
   /** Some workspaces keep their posts only for a number of days. What isn't published yet stays. */
-  private isOutlived({ workspaceId, created_at, drafted_at, waiting_for_review, suggest }: Post) {
-    const workspace = this.workspaces.all.get(workspaceId)
+  private isOutlived(post: Post, workspace = this.workspaces.all.get(post.workspaceId)) {
+    const { created_at, drafted_at, waiting_for_review, suggest } = post
     const days = workspace?.auto_delete_posts ? Number(workspace.auto_delete_posts_day_number) : 0
     if (!days || drafted_at || waiting_for_review || suggest) return false
     return created_at <= dateText(new Date(this.clock() - days * day))

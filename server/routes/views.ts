@@ -171,7 +171,8 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
       attachments: files.records(posts.filesFor(post, person)),
       inputs: answersOf(choices),
       ...(title && { inputTitle: { text: title } }),
-      textInputs: workspace.formId
+      // A post may be older than the form.
+      textInputs: answers.length
         ? texts.flatMap(({ id }) => answers.filter(({ inputId }) => inputId === id).map(({ text }) => ({ text })))
         : [{ text: post.content }],
       color: status?.color ?? null,
