@@ -218,12 +218,12 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await write(page, 'Refusé')
   await expect(page.getByText(/c'est peut-être déjà fait/)).toBeVisible()
   await box(page).press('End')
-  await expect(box(page)).toHaveValue('Refusé')
+  await expect(box(page)).toHaveValue('Refusé\n')
 
   // A reload keeps it.
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()
-  await expect(box(page)).toHaveValue('Refusé')
+  await expect(box(page)).toHaveValue('Refusé\n')
   await expect(box(page)).toBeEnabled()
   await box(page).press('Enter')
   await expect(bubble(page, 'Refusé')).toBeVisible()
@@ -270,7 +270,7 @@ test('what a closed window has left is in the box again, in its order and withou
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()
   await expect(bubble(page, 'Un')).toHaveCount(1)
-  await expect(box(page)).toHaveValue('Deux\nTrois')
+  await expect(box(page)).toHaveValue('Deux\nTrois\n')
 })
 
 test.describe('where the server knows ids of writes', () => {
@@ -359,7 +359,7 @@ for (const habit of ['local', null] as const)
       await box(page).press('Enter')
       await expect(page.getByText("Votre message n'est pas parti")).toBeVisible()
       await has(page, 'lit maintenant cette discussion')
-      await expect(box(page)).toHaveValue('Entre nous')
+      await expect(box(page)).toHaveValue('Entre nous\n')
       expect(written(server, id)).toEqual(['Ligne 1'])
       await box(page).press('Enter')
       await expect(bubble(page, 'Entre nous')).toBeVisible()
@@ -395,7 +395,7 @@ test('what was pressed without a line reaches nobody who has come meanwhile, unt
     if (!isJoined) await expect.poll(() => written(server, id)).toEqual(['Entre nous false'])
   }
   await expect(page.getByText("Votre message n'est pas parti")).toBeVisible()
-  await expect(box(page)).toHaveValue('Entre nous true')
+  await expect(box(page)).toHaveValue('Entre nous true\n')
   await expect(page.getByRole('complementary').last()).toContainText('Sophie Delmas')
   expect(written(server, id)).toHaveLength(1)
   await box(page).press('Enter')

@@ -237,7 +237,7 @@ test.describe('a refusal in words of the server', () => {
     await box.fill(text)
     await box.press('Enter')
     await expect(page.locator('.toasts')).toContainText(refusal)
-    await expect(box).toHaveValue(text)
+    await expect(box).toHaveValue(`${text}\n`)
   })
 })
 

@@ -176,7 +176,7 @@ test('a message that a closed page could not send is told by the next one, and w
   await context.setOffline(false)
   await second.goto('/blog')
   await second.getByRole('dialog').getByRole('button', { name: 'Taper un message' }).click()
-  await expect(kind.last(second)).toHaveValue(words)
+  await expect(kind.last(second)).toHaveValue(`${words}\n`)
   expect(kind.count(server)).toBe(0)
 })
 

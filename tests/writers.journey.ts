@@ -319,8 +319,8 @@ for (const [name, place] of Object.entries(places))
     const count = (words: string) =>
       server.store.collection(collection).filter((record) => JSON.stringify(record).includes(words)).length
     const read = () =>
-      field(page).evaluate(
-        (element) => (element as HTMLInputElement).value ?? (element as HTMLElement).innerText.trim(),
+      field(page).evaluate((element) =>
+        ((element as HTMLInputElement).value ?? (element as HTMLElement).innerText).trim(),
       )
     const page = await open(who, path, phone)
     await settle(page) // what notes each press has come

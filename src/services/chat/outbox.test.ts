@@ -149,7 +149,7 @@ test.each([2, 1])('a message whose answer alone was lost is stored and shown onc
   box.message.content = 'Deux'
   box.enqueue()
   await settled(box)
-  expect(box.message.content).toBe('Deux')
+  expect(box.message.content).toBe('Deux\n') // what is typed next begins a line of its own
   box.noteArrived([...stored, { ...stored[count - 1], id: 4, content: 'Deux' }])
   expect(box.message.content).toBeNull()
 })
@@ -179,7 +179,7 @@ test('words leave at once for those who read along when they were begun, and for
   box.noteReaders(users.map(toReader)) // the screen shows her, but the words were begun before
   box.saveDraft()
   box.retrieveDraft()
-  expect(await send('Entre nous')).toEqual([2, 'Entre nous'])
+  expect(await send('Entre nous')).toEqual([2, 'Entre nous\n'])
   expect(conversation.memberChanges).toMatchObject([{ after: 2, joined: [zoe], left: [] }])
   expect(await send('Entre nous')).toEqual([3, null])
 
@@ -202,7 +202,7 @@ test('words leave at once for those who read along when they were begun, and for
   expect(await send('Félicitations')).toEqual([6, null])
   users = [users[0], { id: 11, first_name: 'Paul', last_name: 'Le Gall' }] // has her account by now
   Sockets.heardSince = Date.now() // which was missed
-  expect(await send('Chère Ana')).toEqual([6, 'Chère Ana'])
+  expect(await send('Chère Ana')).toEqual([6, 'Chère Ana\n'])
   expect(conversation.memberChanges.at(-1)).toMatchObject({
     joined: [{ first_name: 'Paul' }],
     left: [{ first_name: 'Ana' }],
@@ -231,7 +231,7 @@ test('what still waits when an administrator begins to assist somebody stays a d
   box.pending--
   await nextTick()
   await settled(box)
-  expect([stored.length, box.message.content]).toEqual([1, 'Voir https://orival.test'])
+  expect([stored.length, box.message.content]).toEqual([1, 'Voir https://orival.test\n'])
   User.exitSwitchUser()
 })
 
@@ -256,7 +256,7 @@ test('a message that has come back goes from this box once another window has se
   answer = () => refuse(500)
   box.message.content = 'Encore'
   box.enqueue()
-  await vi.waitFor(() => expect(box.message.content).toBe('Encore'))
+  await vi.waitFor(() => expect(box.message.content).toBe('Encore\n'))
   box.take(null)
   expect(box.message.content).toBeNull()
 })

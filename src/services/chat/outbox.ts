@@ -71,8 +71,12 @@ interface Note extends Sending {
 
 const newNoteId = () => `${Date.now()} ${Math.random()}`
 const inOrder = (entries: Sending[]) => entries.toSorted((one, other) => parseInt(one.id) - parseInt(other.id))
-const joinReturned = (entries: Sending[], below: BoxMessage) =>
-  joinMessages([...entries.map(({ message }) => message), below])
+/** Whoever is about to type the next message goes on in a line of its own. */
+function joinReturned(entries: Sending[], below: BoxMessage) {
+  const joined = joinMessages([...entries.map(({ message }) => message), below])
+  if (entries.length && joined.content && !below.content) joined.content += '\n'
+  return joined
+}
 
 const savingPause = 300
 /** Older ones go back to the box: nobody remembers that they wanted to say this now. */
