@@ -134,6 +134,23 @@ test('what is published in another data feed than it was begun in is no draft th
   await expect(picture).toHaveCount(0)
 })
 
+test('the composer says whether people from outside read the data feed, also once another one is chosen', async ({
+  open,
+}) => {
+  const page = await open('manager', feed(1, 'news'))
+  await startWriting(page)
+  const note = composer(page).getByText('Lu aussi par des externes')
+  const text = composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
+  await expect(note).toBeVisible()
+  await expect(text).toBeFocused()
+  const place = await text.boundingBox()
+  await composer(page).getByRole('button', { name: 'Retour' }).click()
+  await composer(page).getByRole('button', { name: 'Vie des équipes' }).click()
+  await expect(text).toBeFocused()
+  await expect(note).toHaveCount(0)
+  expect((await text.boundingBox())!.y).toBe(place!.y)
+})
+
 test('a post that a closed page could not send is taken up from any other', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
   const context = page.context()

@@ -109,8 +109,16 @@ test('a writer puts documents of the space into a post, and its readers see them
   await press('Massif de printemps')
   await picker.getByPlaceholder('Ma recherche').fill('entretien')
   await press(/^Entretien des plantes/)
+  // What is kept for fewer people than the collection says for whom, until it leaves.
+  await expect(picker).not.toContainText('Uniquement pour')
+  await picker.getByPlaceholder('Ma recherche').fill('salaires')
+  await press(/^Grille des salaires\s*Uniquement pour\s: Siège$/)
   await press('Valider')
   await expect(composer).toContainText('Entretien des plantes')
+  const kept = composer.getByRole('listitem').filter({ hasText: /Uniquement pour\s: Siège/ })
+  await expect(kept).toHaveCount(1)
+  await kept.getByRole('button', { name: /^Retirer/ }).click()
+  await expect(composer).not.toContainText('Uniquement pour')
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(composer).toBeHidden()
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { onlyLatest } from '@/core/request'
+import { collection } from '@/services/knowledge/resources/collection'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments, type FoundInSpace } from '@/services/knowledge/resources/sharedDocuments'
 import { getWay } from '@/services/knowledge/resources/space'
@@ -31,6 +32,7 @@ export class Chooser {
       () => SharedDocuments.getCategory(id),
       (category) => {
         this.show('CATEGORY', { currentCategory: category })
+        if (this.isAtHome()) collection.value = category
         this.updateBreadcrumb(category.id)
       },
     )

@@ -1,9 +1,7 @@
 import { reactive } from 'vue'
-import { Config } from '@/core/config/config'
-import { quietly } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { registerActions } from '@/core/navbar/actions'
-import { AppSettings } from '@/core/settings/settings'
+import { findCollection } from '@/services/knowledge/resources/collection'
 import type { SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
@@ -25,15 +23,9 @@ class SelectSharedDocumentsService extends Panel<SharedResource[]> {
 
   /** From then on, the buttons that lead here show. */
   async init() {
-    this.defaultHomeId = Number(Config.visual_collection_root_category ?? (await this.askForHome())) || null
+    this.defaultHomeId = await findCollection()
     if (this.defaultHomeId)
       registerActions({ selectSharedDocuments: async (choice) => (await this.show(choice)) ?? [] })
-  }
-
-  /** As a rule it came with the other settings. */
-  private async askForHome() {
-    const setting = await quietly(AppSettings.getTextConfig('VISUAL_COLLECTION_ROOT_CATEGORY')).catch(() => null)
-    return setting?.value
   }
 
   hasVisualCollectionRootCategory() {
