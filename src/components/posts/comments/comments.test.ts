@@ -18,7 +18,7 @@ import type { Post } from '@/services/posts/records'
 import { ignoreOlderAnswers } from '@/services/registry'
 import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
-import { dropDraft, getDraft, startDraft } from './drafts'
+import { dropDraft, getDraft, startDraft, startRewriting } from './drafts'
 import { toggleCommentLike } from './menu'
 import { findNewReaders, toReaders } from './readersOf'
 import { findMissing, isKnown, isSendable, sendComment } from './sending'
@@ -161,6 +161,19 @@ test('what could not be sent stays, and is sent once however often one presses',
     },
   ])
   expect(getDraft('a')).toBeUndefined()
+})
+
+test('what is kept of a comment that somebody rewrites names nobody else', async () => {
+  const comment = createComment(4, {
+    content: '<p>Avant</p>',
+    likes: [{ id: 1, user: { id: 8, last_name: 'Ferrand' } }],
+  })
+  startRewriting(comment, { id: 5, comments: [comment] })
+  getDraft('comment 4')!.content = '<p>Après</p>'
+  await nextTick()
+  const kept = localStorage.getItem('quorvel.comments.drafts')
+  expect([kept?.includes('Après'), kept?.includes('Ferrand')]).toEqual([true, false])
+  dropDraft('comment 4')
 })
 
 test('a changed comment tells only those who are newly mentioned; one with barred words waits', async () => {

@@ -93,7 +93,9 @@ export function startRewriting(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)
   startDraft(key, comment)
   // A comment under review isn't listed. It gets no place, or it would count as deleted.
-  if (!comment.waiting_for_review) Object.assign(drafts.get(key)!, { comment: { ...comment }, place: toPlace(object) })
+  if (comment.waiting_for_review) return
+  const own = { ...comment, likes: [], likers: [], reports: [] } // the draft outlasts the session, and these name others
+  Object.assign(drafts.get(key)!, { comment: own, place: toPlace(object) })
 }
 
 /** Whether it was changed here last. What another window has written is completed there, or both would write over each other. */
