@@ -21,6 +21,10 @@ for (const who of people)
         expect(overflow).toBeLessThanOrEqual(0)
       }
 
+      // Also with the largest letters.
+      if (viewport === phone) await page.addStyleTag({ content: 'html { font-size: 24px }' })
+      expect(await bar.getByRole('list').evaluate((list) => list.scrollWidth - list.clientWidth)).toBeLessThanOrEqual(0)
+
       await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
       const isAdmin = await page.getByText('Administration').count()
       if (who !== 'admin') expect(isAdmin).toBe(0)
