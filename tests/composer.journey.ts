@@ -15,6 +15,7 @@ import {
   settle,
   test,
 } from './fixtures'
+import { openKeyboard } from './fingers'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -31,13 +32,6 @@ async function beginForReaders(page: Page, text: string) {
 }
 const questionAbout = (page: Page, text: string) =>
   page.getByRole('alertdialog').or(page.getByRole('dialog')).filter({ hasText: text })
-
-/** Behaves like a phone: the page keeps its size, and the keyboard covers a part of it. */
-const openKeyboard = (page: Page, height: number) =>
-  page.evaluate((covered) => {
-    Object.defineProperty(visualViewport, 'height', { value: innerHeight - covered, configurable: true })
-    visualViewport!.dispatchEvent(new Event('resize'))
-  }, height)
 
 test('a plain post is written from anywhere, and is neither lost nor sent twice when the line breaks', async ({
   open,
@@ -64,6 +58,30 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs' })).toHaveCount(1)
+})
+
+test('the line that one writes stays above the buttons, and a press on the words beside a box moves nothing', async ({
+  open,
+}) => {
+  const page = await open('manager', feed(1, 'news'))
+  await startWriting(page)
+  const text = composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
+  await text.click()
+  for (let line = 1; line < 20; line++) await page.keyboard.type(`${line}\n`)
+  await page.keyboard.type('Merci')
+  const getTop = async (part: Locator) => (await part.boundingBox())!.y
+  expect(await getTop(text.getByText('Merci'))).toBeLessThan((await getTop(send(page))) - 24)
+
+  const box = composer(page).getByLabel('Marquer comme importante')
+  const words = composer(page).getByText('Marquer comme importante')
+  await words.evaluate((element) => {
+    element.scrollIntoView({ block: 'end' })
+    element.closest('.scrollable')!.scrollTop -= 12 // just above the buttons
+  })
+  const { x, y: top } = (await words.boundingBox())!
+  await page.mouse.click(x + 40, top + 10)
+  await expect(box).toBeChecked()
+  expect(await getTop(words)).toBe(top)
 })
 
 test('two windows in which somebody writes keep a draft each', async ({ open }) => {

@@ -51,6 +51,13 @@ export async function useFinger(page: Page) {
   }
 }
 
+/** Behaves like a phone: the page keeps its size, and the keyboard covers a part of it. */
+export const openKeyboard = (page: Page, height: number) =>
+  page.evaluate((covered) => {
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - covered, configurable: true })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  }, height)
+
 interface Fixtures {
   openByTouch: (who: Who, path: string) => Promise<{ page: Page; finger: Awaited<ReturnType<typeof useFinger>> }>
 }
