@@ -52,6 +52,22 @@ test('a finger leaves a conversation over its messages, but not while it chooses
   await expect(page).toHaveURL(/channels$/)
 })
 
+test('a finger moves a zoomed page, and nothing else', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/channels')
+  await finger.tap(page.getByText('Équipe jardin Nantes'))
+  await expect(page.locator('[data-message]').last()).toBeVisible()
+  const devtools = await page.context().newCDPSession(page)
+  const zoom = (pageScaleFactor: number) => devtools.send('Emulation.setPageScaleFactor', { pageScaleFactor })
+  const start = { x: 40, y: 400 }
+  await zoom(1.5)
+  await finger.drag(start, { x: 300 })
+  await page.waitForTimeout(300)
+  await expect(page).toHaveURL(/channels.1/)
+  await zoom(1)
+  await finger.drag(start, { x: 300 })
+  await expect(page).toHaveURL(/channels$/)
+})
+
 test('a finger that holds a message presses nothing as it leaves', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/channels/1')
   // Some phones take the end of a long touch for a click, unless the page says no.

@@ -1,6 +1,7 @@
 import { later } from '@/core/later'
 import { closeTop, hasOpen } from '@/core/modal/closeTop'
 import { Top } from '@/core/shell/top'
+import { isZoomed } from '@/core/viewport'
 
 interface Swipe {
   from: { x: number; y: number }
@@ -65,7 +66,7 @@ export function listenToSwipes() {
   const forget = () => (begun = null)
   const begin = ({ touches, target }: TouchEvent) =>
     (begun =
-      touches.length === 1
+      touches.length === 1 && !isZoomed() // else it only moves the page
         ? { from: position(touches[0]), hadOpen: hasOpen(), isTaken: watchFinger(target as Element) }
         : null)
   const move = ({ defaultPrevented }: TouchEvent) => defaultPrevented && forget()

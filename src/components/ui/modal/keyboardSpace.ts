@@ -1,10 +1,11 @@
+import { isZoomed } from '@/core/viewport'
+
 /**
  * An on-screen keyboard covers the page in most browsers instead of making it smaller. The space that it takes stands in
  * --keyboard-space, so that dialogs end above it.
  */
-function measure({ height, offsetTop, scale }: VisualViewport) {
-  // Whoever has zoomed in sees a part of the page without any keyboard.
-  const covered = scale > 1.01 ? 0 : Math.round(innerHeight - height - offsetTop)
+function measure({ height, offsetTop }: VisualViewport) {
+  const covered = isZoomed() ? 0 : Math.round(innerHeight - height - offsetTop)
   document.documentElement.style.setProperty('--keyboard-space', `${Math.max(0, covered)}px`)
 }
 
