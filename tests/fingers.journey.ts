@@ -247,6 +247,12 @@ test('on a phone, filters above many photos leave them in sight', async ({ openB
   await expect(page.getByRole('region', { name: 'Filtrer par magasin' })).toBeInViewport()
 })
 
+test('what a campaign’s figure opens comes into sight', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('admin', '/dashboard/campaigns/social/running')
+  await finger.tap(page.getByRole('button', { name: '24 partages' }))
+  await expect(page.getByRole('region', { name: 'Partages' }).getByRole('row').nth(2)).toBeInViewport()
+})
+
 test('on a narrow phone, each number of people opens its own list', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('manager', '/posts/category/1/workspace/1')
   await page.setViewportSize({ width: 330, height: 780 })
