@@ -1,5 +1,6 @@
-import { expect, goWithin, settle } from './fixtures'
-import { test } from './fingers'
+import type { Locator } from '@playwright/test'
+import { expect, goWithin, phone, settle } from './fixtures'
+import { openKeyboard, test } from './fingers'
 import { findCoveredControls } from './screens'
 import { feed } from './writes'
 import { demoWorkspaces } from '../server/demo/workspaces'
@@ -142,6 +143,32 @@ test('whoever makes an answer a message of its own writes on: the keyboard stays
   await expect(cancel).toBeHidden()
   await page.keyboard.type(' à midi')
   await expect(box).toHaveValue('Je viens à midi')
+})
+
+test('a group of many is made above the keyboard of a phone', async ({ openByTouch }) => {
+  const { page, finger } = await openByTouch('employee', '/channels')
+  await finger.tap(page.getByRole('button', { name: 'Créer une discussion' }))
+  const dialog = page.getByRole('dialog')
+  const covered = 336
+  await openKeyboard(page, covered)
+  const getEnd = async (part: Locator) => {
+    const { y, height } = (await part.boundingBox())!
+    return y + height
+  }
+  const people = dialog.getByRole('combobox')
+  for (const name of ['Chloé B', 'Nicolas F', 'Agathe A', 'Yann', 'Sophie D', 'Vincent G', 'David K', 'Mehdi', 'ma']) {
+    await finger.tap(people)
+    await page.keyboard.type(name)
+    await expect(page.getByRole('option').first()).toBeVisible()
+    if (name === 'ma') break
+    await finger.tap(page.getByRole('option').first())
+  }
+  // The many names lie right above the line that is typed.
+  const line = (await people.boundingBox())!.y
+  const end = await getEnd(page.getByRole('listbox'))
+  expect(end).toBeLessThanOrEqual(line)
+  expect(end).toBeGreaterThan(line - 20)
+  expect(await getEnd(dialog.getByRole('button', { name: 'Valider' }))).toBeLessThan(phone.height - covered)
 })
 
 test('a finger that scrolls past the sliders of a survey leaves them as they were', async ({ openByTouch }) => {

@@ -12,9 +12,14 @@ function getVisibleArea() {
   return { top: top + margin, bottom: top + height - margin }
 }
 
-/** Under its anchor, or above it where there is more room. What comes next below stays free if there is room for both. */
+/**
+ * Under its anchor, or above it where there is more room: above the line that is typed, which comes after what is chosen.
+ * What comes next below stays free if there is room for both.
+ */
 function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
-  const { top, bottom, left, width } = anchor.getBoundingClientRect()
+  const { bottom, left, width, ...box } = anchor.getBoundingClientRect().toJSON() as DOMRect
+  const line = anchor.querySelector('input')?.getBoundingClientRect().top ?? 0
+  const top = Math.max(box.top, line - gap)
   const area = getVisibleArea()
   const above = top - area.top - gap
   let below = area.bottom - bottom - gap
@@ -72,6 +77,7 @@ export function usePopup(
 
   onMounted(() => {
     openPopups.add(close)
+    getAnchor().scrollIntoView({ block: 'nearest' }) // from below the buttons that stay in view
     popup.value!.showPopover?.()
     follow()
     resize.observe(popup.value!)
