@@ -21,6 +21,7 @@ interface CampaignEvent {
 }
 
 async function fetchComment(campaign: Campaign, id: number) {
+  if (await Comments.isAnswered(id)) return
   const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again
   if (comment) addComment(campaign, comment)
 }

@@ -6,6 +6,8 @@ import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
+import { Comments } from '@/services/posts/comments/comments'
+import type { CommentForm } from '@/services/posts/comments/records'
 import { getReactionCount } from '@/services/reactions/counts'
 import { cardsInView } from './cardsInView'
 import './live'
@@ -120,6 +122,27 @@ test('a comment shows as it is now, in the place it has for everybody, whatever 
   answers[3]({ id: 30, user: lea, content: 'changed' })
   await new Promise((resolve) => setTimeout(resolve))
   expect(getContents()).toEqual([undefined])
+})
+
+test('what one writes here comes with the answer and is not read back, but its next change is', async () => {
+  const own = { id: 30, user: me, content: 'Oui' }
+  let answer = (_comment: object) => {}
+  const requests = answerRequests({
+    'POST /posts/comments': () => new Promise((resolve) => (answer = resolve)),
+    'GET /comments/30': own,
+  })
+  const post = await receivePost({})
+  const isSent = Comments.add({ post_id: 5, content: 'Oui' } as CommentForm)
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  tell('add_comment_5', { id: 30 })
+  await settle()
+  answer(own)
+  await isSent
+  await settle()
+  expect(requests).toHaveLength(1)
+  tell('add_comment_5', { id: 30 }) // a moderator has pinned it
+  await vi.waitFor(() => expect(post.comments).toHaveLength(1))
+  expect(requests).toHaveLength(2)
 })
 
 test('a comment that is folded away gets its likes', async () => {

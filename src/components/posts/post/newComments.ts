@@ -65,7 +65,8 @@ const turn = stagger(fetchSeen, { within: 0, rest: 1000, isInSight: () => [...wa
 Broadcast.addListener('posts:seen', () => waiting.size && turn.ask())
 
 /** Asks for a comment that is new, or was changed, as soon as somebody sees its post. */
-export function awaitComment(id: number, about: About) {
+export async function awaitComment(id: number, about: About) {
+  if (await Comments.isAnswered(id)) return
   waiting.set(id, about)
   turn.ask()
 }

@@ -175,6 +175,7 @@ class BlogService {
 
   private async fetchComment(article: BlogArticle, id: number) {
     this.deletedComments.delete(id) // one that was under review may come back
+    if (await Comments.isAnswered(id)) return
     const comment = await quietly(Comments.get(id)).catch(() => null) // deleted meanwhile
     // A comment that was deleted while it was loading isn't added.
     if (comment && !this.deletedComments.has(id)) addComment(article, comment)

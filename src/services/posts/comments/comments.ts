@@ -1,5 +1,6 @@
 import { beyond } from '@/core/sending/beyond'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { later, wait } from '@/core/later'
 import { list, shape } from '@/core/answerShapes'
 import type { WriteId } from '@/core/sending/writes'
 import { setSwitch, withdraw } from '@/services/actions'
@@ -19,24 +20,48 @@ const reviewed = list(shape<Comment>({ post: postShape }, commentShape))
 /** Options of a request that changes a comment. */
 const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
 
+/** What this window writes, until it is answered, and then its id for a moment: the live channel tells it as well. */
+const [sent, answered] = [new Set<Promise<unknown>>(), new Set<number>()]
+function noteOwn(answer: Promise<Comment>) {
+  const settled = answer.then(
+    (comment) => {
+      if (!comment?.user) return // some servers answer only "ok"
+      const id = Number(comment.id)
+      answered.add(id)
+      later(() => answered.delete(id), 2000)
+    },
+    () => {},
+  )
+  sent.add(settled)
+  void settled.then(() => sent.delete(settled))
+  return answer
+}
+
 /** Comments, whatever they are written on. */
 class CommentsService {
   /** With `isKept`, its sender sees to it that it goes out from another page if this one is closed. */
   add(comment: CommentForm & WriteId, isKept = false) {
-    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, { ...write, doubles: true, isKept })
+    const options = { ...write, doubles: true, isKept }
+    return noteOwn(Http.post(apiPath`/${getTarget(comment)}/comments`, comment, options))
   }
 
   /** Adds a comment that announces a post's new status. */
   addPostStatus(body: { post_id: number; post_status_id: number } & WriteId) {
-    return Http.post<Comment>('/comments/posts/statuses', body, { ...write, doubles: true, isKept: true })
+    return noteOwn(Http.post('/comments/posts/statuses', body, { ...write, doubles: true, isKept: true }))
   }
 
   get(id: number) {
     return Http.get(apiPath`/comments/${id}`, { reads: commentShape })
   }
 
+  /** Whether a live event tells only what an answer brings to this window, which the event often overtakes. */
+  async isAnswered(id: number) {
+    await Promise.race([Promise.all(sent), wait(1000)])
+    return answered.delete(Number(id))
+  }
+
   edit(comment: CommentForm) {
-    return Http.put<Comment>(apiPath`/comments/${comment.id}`, comment, write)
+    return noteOwn(Http.put(apiPath`/comments/${comment.id}`, comment, write))
   }
 
   getCommentsWaitingForReview(after = 0) {
