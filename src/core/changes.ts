@@ -13,6 +13,7 @@ export type Subject =
   | 'everything'
   | 'feeds'
   | 'languages'
+  | 'levels'
   | 'links'
   | 'notifications'
   | 'posts'

@@ -157,7 +157,7 @@ class PostsService {
   }
 
   hasScheduledPosts() {
-    return Http.get('/users/has/posts/scheduled', { reads: { ...flag, blank: () => false } })
+    return Http.get('/users/has/posts/scheduled', { cache, reads: { ...flag, blank: () => false } })
   }
 
   getScheduledPosts(page = 1) {

@@ -14,4 +14,4 @@ export async function getDirectory({ letter, page, q }: Params, transition: Tran
 }
 
 export const getUser = ({ id }: Params) => (mustNotSeePeople() ? leaveFor() : Directory.getUserProfile(id))
-export const getLevelConfigs = () => Levels.getLevelConfigs()
+export const getLevelConfigs = () => Levels.getLevelConfigs(true)

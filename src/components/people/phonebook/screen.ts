@@ -11,8 +11,8 @@ const toFilters = ({ page, q: query, letter, levels }: Params) => ({ page, query
 
 /** What both phonebooks need before they show. */
 export const loads = {
-  allLevels: () => (mustNotSeePeople() ? leaveFor('auth.posts.feed') : Levels.getLevels()),
-  allLevelConfigs: () => Levels.getLevelConfigs(),
+  allLevels: () => (mustNotSeePeople() ? leaveFor('auth.posts.feed') : Levels.getLevels(null, true)),
+  allLevelConfigs: () => Levels.getLevelConfigs(true),
   allEmployees: (params: Params) => Directory.getAllEmployees(toFilters(params)),
   allEmployeesV2: (params: Params) => Directory.getAllEmployeesV2(toFilters(params)),
   directoryConfigs: () => DirectoryConfigs.getDirectoryConfigForUser(),

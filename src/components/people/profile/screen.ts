@@ -24,7 +24,7 @@ export const loads = {
     userId ? Achievement.getPosition({ id: userId }) : Achievement.getMyPosition(),
   rankingResolver: () => Achievement.getGlobalRank(),
   languagesResolver: () => Languages.getAllEnabled(),
-  levelConfigsResolver: () => Levels.getLevelConfigs(),
+  levelConfigsResolver: () => Levels.getLevelConfigs(true),
   activityResolver: (params: Params) => Campaigns.getAllActivitiesWithTrophies(params.page, getUserId(params)),
   singleActivity: async ({ id }: Params) => ({ activities: [await Campaigns.getActivityById(id)], paging: {} }),
   badgesResolver: (params: Params) => Achievement.getAllAchievements(getUserId(params)),

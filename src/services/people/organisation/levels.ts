@@ -1,6 +1,7 @@
 import { id, list, shape, text } from '@/core/answerShapes'
+import { getCache } from '@/core/cache'
 import type { WriteId } from '@/core/sending/writes'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { setSwitch } from '@/services/actions'
 import {
   levelConfigShape,
@@ -14,6 +15,9 @@ import {
 } from './records'
 
 type WithId = { id: number }
+
+const cache = getCache('levels')
+const write = { changes: ['levels'] } satisfies RequestOptions
 
 /** Converts a record with numbers as keys to a list, as the server expects. Missing numbers become null. */
 export function toIndexedList<Value>(byNumber: Record<number, Value> = {}) {
@@ -32,9 +36,13 @@ const toNewRule = (rule: LevelRightForm) => ({ ...toWire(rule), levelsId: rule.l
 
 /** The dimensions of the staff, their values, and the rights that come with them. */
 class LevelsService {
-  /** Without an index, the levels of all dimensions: the server expects the text "null" then. */
-  getLevels(index: number | null = null) {
-    return Http.get('/levels', { params: { index: String(index) }, reads: list(organisationLevelShape) })
+  /**
+   * Without an index, the levels of all dimensions: the server expects the text "null" then. With `mayBeKnown`, an answer of
+   * the last minutes can be used.
+   */
+  getLevels(index: number | null = null, mayBeKnown = false) {
+    const options = { params: { index: String(index) }, cache: mayBeKnown && cache }
+    return Http.get('/levels', { ...options, reads: list(organisationLevelShape) })
   }
 
   getLevelsDetails() {
@@ -46,19 +54,19 @@ class LevelsService {
   }
 
   postLevel({ name, index, $$write }: Pick<Level, 'name' | 'index'> & WriteId) {
-    return Http.post('/levels', { level: { name, index, $$write } }, { doubles: true })
+    return Http.post('/levels', { level: { name, index, $$write } }, { ...write, doubles: true })
   }
 
   deleteLevels(levels: LevelStatsRow[], seen?: string) {
-    return Http.post('/levels/admin/delete', { levels }, { doubles: false, seen })
+    return Http.post('/levels/admin/delete', { levels }, { ...write, doubles: false, seen })
   }
 
   getAdminLevelStats(noEmployees = false, noRules = false, name: string | null = null) {
     return Http.get('/admin/levels/stats', { params: { noEmployees, noRules, name }, reads: list(levelStatsRowShape) })
   }
 
-  getLevelConfigs() {
-    return Http.get('/levels/configs', { reads: list(levelConfigShape) })
+  getLevelConfigs(mayBeKnown = false) {
+    return Http.get('/levels/configs', { cache: mayBeKnown && cache, reads: list(levelConfigShape) })
   }
 
   getLevelConfigsForDirectory() {
@@ -76,15 +84,15 @@ class LevelsService {
   /** The server expects the dimension of a new name as a record. */
   postLevelConfig({ index, ...config }: Partial<LevelConfig>) {
     const level_config = { ...config, index: { index } }
-    return Http.post('/levels/configs', { level_config }, { doubles: true })
+    return Http.post('/levels/configs', { level_config }, { ...write, doubles: true })
   }
 
   putLevelConfig(level_config: LevelConfig) {
-    return Http.put(apiPath`/levels/${level_config.id}/configs`, { level_config })
+    return Http.put(apiPath`/levels/${level_config.id}/configs`, { level_config }, write)
   }
 
   deleteLevelConfig({ id }: WithId, seen?: string) {
-    return Http.delete(apiPath`/levels/${id}/configs`, { seen })
+    return Http.delete(apiPath`/levels/${id}/configs`, { ...write, seen })
   }
 
   getAdminLevelRights() {
