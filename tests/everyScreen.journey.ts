@@ -19,6 +19,8 @@ declare global {
   interface Window {
     /** Elements that have moved without any input, and how far. */
     shifts: { value: number; moved: string[] }[]
+    /** Dialogs that had no name yet when they took the focus: a screen reader tells it then, or never. */
+    unnamed: string[]
   }
 }
 
@@ -39,6 +41,15 @@ function recordShifts() {
       if (!hadRecentInput && !sources.every(isDialog))
         window.shifts.push({ value, moved: sources.map(({ node }) => name(node)) })
   }).observe({ type: 'layout-shift', buffered: true })
+}
+
+function recordUnnamed() {
+  window.unnamed = []
+  addEventListener('focusin', ({ target }) => {
+    const dialog = (target as Element).closest('[role=dialog]')
+    const title = document.getElementById(dialog?.getAttribute('aria-labelledby') ?? '')
+    if (dialog && !dialog.ariaLabel && !title?.textContent) window.unnamed.push(dialog.outerHTML.slice(0, 80))
+  })
 }
 
 /** Buttons and tabs whose text doesn't fit. */
@@ -124,7 +135,7 @@ async function walk(openWindow: () => Promise<Page>, screens: Screen[], server: 
 async function walkThrough(page: Page, screens: Screen[], server: RunningServer, check: Check) {
   const settle = watchRequests(page)
   let isLoaded = false
-  const recording = await page.addInitScript(recordShifts)
+  const recordings = [await page.addInitScript(recordShifts), await page.addInitScript(recordUnnamed)]
   for (const screen of screens)
     await test.step(screen.name, async () => {
       const address = typeof screen.path === 'string' ? screen.path : screen.path(server)
@@ -145,7 +156,7 @@ async function walkThrough(page: Page, screens: Screen[], server: RunningServer,
         isLoaded = false
       }
     })
-  await recording.dispose() // or no other journey could use this window
+  for (const recording of recordings) await recording.dispose() // or no other journey could use this window
 }
 
 interface Walk {
@@ -182,6 +193,7 @@ for (const viewport of [phone, desktop]) {
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
         expect.soft([...(await findWideAreas(page)), ...(await findKeys(page))], name).toEqual([])
         expect.soft(await findLooseDialogs(page), name).toEqual([])
+        expect.soft(await page.evaluate(() => window.unnamed.splice(0)), `${name}: dialogs without a name`).toEqual([])
         await expect.soft(page.locator('h1:not(.stored-html h1)'), name).toHaveCount(1)
         // A toast that fades, or a column that still loads, is no fault: check again.
         await expect

@@ -83,7 +83,7 @@ export function dropTyping(dialog: HTMLElement) {
 
 /** A dialog has closed: whoever has opened a field from there goes on in it. Returns whether there is one. */
 export function goOnTyping() {
-  if (!hold) return false
+  if (!hold?.isBegun) return false
   if (hold.covered) passTyping(hold.goal, hold.covered)
   else hold.field.focus({ preventScroll: true })
   return true

@@ -17,6 +17,8 @@ interface Hold {
   onTab?: () => void
   /** The field has come, but a dialog still lies over it. */
   covered?: HTMLElement
+  /** The helper field takes the keys by now. */
+  isBegun: boolean
 }
 /** What is held now. `./earlyWords` hands it on. */
 export let hold: Hold | null = null
@@ -40,13 +42,43 @@ export function releaseTyping(goal = hold?.goal) {
   if (isFocused) origin?.focus({ preventScroll: true })
 }
 
-/** Takes the focus until `passTyping` (`./earlyWords`) names the field. Escape gives it back. */
+/** Whoever is ahead of the field with Tab, too, would leave the text and their place behind. */
+function onKey(event: KeyboardEvent) {
+  if (['Escape', 'Tab'].includes(event.key)) event.preventDefault()
+  if (event.key === 'Escape') hold?.onEscape()
+  if (event.key === 'Tab') hold?.onTab?.()
+}
+
+/** From now on, the helper field takes the keys, also the one that is being pressed. */
+export function beginTyping() {
+  if (!hold) return
+  Object.assign(hold, { origin: document.activeElement, isBegun: true })
+  hold.field.focus({ preventScroll: true })
+}
+
+const modifiers = ['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock']
+addEventListener(
+  'keydown',
+  (event) => {
+    if (!hold || hold.isBegun || modifiers.includes(event.key)) return
+    const focused = document.activeElement
+    if (focused !== hold.origin && focused?.matches('input, textarea, [contenteditable]')) return
+    beginTyping()
+    onKey(event)
+  },
+  true,
+)
+
+/**
+ * Takes what is typed until `passTyping` (`./earlyWords`) names the field. Escape gives the focus back. While a dialog loads,
+ * the focus stays where it is until somebody types: a screen reader would tell of the helper field, and not of the dialog.
+ */
 export function holdTyping(goal: Goal, onEscape = () => releaseTyping(), isGuess = false) {
   const isWithin = hold?.goal instanceof Element && goal instanceof Element && hold.goal.contains(goal)
   if (hold && (hold.goal === goal || isWithin)) return void Object.assign(hold, { goal, onEscape })
   releaseTyping()
   const field = document.createElement('textarea')
-  hold = { field, goal, origin: document.activeElement as HTMLElement | null, onEscape, isGuess }
+  hold = { field, goal, origin: document.activeElement as HTMLElement | null, onEscape, isGuess, isBegun: false }
   field.className = 'input typing-ahead'
   field.dataset.besideDialogs = ''
   field.rows = 1
@@ -54,13 +86,7 @@ export function holdTyping(goal: Goal, onEscape = () => releaseTyping(), isGuess
   const isInPlace = goal instanceof Element && !goal.matches('[role=dialog]')
   // The dialog may have no field: the phone's keyboard stays closed until it has.
   if (!isInPlace) field.inputMode = 'none'
-  else field.dataset.unread = '' // no form leaves without these words
-  field.addEventListener('keydown', (event) => {
-    // Whoever is ahead of the field with the next key, too, would leave the text and their place behind.
-    if (['Escape', 'Tab'].includes(event.key)) event.preventDefault()
-    if (event.key === 'Escape') hold?.onEscape()
-    if (event.key === 'Tab') hold?.onTab?.()
-  })
+  field.addEventListener('keydown', onKey)
   ;(isInPlace ? goal : document.body).append(field)
-  field.focus({ preventScroll: true })
+  if (isInPlace) beginTyping()
 }

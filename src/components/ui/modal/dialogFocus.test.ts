@@ -19,6 +19,7 @@ async function openTyping(name: string, getContent: () => VNode, words = 'Bonjou
   opener().focus()
   Modals.offer([{ modalName: name, component: async () => ({ default: Modal }) }])
   Modals.open(name)
+  if (words) opener().dispatchEvent(new KeyboardEvent('keydown', { key: words[0], bubbles: true }))
   getHelper()!.value = words
   const page = createApp({ render: () => h(Modal, { mdName: name, mdTitle: 'Dossier' }, getContent) })
   page.mount(document.body.appendChild(document.createElement('div')))
@@ -81,6 +82,17 @@ it.each([
   hasCome.value = true
   await settle()
   expect([getFocusedTag(), document.querySelector('input')!.value, getHelper()]).toEqual(['INPUT', 'Bonjour', null])
+  await close()
+})
+
+it('leaves the focus where it is until the dialog is there or somebody types', async () => {
+  const heard: EventTarget[] = []
+  addEventListener('focusin', ({ target }) => heard.push(target!))
+  const close = await openTyping('heard', () => h('p', 'Bonjour'), '')
+  expect(heard.map((target) => (target as Element).closest('[role=dialog]')?.getAttribute('aria-labelledby'))).toEqual([
+    undefined, // the button that opens it
+    document.querySelector('h2')!.id,
+  ])
   await close()
 })
 

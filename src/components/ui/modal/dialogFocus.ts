@@ -9,7 +9,7 @@ import {
   stopGuessing,
 } from '@/core/modal/earlyWords'
 import { closePopups } from '@/core/modal/popups'
-import { getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
+import { beginTyping, getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
 import { focusOpened } from '@/core/shell/openedField'
@@ -129,6 +129,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement, isText: boolean
     const isAhead = isLoading(box) || (isText && !box.querySelector(fields))
     if (!isLetter || !isAhead || document.activeElement !== focused) return stop()
     holdTyping(box, undefined, !isText)
+    beginTyping()
     letTabGoOn(focused, () => isComing(box))
   }
   function stop() {
