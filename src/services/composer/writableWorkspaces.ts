@@ -1,4 +1,4 @@
-import { copyRecord } from '@/services/copyRecord'
+import { toRaw } from 'vue'
 import type { Category } from '@/services/workspaces/categories/records'
 import { isCategoryNode, valuesOf } from '@/services/workspaces/tree/content'
 import { orderByPosition, removeEmptyTopLevelCategories } from '@/services/workspaces/tree/order'
@@ -13,9 +13,6 @@ import { Tree } from '@/services/workspaces/tree/tree'
 
 /** A category with the workspaces in which the person may write. One without a name comes from booking a slot. */
 export type WritableCategory = Partial<Omit<Category, 'workspaces'>> & { workspaces: WorkspaceData[] }
-
-/** A sorted copy of the tree without empty categories. */
-const setupTree = (tree: Collection<TreeNode>) => orderByPosition(removeEmptyTopLevelCategories(copyRecord(tree)))
 
 /** Leaves out categories without a workspace to write in. */
 const filterWritableWorkspaces = (nodes: TreeNode[]): TreeNode[] =>
@@ -45,9 +42,9 @@ const orderByActivity = (nodes: WorkspaceNode[]) => {
   return [...nodes].sort((one, other) => recent(one, other) || earlier(one, other))
 }
 
-/** The categories and workspaces in which the person may write. */
+/** The categories and workspaces in which the person may write, in their order. */
 export function findWritable(tree: Collection<TreeNode>) {
-  const nodes = filterWritableWorkspaces(setupTree(tree))
+  const nodes = filterWritableWorkspaces(orderByPosition(removeEmptyTopLevelCategories(toRaw(tree))))
   return {
     writableWorkspaces: orderByActivity(Tree.getOnlyWorkspace(nodes)),
     writableWorkspacesByCategories: processTreeCategories(nodes),

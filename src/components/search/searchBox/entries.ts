@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { ComposerPreset } from '@/core/navbar/actions'
 import { go, href, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
@@ -13,7 +14,6 @@ import type { Campaign } from '@/services/campaigns/records'
 import { Channels } from '@/services/chat/channels'
 import { orderByLatestActivity } from '@/services/chat/list'
 import type { ChatChannel } from '@/services/chat/records'
-import { copyRecord } from '@/services/copyRecord'
 import type { Tag } from '@/services/posts/tags/records'
 import { Tags } from '@/services/posts/tags/tags'
 import type { Category } from '@/services/workspaces/categories/records'
@@ -143,7 +143,7 @@ export function toUserEntries(users: UserRef[]): Entry[] {
 }
 
 async function loadTree() {
-  const tree = orderByPosition(removeEmptyTopLevelCategories(copyRecord((await Tree.getTree()) ?? {})))
+  const tree = orderByPosition(removeEmptyTopLevelCategories(toRaw((await Tree.getTree()) ?? {})))
   const nodes = Tree.getOnlyWorkspace(tree)
   const dataOf = new Map(nodes.map(({ workspace_data: data }) => [Number(data.workspace.id), data]))
   return {
