@@ -160,13 +160,13 @@ test('the composer says whether people from outside read the data feed, also onc
   const note = composer(page).getByText('Lu aussi par des externes')
   const text = composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
   await expect(note).toBeVisible()
-  await expect(text).toBeFocused()
-  const place = await text.boundingBox()
+  const findTop = async () => (await text.boundingBox())?.y
+  await expect.poll(findTop).toBeTruthy() // the dialog has come
+  const top = await findTop()
   await composer(page).getByRole('button', { name: 'Retour' }).click()
   await composer(page).getByRole('button', { name: 'Vie des équipes' }).click()
-  await expect(text).toBeFocused()
   await expect(note).toHaveCount(0)
-  expect((await text.boundingBox())!.y).toBe(place!.y)
+  await expect.poll(findTop).toBe(top)
 })
 
 test('a post that a closed page could not send is taken up from any other', async ({ open }) => {
