@@ -29,20 +29,26 @@ const toForm = (unit: OrganizationalUnit): OrganizationalUnitForm => ({
   ...Object.fromEntries(targets.map((target) => [`${target}_selected`, unit[target] ?? []])),
 })
 
-/** With what they are made of by now: a colleague may have chosen a data feed that is new. */
-async function loadUnits() {
-  const [units, all] = await Promise.all([
-    OrganizationalUnits.getAll(),
-    WorkspaceAdministration.getAllWorkspaces([]),
-    loadStructure(),
-  ])
+/** What they are made of. */
+async function loadTargets() {
+  const [all] = await Promise.all([WorkspaceAdministration.getAllWorkspaces([]), loadStructure()])
   workspaces.value = all
+}
+async function loadUnits() {
+  const [units] = await Promise.all([OrganizationalUnits.getAll(), loadTargets()])
   return units.map(toForm)
+}
+/** As it is by now. A colleague may have chosen a data feed that is new: then all are asked for again. */
+async function loadUnit({ id }: OrganizationalUnitForm) {
+  const unit = (await OrganizationalUnits.getAll()).find((each) => Number(each.id) === Number(id))
+  const isKnown = (target: Target) => toForm(unit!)[target]?.length === (unit![target] ?? []).length
+  if (unit && !targets.every(isKnown)) await loadTargets()
+  return unit && toForm(unit)
 }
 
 const panel = new EditPanel<OrganizationalUnitForm>({
   name: 'add_organizational_unit',
-  load: async ({ id }) => (await loadUnits()).find((unit) => Number(unit.id) === Number(id)),
+  load: loadUnit,
   save: (unit) =>
     OrganizationalUnits.postOrganizationalUnit({
       ...unit,

@@ -26,16 +26,22 @@ const toForm = (rule: GroupConfig): GroupRule => ({
   excludedLevelValues: findChosen(rule.excluded_level_values, structure.levels),
   adminLevelValues: findChosen(rule.admin_level_values, structure.levels),
 })
-/** With the levels that there are by now: a colleague may have chosen a new one. */
 async function loadRules() {
   const [rules] = await Promise.all([Groups.getGroupConfigsDetails(), loadStructure()])
   return rules.map(toForm)
+}
+/** As it is by now. A colleague may have chosen a level that is new: then all are asked for again. */
+async function loadRule({ id }: GroupRule) {
+  const rule = (await Groups.getGroupConfigsDetails()).find((each) => Number(each.id) === Number(id))
+  const chosen = [...(rule?.excluded_level_values ?? []), ...(rule?.admin_level_values ?? [])]
+  if (findChosen(chosen, structure.levels).length < chosen.length) await loadStructure()
+  return rule && toForm(rule)
 }
 const toIds = (levels: Level[] = []) => levels.map(({ id }) => id)
 
 const panel = new EditPanel<GroupRule, GroupRule>({
   name: 'add_group_config',
-  load: async ({ id }) => (await loadRules()).find((rule) => Number(rule.id) === Number(id)),
+  load: loadRule,
   save: async ({ id, ...rule }) => {
     const form = {
       ...rule,

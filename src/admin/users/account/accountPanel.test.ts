@@ -15,6 +15,7 @@ const listed = { id: 5, first_name: 'Zoé', last_name: 'Roy', roles: ['ROLE_MLC'
 Modal.register(toModalRecord('add_edit_user'))
 
 function answer(found: object, saved: unknown = found) {
+  vi.restoreAllMocks()
   Object.assign(User, { user: { id: 1 } })
   const rules = [{ workspace: { id: 2 }, is_readable: true }]
   vi.spyOn(OrganizationalUnits, 'getOrganizationalUnitsByUser').mockResolvedValue({} as never)
@@ -67,6 +68,8 @@ it.each([
   tickRole(accountPanel.model!, 'ROLE_INTERNAL', true)
   await accountPanel.save()
   expect(await result).toMatchObject({ id: 5, first_name: 'Zoa', roles: ['ROLE_MLC', 'ROLE_INTERNAL'] })
+  // What it has found by the known name needs no more questions.
+  for (const ask of [Directory.getUserProfile, Levels.getLevels]) expect(ask).not.toHaveBeenCalled()
 })
 
 it('saves the account that it was opened for, also while another is opened', async () => {

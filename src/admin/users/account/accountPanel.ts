@@ -25,9 +25,12 @@ import { audiences, campaignKinds } from './campaigns'
 import { getIdentityFields, getReports } from './identityFields'
 
 /** Units and rights are not part of a listed account. */
-async function addDetails(account: AccountForm): Promise<AccountForm> {
-  const id = Number(account.id)
-  const [units, rights] = await Promise.all([OrganizationalUnits.getOrganizationalUnitsByUser(id), loadRights(id)])
+async function addDetails(listed: AccountForm | Promise<AccountForm>, id: number): Promise<AccountForm> {
+  const [account, units, rights] = await Promise.all([
+    listed,
+    OrganizationalUnits.getOrganizationalUnitsByUser(id),
+    loadRights(id),
+  ])
   return {
     ...account,
     organizationalUnitsAlreadySelected: units.linkedToUser ?? [],
@@ -39,19 +42,24 @@ async function addDetails(account: AccountForm): Promise<AccountForm> {
 
 const mostPages = 5
 
-/** The server lists accounts, but gives none alone. Others may have renamed it, or turned it on or off. */
-async function findAccount(listed: AccountForm) {
-  const id = Number(listed.id)
-  const { first_name, last_name } = await quietly(Directory.getUserProfile(id)).catch(() => listed)
-  const isOff = !listed.enabled
-  for (const onlyDisabled of [isOff, !isOff])
+/** The server lists accounts, but gives none alone. Others may have turned it on or off since. */
+async function findNamed({ id, enabled }: AccountForm, name: Pick<AccountForm, 'first_name' | 'last_name'>) {
+  for (const onlyDisabled of [!enabled, Boolean(enabled)])
     for (let page = 1, pages = 1; page <= Math.min(pages, mostPages); page++) {
-      const answer = await Search.getUsers(`${first_name} ${last_name}`, page, { fromAdmin: true, onlyDisabled })
-      const user = answer.users.find((each) => Number(each.id) === id)
+      const filter = { fromAdmin: true, onlyDisabled }
+      const answer = await Search.getUsers(`${name.first_name} ${name.last_name}`, page, filter)
+      const user = answer.users.find((each) => Number(each.id) === Number(id))
       if (user) return toAccountForm(user)
       pages = Number(answer.paging?.nb_pages) || 0
     }
-  return listed
+}
+
+/** Others may have renamed it, too. */
+async function findAccount(listed: AccountForm) {
+  const known = await findNamed(listed, listed)
+  if (known) return known
+  const renamed = await quietly(Directory.getUserProfile(Number(listed.id))).catch(() => null)
+  return (renamed && (await findNamed(listed, renamed))) ?? listed
 }
 
 /** Where two people have changed the same field. */
@@ -87,10 +95,11 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord, AccountForm> {
       name: 'add_edit_user',
       onlyExisting: true,
       secrets: ['password', 'api_key'],
-      load: async (_account, listed) => addDetails(await findAccount(listed)),
+      load: (_account, listed) => addDetails(findAccount(listed), Number(listed.id)),
       async save(account) {
         if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
-        const body = toBody(account, await Levels.getLevels())
+        const levels = account.missions_manager_levels?.length ? await Levels.getLevels() : []
+        const body = toBody(account, levels)
         return (await sendFresh(() => Accounts.updateUserByAdmin(body as { id: number }))) as UserRecord
       },
       confirm: confirmRights,
@@ -141,7 +150,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord, AccountForm> {
   /** Loads the whole account first: a draft holds only changes, such as those to its rights. */
   edit(given: AccountForm) {
     const about = given.id ? toAccountForm(given) : given
-    return super.edit(about.id ? () => addDetails(about) : about, { about })
+    return super.edit(about.id ? () => addDetails(about, Number(about.id)) : about, { about })
   }
 }
 
