@@ -18,7 +18,7 @@ import { Config } from '@/core/config/config'
 import { Broadcast, type Begun } from '@/core/dispatcher'
 import type { Answer, ErrorBody, Http, Method, Outcome } from '@/core/http'
 import { runAll } from '@/core/later'
-import { closed, isUnclear, isUnheard, mostRefusals, notHeardYet } from './outcomes'
+import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
 import type { WholeAnswer } from '@/core/start/answersAhead'
 import { watchPerson } from '@/core/user/person'
 import { askForRenewal } from '@/core/user/renewal'
@@ -122,6 +122,13 @@ function readFate<Data>({ status, isOk, isJson, text }: WholeAnswer): { found?: 
   if (status === 404) return /"found"\s*:\s*null/.test(text) ? { found: null } : {}
   const answer = isOk ? parseRecords(text) : null
   return answer?.found ? answer : null
+}
+
+/** Told once while somebody waits for the platform itself to answer. */
+export function notHeardYet() {
+  const failure = { status: 0, data: { message: 'UI_FATE_UNKNOWN' } }
+  setSubject(failure, aboutLine)
+  return failure
 }
 
 /**

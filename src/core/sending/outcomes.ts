@@ -38,9 +38,3 @@ export const setSubject = (failure: object, about: unknown[]) => void subjects.s
 export const getSubject = (failure: object) => subjects.get(failure)
 /** Goes by itself once the line is back. */
 export const aboutLine = ['connection']
-/** Told once while somebody waits for the platform itself to answer. */
-export function notHeardYet() {
-  const failure = { status: 0, data: { message: 'UI_FATE_UNKNOWN' } }
-  setSubject(failure, aboutLine)
-  return failure
-}
