@@ -246,6 +246,7 @@ test('two windows each add a record while the server is slow: both are there, an
   const letArrive = await holdBack(first, /\/api\/tips(\?|$)/)
   await add(first, `${words} ici`)
   await add(second, `${words} là`)
+  await expect(second.getByText('Les changements ont bien été enregistrés.')).toBeVisible()
   await expect(second.getByRole('dialog')).toHaveCount(0)
 
   // The first window goes on with the next one.

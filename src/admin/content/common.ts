@@ -15,4 +15,5 @@ export const createOptions = <Row extends Stored>(
   save,
   toForm: (row) => ({ ...toForm(row), color: row.color || Config.theme_color }),
   reads,
+  done: 'UI_SAVED',
 })
