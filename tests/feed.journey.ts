@@ -1,6 +1,17 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { findSeriousFaults } from './accessibility'
-import { demoPassword, desktop, emailOf, expect, followInPlace, holdBack, phone, settle, test } from './fixtures'
+import {
+  demoPassword,
+  desktop,
+  emailOf,
+  expect,
+  followInPlace,
+  goWithin,
+  holdBack,
+  phone,
+  settle,
+  test,
+} from './fixtures'
 
 /** The browser's own search in the page. */
 interface Finder {
@@ -89,6 +100,57 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
     const folder = server.workspaces.folders.find(({ name }) => name === 'Fournisseurs et commandes')!
     const reader = server.people.byName(emailOf('employee'))!
     await expect(cards(page)).toHaveCount(server.posts.feed(reader, ({ folderId }) => folderId === folder.id).length)
+  })
+
+for (const [size, viewport] of Object.entries({ phone, desktop }))
+  test(`what one reads stays there, though one corrects it or others publish meanwhile, on a ${size}`, async ({
+    open,
+    server,
+  }) => {
+    const reader = server.people.byName(emailOf('employee'))!
+    const isPlain = ({ workspaceId }: { workspaceId: number }) => !server.workspaces.all.get(workspaceId)!.formId
+    const { id } = server.posts.feed(reader, isPlain)[8]
+    server.posts.all.update(id, { userId: reader.id })
+    const page = await open('employee', '/posts', viewport)
+    const own = page.locator(`[data-post="${id}"]`)
+    const campaign = main(page).locator('article:not([data-post])').first()
+    const getTop = (card: Locator) => card.evaluate((element) => Math.round(element.getBoundingClientRect().top))
+    /** Once the cards around it have their final height. */
+    async function bringUp(card: Locator) {
+      await expect(async () => {
+        await card.evaluate((element) => element.scrollIntoView())
+        await settle(page)
+        expect(Math.abs(await getTop(card))).toBeLessThan(100)
+      }).toPass()
+      return getTop(card)
+    }
+    const isThere = (card: Locator, place: number) =>
+      expect.poll(async () => Math.abs((await getTop(card)) - place)).toBeLessThanOrEqual(2)
+
+    await scrollUntil(page, 20)
+    let place = await bringUp(own)
+    await own.getByRole('button', { name: 'Choisir une action' }).first().click()
+    await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+    const form = page.getByRole('dialog', { name: 'Rédigez votre actualité' })
+    await form.getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Corrigé')
+    await form.getByRole('button', { name: "Modifier l'actualité" }).click()
+    await expect(own).toContainText('Corrigé')
+    await expect(form).toHaveCount(0)
+    await settle(page)
+    await isThere(own, place)
+
+    place = await bringUp(campaign)
+    await goWithin(page, '/notifications')
+    await expect(page).toHaveURL(/notifications/)
+    const userId = server.people.byName(emailOf('manager'))!.id
+    const post = server.posts.add({ workspaceId: 1, userId, content: '<p>Bonjour</p>' })
+    server.live.notify([reader.id], 'new_post', { workspace_id: 1, user_id: userId, post_id: post.id })
+    await page.waitForTimeout(500) // it is known before the way back; a busy machine announces it after that
+    await page.goBack()
+    const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
+    await expect(news.or(page.locator(`[data-post="${post.id}"]`)).first()).toBeAttached()
+    await settle(page)
+    await isThere(campaign, place)
   })
 
 test('three views of the same posts', async ({ open }) => {

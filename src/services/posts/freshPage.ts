@@ -15,11 +15,19 @@ export function insertPage(batches: Batches, index: number, fresh: Post[]): Post
   const after = batches.slice(index + 1).flat()
   if (!stayed.length) return [...getOthers(before), ...fresh, ...(fresh.length ? old : []), ...getOthers(after)]
 
-  const [first, last] = [stayed[0], stayed.at(-1)!]
+  const [first, last] = [stayed[0], fresh.findLast((post) => old.includes(post))!]
   const hasAdded = fresh.indexOf(last) >= stayed.length
   const slippedUp = index && !hasAdded ? old.slice(0, old.indexOf(first)) : []
-  const slippedDown = hasAdded ? old.slice(old.indexOf(last) + 1) : []
+  const slippedDown = hasAdded ? getOthers(old.slice(old.indexOf(last) + 1)) : []
   return [...getOthers(before), ...slippedUp, ...fresh, ...slippedDown, ...getOthers(after)]
+}
+
+/** What has been changed or answered is at the top by now. Where somebody has read it, it stays: only new posts come above. */
+export function keepOrder(shown: Post[], placed: Post[]): Post[] {
+  const isShown = new Set(shown)
+  const last = placed.findLastIndex((post) => isShown.has(post))
+  const above = placed.slice(0, Math.max(0, last)).filter((post) => !isShown.has(post))
+  return [...above, ...shown, ...placed.slice(last + 1)]
 }
 
 /**

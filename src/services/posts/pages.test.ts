@@ -69,22 +69,44 @@ test('a refresh asks for the page that one reads, and for each other one when so
   await list.loadMore()
   await list.loadMore()
   const [, , seven] = list.posts
-  Object.assign(pages, { 3: items(12, 8), 4: [item(7, { locked: true }), item(5)] })
+  Object.assign(pages, { 1: items(20, 19), 2: items(18, 17), 3: items(12, 8), 4: [item(7, { locked: true }), item(5)] })
   load.mockClear()
   list.outdate()
   await list.renew(seven.id)
-  expect([idsOf(list), seven.locked, load.mock.calls]).toEqual([[9, 8, 7, 5, 4], true, [[4]]])
+  expect([idsOf(list), seven.locked, load.mock.calls]).toEqual([[9, 8, 7, 5, 4], true, [[4], [1], [3]]])
   await list.renew(seven.id)
+  load.mockClear()
   await list.renew(9)
   expect([idsOf(list), load.mock.calls, list.firstIds]).toEqual([
     [12, 8, 7, 5, 4],
-    [[4], [3]],
+    [[3], [1], [2]],
     [12, 8],
   ])
 
   pages[5] = null
   await list.renew(4)
   expect(idsOf(list)).toEqual([12, 8, 7, 5, 4])
+})
+
+test('a post that has been changed stays where one reads it, and new ones come above', async () => {
+  const { list, pages } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(5, 4) })
+  await list.loadFirst()
+  for (let page = 2; page < 4; page++) await list.loadMore()
+  for (const changed of [4, 7, 8]) {
+    const others = [9, 8, 7, 6, 5, 4].filter((id) => id !== changed)
+    Object.assign(pages, {
+      1: items(changed, others[0]),
+      2: items(others[1], others[2]),
+      3: items(others[3], others[4]),
+    })
+    list.outdate()
+    for (const id of [changed, 9, 7, 5]) await list.renew(id)
+    expect(idsOf(list)).toEqual([9, 8, 7, 6, 5, 4])
+  }
+  Object.assign(pages, { 1: items(12, 9), 2: items(8, 7) })
+  list.outdate()
+  await list.renew(9)
+  expect([idsOf(list), list.countAbove]).toEqual([[12, 9, 8, 7, 6, 5, 4], 1])
 })
 
 test('a post that a page no longer begins with has gone, unless the page before has it', async () => {
@@ -106,6 +128,7 @@ test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   ['one has gone', 0, [9, 7, 6], [[9, 7], [6, 5, 4], [3]]],
   ['one is new above', 0, [10, 9, 8], [[10, 9, 8, 7], [6, 5, 4], [3]]],
   ['one has moved up from below', 0, [5, 9, 8], [[5, 9, 8, 7], [6, 4], [3]]],
+  ['one is new, and the last one has been changed', 0, [10, 7, 9], [[10, 7, 9, 8], [6, 5, 4], [3]]],
   ['one is new on a page above', 1, [7, 6, 5], [[9, 8, 7], [6, 5, 4], [3]]],
   ['one has gone from a page above', 1, [5, 4, 3], [[9, 8, 7], [6, 5, 4], [3]]],
   ['one has gone from the middle', 1, [6, 4, 3], [[9, 8, 7], [6, 4], [3]]],

@@ -5,7 +5,7 @@ import { GrowingList } from '@/core/growingList'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused, quietly } from '@/core/http'
-import { keepBatches, insertPage } from './freshPage'
+import { keepBatches, keepOrder, insertPage } from './freshPage'
 import type { Post } from './records'
 
 type LoadPage = (page: number) => Promise<Post[]>
@@ -30,6 +30,8 @@ class PostPages extends GrowingList<Post> {
   failure: ErrorBody | null = null
   /** The ids of the posts on the first page. In the condensed view, these are the new ones. */
   firstIds: number[] = []
+  /** How many have come in above those with which the list began. */
+  countAbove = 0
   /** The indexes of pages whose posts may have changed since they were loaded. */
   private readonly outdated = new Set<number>()
 
@@ -114,7 +116,9 @@ class PostPages extends GrowingList<Post> {
       const placed = insertPage(this.batches, index, fresh)
       const gone = await this.findGone(index, fresh, placed)
       const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
-      this.show(keepBatches(this.batches, placed.filter(isThere)))
+      const shown = this.posts.filter(isThere)
+      this.show(keepBatches(this.batches, keepOrder(shown, placed.filter(isThere))))
+      if (shown.length) this.countAbove += this.posts.indexOf(shown[0])
       if (!index) this.firstIds = fresh.map(({ id }) => id)
       if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
@@ -123,15 +127,19 @@ class PostPages extends GrowingList<Post> {
   }
 
   /**
-   * Posts that are missing at the top of a newly loaded page may have moved to the page before. Loads that one to find
+   * Posts that are missing from a newly loaded page may have moved to the one before, or to the top. Loads these to find
    * out which are really gone.
    */
   private async findGone(index: number, fresh: Post[], placed: Post[]) {
-    const above = placed.slice(0, Math.max(0, placed.indexOf(fresh[0])))
-    const unnamed = this.batches[index].filter((post) => above.includes(post))
-    if (!unnamed.length) return []
-    const before = await this.options.load(this.firstPage + index - 1).catch(() => ({ items: unnamed }))
-    return unnamed.filter((post) => !before.items.includes(post))
+    const end = placed.indexOf(fresh.at(-1)!)
+    const missing = this.batches[index].filter(
+      (post) => !post.isDeleted && !fresh.includes(post) && placed.indexOf(post) <= end,
+    )
+    const before = this.firstPage + index - 1
+    if (!missing.length || !before) return missing
+    const load = (page: number) => this.options.load(page).catch(() => ({ items: missing }))
+    const pages = await Promise.all([...new Set([1, before])].map(load))
+    return missing.filter((post) => !pages.some(({ items }) => items.includes(post)))
   }
 }
 
