@@ -119,6 +119,7 @@ test('the content is what scrolls, by keys before any click and by the wheel ove
   await expect.poll(getPosition).toBeGreaterThan(300)
   await page.keyboard.press('Home')
   await expect.poll(getPosition).toBe(0)
+  await settle(page)
   await page.mouse.move(600, 20)
   await page.mouse.wheel(0, 400)
   await expect.poll(getPosition).toBe(400)

@@ -32,9 +32,6 @@ class ViewportService {
 
 export const Viewport = new ViewportService()
 
-/** Somebody has enlarged the page with two fingers, and sees a part of it. */
-export const isZoomed = () => (window.visualViewport?.scale ?? 1) > 1.01
-
 /** How a page moves by itself: at once for who has asked for less motion. */
 export const getScrolling = (): ScrollBehavior =>
   Viewport.is('(prefers-reduced-motion: reduce)') ? 'instant' : 'smooth'

@@ -1,7 +1,9 @@
 import { Config } from '@/core/config/config'
 import { closeTop } from '@/core/modal/closeTop'
 import { keepPageFromFiles } from './droppedFiles'
+import { measureKeyboard } from './keyboardSpace'
 import { guardPresses } from './presses'
+import { scrollByWheel } from './scrollWheel'
 import { keepSliders } from './sliders'
 import { listenToSwipes } from './swipes'
 
@@ -50,8 +52,10 @@ export function listenToGestures() {
   readWordsAtOnce()
   listenToSwipes()
   listenToEscape()
+  measureKeyboard()
   guardPresses()
   keepSliders()
+  scrollByWheel()
   focusPressedButtons()
   keepPageFromFiles()
 }

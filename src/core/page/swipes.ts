@@ -1,7 +1,7 @@
 import { later } from '@/core/later'
 import { closeTop, hasOpen } from '@/core/modal/closeTop'
 import { Top } from '@/core/shell/top'
-import { isZoomed } from '@/core/viewport'
+import { isZoomed } from './keyboardSpace'
 
 interface Swipe {
   from: { x: number; y: number }
