@@ -255,7 +255,10 @@ test('what is written to a few leaves only once what may have been missed is kno
 })
 
 test('a post on which one writes is read anew when something may have happened to it, not with each other post', async () => {
-  const requests = answerRequests({ 'GET /posts/6': [{ post: { id: 6, workspace: { id: 4 }, likes: [] } }] })
+  const toPost = (id: number, more = {}) => [{ post: { id, workspace: { id: 4 }, likes: [], ...more } }]
+  answerRequests({ 'GET /posts/16': toPost(16, { waiting_for_review: true }) })
+  const waiting = await Posts.getPostById(16)
+  const requests = answerRequests({ 'GET /posts/6': toPost(6) })
   const [post] = await Posts.getPostById(6)
   startDraft('post 6')
   getDraft('post 6')!.content = '<p>Je pense que</p>'
@@ -268,6 +271,7 @@ test('a post on which one writes is read anew when something may have happened t
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(requests, `an event of ${post_id}`).toHaveLength(count!)
   }
+  expect(waiting).toHaveLength(1) // it was in memory all the time
   dropDraft('post 6')
 })
 
