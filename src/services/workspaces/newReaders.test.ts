@@ -75,6 +75,14 @@ it.each<[string, () => Promise<unknown>, string]>([
   ['who reads the destination alone', () => confirmMove(closed, { ...closed, id: 2 }), 'Zoé &lt;Petit&gt;'],
   ['nobody for a move within it', () => confirmMove(closed, closed), ''],
   [
+    'nobody where the server refuses to tell who reads it',
+    () => {
+      vi.spyOn(WorkspaceAdministration, 'getAdmins').mockRejectedValue({ status: 403, data: null })
+      return confirmMove(closed, { ...closed, id: 2 })
+    },
+    '',
+  ],
+  [
     'whose rights are copied',
     () => {
       vi.spyOn(WorkspaceAdministration, 'getWorkspace').mockResolvedValue(closed as Workspace)

@@ -31,9 +31,10 @@ async function ask(readers: string[], feeds: string[]) {
   await Alert.showConfirm({ title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') })
 }
 
-/** An empty data feed has nothing to show. Where the server doesn't say so, it may have. */
-async function askAbout(feed: Feed, readers: string[]) {
-  if (!readers.length || (await ifReadable(Posts.getPostsCountByWorkspace(feed.id!))) === 0) return
+/** An empty data feed has nothing to show. Where the server doesn't tell who reads it, nobody can be named. */
+async function askAbout(feed: Feed, found: string[] | Promise<string[]>) {
+  const readers = await ifReadable(Promise.resolve(found))
+  if (!readers?.length || (await ifReadable(Posts.getPostsCountByWorkspace(feed.id!))) === 0) return
   await ask([...new Set(readers)], [feed.name!])
 }
 
@@ -102,8 +103,8 @@ async function findNewOwner(before: Feed, { owner, ...after }: Feed) {
 /** Other settings, or another owner. */
 export async function confirmSettings(after: Feed, before?: Feed) {
   if (!before) return
-  const readers = await Promise.all([findNewReaders(before, after), findNewOwner(before, after)])
-  await askAbout(after, readers.flat())
+  const find = async () => [...(await findNewReaders(before, after)), ...(await findNewOwner(before, after))]
+  await askAbout(after, find())
 }
 
 export const confirmParticipants = (feed: Feed, after: Participants, before: Participants) =>
@@ -112,12 +113,11 @@ export const confirmParticipants = (feed: Feed, after: Participants, before: Par
 /** The participants of another data feed. */
 export async function confirmCopy(source: Feed, { id }: Feed) {
   const target = await WorkspaceAdministration.getWorkspace(id!)
-  await askAbout(target, await findNewReaders(target, { ...target, id: source.id }))
+  await askAbout(target, findNewReaders(target, { ...target, id: source.id }))
 }
 
 /** Posts that move to where others read. */
-export const confirmMove = async (source: Feed, destination: Feed) =>
-  askAbout(source, await findNewReaders(source, destination))
+export const confirmMove = (source: Feed, destination: Feed) => askAbout(source, findNewReaders(source, destination))
 
 /** What one person may do in each of them, chosen one by one or copied from a colleague. */
 export async function confirmRights(after: AccountForm, before?: AccountForm) {
