@@ -1,6 +1,7 @@
 import type { Post } from './records'
 
 type Batches = readonly (readonly Post[])[]
+type LoadPage = (page: number) => Promise<{ items: Post[] }>
 
 /**
  * Puts a newly loaded page into the list of posts. Posts that are missing from it are removed, unless posts were added
@@ -23,7 +24,7 @@ export function insertPage(batches: Batches, index: number, fresh: Post[]): Post
 }
 
 /** What has been changed or answered is at the top by now. Where somebody has read it, it stays: only new posts come above. */
-export function keepOrder(shown: Post[], placed: Post[]): Post[] {
+function keepOrder(shown: Post[], placed: Post[]): Post[] {
   const isShown = new Set(shown)
   const last = placed.findLastIndex((post) => isShown.has(post))
   const above = placed.slice(0, Math.max(0, last)).filter((post) => !isShown.has(post))
@@ -44,4 +45,25 @@ export function keepBatches(batches: Batches, posts: Post[]): Post[][] {
     kept[current].unshift(post)
   }
   return kept
+}
+
+/**
+ * Posts that are missing from a newly loaded page may have moved to the one before, or to the top. Loads these to find out
+ * which are really gone.
+ */
+async function findGone(missing: Post[], before: number, load: LoadPage) {
+  if (!missing.length || !before) return missing
+  const ask = (page: number) => load(page).catch(() => ({ items: missing }))
+  const pages = await Promise.all([...new Set([1, before])].map(ask))
+  return missing.filter((post) => !pages.some(({ items }) => items.includes(post)))
+}
+
+/** The list after one of its pages has been loaded again. `number` is the server's for that page. */
+export async function placePage(batches: Batches, index: number, fresh: Post[], number: number, load: LoadPage) {
+  const placed = insertPage(batches, index, fresh)
+  const end = placed.indexOf(fresh.at(-1)!)
+  const isMissing = (post: Post) => !post.isDeleted && !fresh.includes(post) && placed.indexOf(post) <= end
+  const gone = await findGone(batches[index].filter(isMissing), number - 1, load)
+  const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
+  return keepBatches(batches, keepOrder(batches.flat().filter(isThere), placed.filter(isThere)))
 }

@@ -5,8 +5,10 @@ import { GrowingList } from '@/core/growingList'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused, quietly } from '@/core/http'
-import { keepBatches, keepOrder, insertPage } from './freshPage'
+import { loadPart } from '@/core/parts'
 import type { Post } from './records'
+
+const loadFreshPage = () => import('./freshPage')
 
 type LoadPage = (page: number) => Promise<Post[]>
 
@@ -113,33 +115,16 @@ class PostPages extends GrowingList<Post> {
     try {
       const { items, hasMore } = await this.options.load(this.firstPage + index)
       const fresh = getNew(items)
-      const placed = insertPage(this.batches, index, fresh)
-      const gone = await this.findGone(index, fresh, placed)
-      const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
-      const shown = this.posts.filter(isThere)
-      this.show(keepBatches(this.batches, keepOrder(shown, placed.filter(isThere))))
-      if (shown.length) this.countAbove += this.posts.indexOf(shown[0])
+      const { placePage } = await loadPart(loadFreshPage)
+      const { posts: before } = this
+      this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load))
+      const first = before.find((post) => this.posts.includes(post))
+      if (first) this.countAbove += this.posts.indexOf(first)
       if (!index) this.firstIds = fresh.map(({ id }) => id)
       if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
       if (isRefused(failure as ErrorBody)) this.fail(failure)
     }
-  }
-
-  /**
-   * Posts that are missing from a newly loaded page may have moved to the one before, or to the top. Loads these to find
-   * out which are really gone.
-   */
-  private async findGone(index: number, fresh: Post[], placed: Post[]) {
-    const end = placed.indexOf(fresh.at(-1)!)
-    const missing = this.batches[index].filter(
-      (post) => !post.isDeleted && !fresh.includes(post) && placed.indexOf(post) <= end,
-    )
-    const before = this.firstPage + index - 1
-    if (!missing.length || !before) return missing
-    const load = (page: number) => this.options.load(page).catch(() => ({ items: missing }))
-    const pages = await Promise.all([...new Set([1, before])].map(load))
-    return missing.filter((post) => !pages.some(({ items }) => items.includes(post)))
   }
 }
 
