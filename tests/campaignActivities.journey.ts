@@ -50,7 +50,6 @@ test('whoever is put in charge of a campaign finds what came in, in the menu and
   await manager.getByRole('option', { name: 'Camille Roussel' }).click()
   await manager.keyboard.press('Escape')
   await manager.getByRole('button', { name: 'Sauvegarder les modifications' }).click()
-  await manager.getByRole('button', { name: 'Confirmer' }).click() // its answers so far open to them
   await expect.poll(() => campaigns.all.get(id)!.assistantIds).toEqual([people.byName(emailOf('employee'))!.id])
 
   await page.reload()
