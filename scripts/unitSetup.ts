@@ -10,6 +10,8 @@ globalThis.ResizeObserver ??= class {
   unobserve() {}
   disconnect() {}
 }
+/** A wide window with a mouse. */
+globalThis.matchMedia ??= () => ({ matches: false, addEventListener() {} }) as unknown as MediaQueryList
 
 // Vitest has a setting for every timeout except that of `waitFor`.
 const { waitFor } = vi

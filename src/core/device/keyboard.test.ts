@@ -6,7 +6,6 @@ import { configureKeyboard, unconfigureKeyboard } from './keyboard'
 import { Phone } from './phone'
 import { closesKeyboard } from './touches'
 
-vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {} }))
 const device = QVDevice.getDevice()
 const scrollIntoView = vi.fn()
 const heard: Record<string, (data?: object) => void> = {}

@@ -4,7 +4,6 @@ import { guardPresses } from './presses'
 
 beforeAll(() => {
   document.elementFromPoint = () => below // places are tested in a real browser
-  vi.stubGlobal('matchMedia', () => ({ matches: false }))
   guardPresses()
 })
 

@@ -13,7 +13,6 @@ const createForm = (workspace: Workspace) =>
 test('a second press on "next" doesn’t leave out a page that nobody has seen yet', async () => {
   setUpPlatform()
   vi.spyOn(Viewport, 'is').mockReturnValue(false)
-  vi.stubGlobal('matchMedia', () => ({ matches: false }))
   vi.spyOn(HTMLElement.prototype, 'focus').mockReturnValue()
   const toInput = (type: string, index: number) => ({ id: index + 1, order: index + 1, type, label: type })
   const inputs = ['page', 'text', 'page', 'text', 'page'].map(toInput) as WorkspaceFormInput[]
@@ -41,7 +40,6 @@ test.each([
   ['a hidden answer is for managers', { type: 'text', hidden: true }, {}, 'UI_MANAGERS_READ_ANSWER'],
 ])('says who reads along: %s', async (_, input, place, key) => {
   setUpPlatform()
-  vi.stubGlobal('matchMedia', () => ({ matches: false }))
   const inputs = [{ id: 1, order: 1, label: 'À', ...input }] as WorkspaceFormInput[]
   const workspace = {
     id: 1,

@@ -11,7 +11,6 @@ test.each([
   ['audio/mpeg', '.video-player', 0],
 ])('%s that may only be looked at shows as %s, with %i requests for its pages', async (type, shown, asked) => {
   setUpPlatform()
-  vi.stubGlobal('matchMedia', () => ({ matches: false }))
   const requests = answerRequests({ 'GET /download/attachments/5/internal.json': new Promise(() => {}) })
   const app = createApp(SecureDocumentDialog)
   app.mount(document.createElement('div'))

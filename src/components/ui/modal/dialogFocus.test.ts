@@ -31,7 +31,6 @@ async function openTyping(name: string, getContent: () => VNode, words = 'Bonjou
 }
 
 beforeEach(() => {
-  vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener: vi.fn() }))
   // Nothing has a size here, is inert, or can be written in by keys.
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 9, 9))
   HTMLElement.prototype.inert = false

@@ -40,7 +40,6 @@ beforeEach(() => {
       disconnect() {}
     },
   )
-  vi.stubGlobal('matchMedia', () => ({ matches: false }))
   vi.useFakeTimers({ now: new Date('2026-12-30T10:00'), toFake: ['Date'] })
   setUpPlatform()
   User.user = { id: 1, workspaces_rules: [{ workspace_id: 7, is_readable: true }] } as unknown as UserRecord
