@@ -3,6 +3,7 @@ import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { later, wait } from '@/core/later'
 import { list, shape } from '@/core/answerShapes'
 import type { WriteId } from '@/core/sending/writes'
+import { ofPerson } from '@/core/user/person'
 import { setSwitch, withdraw } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { postShape } from '@/services/posts/records'
@@ -20,20 +21,17 @@ const reviewed = list(shape<Comment>({ post: postShape }, commentShape))
 /** Options of a request that changes a comment. */
 const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
 
-/** What this window writes, until it is answered, and then its id for a moment: the live channel tells it as well. */
-const [sent, answered] = [new Set<Promise<unknown>>(), new Set<number>()]
+/** Of the page: settles once all that this window has written is answered. */
+let sent: Promise<unknown> = Promise.resolve()
+/** The ids that the answers have just brought: the live channel tells of them as well. */
+const answered = ofPerson(new Set<number>())
 function noteOwn(answer: Promise<Comment>) {
-  const settled = answer.then(
-    (comment) => {
-      if (!comment?.user) return // some servers answer only "ok"
-      const id = Number(comment.id)
-      answered.add(id)
-      later(() => answered.delete(id), 2000)
-    },
-    () => {},
-  )
-  sent.add(settled)
-  void settled.then(() => sent.delete(settled))
+  const note = (comment?: Comment) => {
+    if (!comment?.user) return // some servers answer only "ok"
+    answered.add(Number(comment.id))
+    later(() => answered.delete(Number(comment.id)), 2000)
+  }
+  sent = Promise.all([sent, answer.then(note, () => {})])
   return answer
 }
 
@@ -56,7 +54,7 @@ class CommentsService {
 
   /** Whether a live event tells only what an answer brings to this window, which the event often overtakes. */
   async isAnswered(id: number) {
-    await Promise.race([Promise.all(sent), wait(1000)])
+    await Promise.race([sent, wait(1000)])
     return answered.delete(Number(id))
   }
 
