@@ -9,7 +9,7 @@ import type { Bench } from './server'
 const rounds = 15
 
 /** A conversation of twenty people, who have said a lot. */
-function addConversation({ chat, people }: RunningServer, length: number) {
+export function addConversation({ chat, people }: RunningServer, length: number) {
   const employee = people.byName('employee@demo.test')!
   const others = people.all.filter(({ id, enabled }) => enabled && id !== employee.id).slice(0, 20)
   const ids = others.map(({ id }) => id)

@@ -6,6 +6,7 @@ import { benchList, benchSearch, benchSlowLine, benchStart, benchWriting } from 
 import { benchLoad } from './load'
 import type { Tell } from './measures'
 import { benchPeople } from './people'
+import { benchPresses } from './presses'
 import { benchRanking } from './ranking'
 import type { Bench } from './server'
 import { benchSettings } from './settings'
@@ -23,6 +24,7 @@ export const parts: Record<string, (bench: Bench, tell: Tell) => Promise<void>> 
   search: benchSearch,
   views: benchViews,
   comments: benchComments,
+  presses: benchPresses,
   ranking: benchRanking,
   figures: benchFigures,
   article: benchArticle,

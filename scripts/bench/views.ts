@@ -8,6 +8,7 @@ import { follow, openWindow, type MeasuredPage } from './pages'
 import type { Bench } from './server'
 
 const { windows, works } = demoWorkspaces
+export const monthPath = `/calendar/category/2/workspace/${works}`
 
 async function open(browser: Browser, server: RunningServer, path: string, html?: string) {
   const page = await openWindow(browser, server, 'manager')
@@ -25,7 +26,7 @@ function getNextMonth() {
 const toText = (date: Date) => date.toLocaleDateString('sv')
 
 /** Adds posts of a form, each with a date in next month. */
-function addPosts({ posts }: RunningServer, count: number) {
+export function addMonth({ posts }: RunningServer, count: number) {
   const known = posts.all.filter(({ workspaceId }) => workspaceId === works)
   for (let index = 0; index < count; index++) {
     const { id: _id, ...post } = known[index % known.length]
@@ -98,16 +99,16 @@ async function measureTable({ page }: MeasuredPage) {
 
 /** A month with 300 events, and a table of 2,000 rows. */
 export async function benchViews({ browser, server }: Bench, tell: Tell) {
-  addPosts(server, 300)
+  addMonth(server, 300)
   const html = await createBareMonth()
   const months: [client: number[], bare: number[]] = [[], []]
   for (let round = 0; round < turns(5); round++) {
-    months[0].push(await measureMonth(await open(browser, server, `/calendar/category/2/workspace/${works}`)))
+    months[0].push(await measureMonth(await open(browser, server, monthPath)))
     months[1].push(await measureMonth(await open(browser, server, '/bare-month', html)))
   }
   tell('A month with 300 events: work', median(months[0]), median(months[1]), ' ms')
 
-  addPosts(server, amount(1700))
+  addMonth(server, amount(1700))
   const table = await open(browser, server, `/tables/category/2/workspace/${works}?filters=created_at%3Dall`)
   const { sorts, frames } = await measureTable(table)
   await table.page.context().close()

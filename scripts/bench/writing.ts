@@ -26,7 +26,7 @@ export function addLongForm({ workspaces }: RunningServer, length = 60) {
   return id
 }
 
-const writeButton = 'button:has(.invitation)'
+export const writeButton = 'button:has(.invitation)'
 
 /** From the press to the first field on the screen, once the pointer is over the button. */
 export async function measureOpening({ page }: MeasuredPage) {
