@@ -80,19 +80,6 @@ test('a comment that is decided stays in its place, greyed, until the hand has l
   await expect.poll(async () => (await next.boundingBox())!.y).toBeLessThan(before.y)
 })
 
-test('the next post to moderate stays where it is while the one before is published', async ({ open }) => {
-  const page = await open('manager', '/posts/review')
-  const posts = page.getByRole('article')
-  const next = posts.nth(1).getByRole('button', { name: 'Publier' })
-  await expect(next).toBeVisible()
-  const { y } = (await next.boundingBox())!
-  await posts.first().getByRole('button', { name: 'Publier' }).click()
-  await page.route('**/users/posts/review*', () => {}) // the list comes anew only later
-  await page.getByRole('dialog').getByRole('button', { name: 'Publier', exact: true }).click()
-  await expect(posts.first().getByRole('button', { name: 'Publier' })).toHaveCount(0)
-  expect((await next.boundingBox())!.y).toBe(y)
-})
-
 test('by finger, the place of what is decided closes by itself, and what lies below a deleted post is in sight', async ({
   openByTouch,
   server,

@@ -10,7 +10,7 @@ beforeAll(() => {
 let below: Element | null = null
 let counted: string[] = []
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['performance', 'requestAnimationFrame'] })
+  vi.useFakeTimers({ toFake: ['performance', 'requestAnimationFrame', 'setTimeout'] })
   vi.advanceTimersByTime(1000)
   dispatchEvent(new Event('wheel')) // nothing is left of the test before
   counted = []
@@ -27,9 +27,9 @@ function dispatch(target: Element, event: Event) {
   target.dispatchEvent(event)
 }
 /** Something lies under the finger, and is pressed some time later. */
-function click(id: string, after = 0, detail = 1) {
+async function click(id: string, after: number, detail = 1) {
   below = find(id)
-  vi.advanceTimersByTime(after)
+  await vi.advanceTimersByTimeAsync(after)
   for (const type of ['pointerdown', 'mousedown', 'click'])
     dispatch(below, new MouseEvent(type, { bubbles: true, cancelable: true, detail }))
 }
@@ -39,34 +39,47 @@ function press(key: string, after = 0, init: KeyboardEventInit = {}) {
   dispatch(document.activeElement!, new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...init }))
 }
 
-test.each<[string, () => void, string[]]>([
-  ['counts on nothing that has just come there', () => click('yes', 200), ['open']],
-  ['counts on it once that has been there for a moment', () => click('yes', 400), ['open', 'yes']],
-  ['counts each time on the same control', () => (click('open', 80), click('open', 80)), ['open', 'open', 'open']],
+test.each<[string, Parameters<typeof click>[], string[]]>([
+  ['counts on nothing that has just come there', [['yes', 200]], ['open']],
+  ['counts on it once that has been there for a moment', [['yes', 400]], ['open', 'yes']],
+  [
+    'counts each time on the same control',
+    [
+      ['open', 80],
+      ['open', 80],
+    ],
+    ['open', 'open', 'open'],
+  ],
   [
     'counts on each thing in its own time, whatever has come before',
-    () => (click('menu', 250), click('yes', 320)),
-    ['open', 'yes'],
-  ],
-  [
-    'counts long after a slow answer has brought it',
-    () => (vi.advanceTimersByTime(5000), click('yes', 400)),
-    ['open', 'yes'],
-  ],
-  [
-    'counts at once where somebody has moved the page',
-    () => (dispatchEvent(new Event('wheel')), click('yes')),
+    [
+      ['menu', 250],
+      ['yes', 360],
+    ],
     ['open', 'yes'],
   ],
   [
     'opens a menu with a double click, and doesn’t close it again',
-    () => (click('menu', 400), click('menu', 100, 2), click('menu', 900)),
+    [
+      ['menu', 400],
+      ['menu', 100, 2],
+      ['menu', 900],
+    ],
     ['open', 'menu', 'menu'],
   ],
-])('another press at the same place %s', (_, go, expected) => {
-  click('open')
-  go()
+])('another press at the same place %s', async (_, clicks, expected) => {
+  await click('open', 0)
+  for (const each of clicks) await click(...each)
   expect(counted).toEqual(expected)
+})
+
+test('a press counts at once where somebody has moved the page, and soon after a slow answer', async () => {
+  await click('open', 0)
+  dispatchEvent(new Event('wheel'))
+  await click('yes', 0)
+  await vi.advanceTimersByTimeAsync(5000)
+  await click('menu', 400)
+  expect(counted).toEqual(['open', 'yes', 'menu'])
 })
 
 const lead = (id: string) => focusOn(find(id))

@@ -8,6 +8,7 @@
  * What has been done takes no press until it has gone: `Modal` sees to that for dialogs, `act` for pages.
  */
 
+import { whenPainted } from '@/core/later'
 import { getLedAt } from '@/core/shell/focus'
 import { isDoubled } from './doubleClicks'
 
@@ -57,11 +58,13 @@ function guardPointer() {
     const now = findAt(last)
     if (!isSame(now, last.now)) Object.assign(last, { now, since: performance.now() })
   }
-  function watch(press: typeof last) {
-    if (last !== press) return
-    look()
-    if (performance.now() < press!.at + patience) requestAnimationFrame(() => watch(press))
-    else forget()
+  /** Once a frame is drawn, the browser knows without measuring anew. */
+  async function watch(press: typeof last) {
+    while (last === press && performance.now() < press!.at + patience) {
+      look()
+      await whenPainted()
+    }
+    if (last === press) forget()
   }
 
   for (const type of ['pointermove', 'pointerdown'] as const)
@@ -90,7 +93,7 @@ function guardPointer() {
       const isAgain = last !== null && isSame(pressed, last.pressed)
       if (isDropped || (isAgain && isDoubled() && pressed.control?.matches(takesOne))) return drop(event)
       last = { x, y, at: performance.now(), pressed, now: pressed, since: -Infinity }
-      watch(last)
+      void watch(last)
     },
     true,
   )
