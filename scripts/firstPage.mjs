@@ -33,6 +33,7 @@ export const firstFiles = {
     'core/start/afterwards.ts',
     'components/knowledge/resources/picker/SelectSharedDocumentsDialog.vue',
     'services/search/matching.ts',
+    'services/chat/channels.ts', // the bar counts the unread ones
   ],
 }
 

@@ -85,9 +85,9 @@ export const descriptors: Record<string, NavbarDescriptor> = {
   'auth.directory.list': describe('TOP_USERS', ['auth.directory.**'], () => hasOlderDirectories() && !hasDirectory()),
   'auth.chat.channels': describe('NAVBAR_CHAT', ['auth.chat.**'], () => holds('ROLE_INTERNAL', 'HAS_CHANNELS'), {
     getCallback(bar) {
-      const [latest] = bar.channels
-      if (bar.isPhone() || !latest) go('auth.chat.channels')
-      else go('auth.chat.channel', { id: latest.id })
+      const { latestChannel } = bar
+      if (bar.isPhone() || !latestChannel) go('auth.chat.channels')
+      else go('auth.chat.channel', { id: latestChannel.id })
     },
     hasBadge: (bar) => bar.getTotalUnreadMessages() > 0,
     getBadge: (bar) => bar.getTotalUnreadMessages(),

@@ -17,8 +17,8 @@ export interface NavbarContext {
   logoutUser(): void
   /** Null until the platform has said how it names its directory. */
   directoryLabel: string | null
-  /** The latest conversation comes first. */
-  channels: { id: number; unread?: number | string | null; is_muted?: boolean; mute_until_at?: string | null }[]
+  /** The conversation with the latest message. */
+  latestChannel: { id: number } | undefined
 }
 
 /** Badges of one kind change their colour together, wherever they are shown. */

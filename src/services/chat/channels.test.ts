@@ -46,7 +46,6 @@ beforeEach(async () => {
   Channels.forget()
   Channels.resetCache()
   await Channels.getChannels()
-  Channels.follow()
 })
 
 test('a message told as event and as topic counts once, whichever comes first, also two of one second', async () => {
@@ -128,7 +127,6 @@ test('a list is loaded once more if the live channel was late, unless it is long
     requests = answerRequests({ 'GET /channels': () => wait(60).then(() => all) })
     Channels.forget()
     const isThere = Channels.getChannels()
-    Channels.follow()
     await wait(0)
     Sockets.silentSince.value = 0
     Broadcast.dispatch('socket:opened')

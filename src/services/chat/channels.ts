@@ -13,7 +13,7 @@ import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { ignoreOlderAnswers, Registry } from '@/services/registry'
 import { hasAttention } from '@/core/windowFocus'
-import { countUnread, isMuted } from './list'
+import { countUnread, isMuted, orderByMessage } from './list'
 import { isNewcomer, toMembersMark } from './members'
 import {
   channelShape,
@@ -58,6 +58,7 @@ class ChannelsService {
   /** Every move of the page asks. Thousands of conversations are too many for a cache, and events keep them current. */
   getChannels() {
     if (this.source && Date.now() - this.source.askedAt < maximumAge) return this.source.answer
+    if (!this.stops.length) this.follow()
     this.hasFailed = false
     // Whoever assists somebody reads none of their conversations, whatever the server would tell.
     const listed = User.isSwitched() ? Promise.resolve([]) : this.list()
@@ -108,17 +109,21 @@ class ChannelsService {
     return this.all.find((channel) => Number(toRaw(channel).id) === Number(id))
   }
 
+  /** Pinned or not. */
+  getLatest(): ChatChannel | undefined {
+    return orderByMessage(this.all)[0]
+  }
+
   /** The number of conversations with unread messages, not of the messages. */
   getTotalUnreadMessages() {
     return this.all.map(toRaw).filter((channel) => countUnread(channel) > 0 && !isMuted(channel)).length
   }
 
   /** Keeps the list up to date for as long as the person is signed in. */
-  follow() {
+  private follow() {
     const topic = `user_${Number(User.getUserObject()?.id)}_read_channel` as const
     const noteReading = (change: ReadChange) => this.noteReading(change)
     const renewal = stagger(() => this.renew())
-    const before = this.stops
     this.stops = [
       Sockets.on(
         'post_message',
@@ -145,7 +150,6 @@ class ChannelsService {
       catchUp(() => this.renew()),
       catchUpAtStart(() => this.renewFew()),
     ]
-    for (const stop of before) stop()
   }
 
   /** Loads the list again, for messages of conversations that it doesn't have yet. */

@@ -12,8 +12,8 @@ async function loadUser() {
 /** Comes with the signed-in shell: visitors need none of it. */
 async function loadChannels() {
   if (!User.hasRole('HAS_CHANNELS')) return []
-  const { Channels } = await import('@/services/chat/channels')
-  return Channels.getChannels()
+  const bar = await import('@/components/shell/navbar/context')
+  return bar.loadChannels()
 }
 
 async function loadNavbar() {

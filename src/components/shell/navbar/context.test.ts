@@ -1,30 +1,36 @@
 import { beforeEach, expect, test } from 'vitest'
 import { effectScope, nextTick } from 'vue'
+import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
 import { WindowTitle } from '@/core/shell/windowTitle'
+import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Channels } from '@/services/chat/channels'
-import type { ChatChannel } from '@/services/chat/records'
-import { useBarContext } from './context'
+import { loadChannels, useBarContext } from './context'
 
-const message = (created_at: string) => ({ created_at }) as ChatChannel['last_message']
+const message = (id: number, created_at: string) => ({ id, created_at, user: { id: 8 } })
 
 beforeEach(() => {
+  Config.apiUrl = '/api'
   User.setIsLoggedIn(true)
   User.user = { id: 7, roles: [] } as unknown as UserRecord
   RoleStore.replace(['HAS_CHANNELS'])
 })
 
-test('the bar draws the conversations of the person, the latest first, and the window counts them', async () => {
-  Channels.all = [
-    { id: 1, name: 'Vente', unread: '0', last_message: message('2026-01-01 10:00:00') },
-    { id: 2, name: 'Jardin', unread: 5, last_message: message('2026-01-03 10:00:00') },
-    { id: 3, name: 'Direction', unread: 2, pinned: true, last_message: message('2026-01-02 10:00:00') },
+test('the bar leads to the latest conversation, and the window counts the unread ones, once they are there', async () => {
+  const channels = [
+    { id: 1, name: 'Vente', unread: '0', last_message: message(4, '2026-01-01 10:00:00') },
+    { id: 2, name: 'Jardin', unread: 5, last_message: message(6, '2026-01-03 10:00:00') },
+    { id: 3, name: 'Direction', unread: 2, pinned: true, last_message: message(5, '2026-01-02 10:00:00') },
   ]
+  answerRequests({ 'GET /channels': () => channels })
   const scope = effectScope()
   const bar = scope.run(() => useBarContext({ looksLikePhone: () => false, isPreview: false }))!
-  expect(bar.channels.map(({ id }) => id)).toEqual([2, 3, 1])
+  expect([bar.latestChannel, bar.getTotalUnreadMessages()]).toEqual([undefined, 0])
+  await loadChannels()
+  await nextTick()
+  expect(bar.latestChannel).toMatchObject({ id: 2 })
   expect([bar.getTotalUnreadMessages(), WindowTitle.unread_messages]).toEqual([2, 2])
   Channels.noteReading({ channelId: 2 })
   await nextTick()

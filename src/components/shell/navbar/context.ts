@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import { quietly } from '@/core/http'
 import type { NavbarContext } from '@/core/navbar/records'
 import { isWithin, Route } from '@/core/router/router'
@@ -8,12 +8,19 @@ import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
 import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
-import { Channels } from '@/services/chat/channels'
-import { orderByMessage } from '@/services/chat/list'
 import { DirectoryConfigs } from '@/services/people/organisation/directoryConfigs'
 
 /** It also hears what the person's other windows have read. */
 const withNotifications = afterFirstScreen(() => import('@/services/notifications/notifications'))
+
+/** Of the page: its first screen is drawn without them. */
+const channels = shallowRef<(typeof import('@/services/chat/channels'))['Channels']>()
+
+export async function loadChannels() {
+  const { Channels } = await import('@/services/chat/channels')
+  channels.value = Channels
+  return Channels.getChannels()
+}
 
 interface BarOptions {
   /** Of a preview: each shows one of the two forms, whatever the window's width. */
@@ -27,9 +34,12 @@ class BarContext implements NavbarContext {
 
   constructor(private options: BarOptions) {}
 
-  /** The latest first. */
-  get channels() {
-    return this.options.isPreview ? [] : orderByMessage(Channels.all)
+  private get channels() {
+    return this.options.isPreview ? undefined : channels.value
+  }
+
+  get latestChannel() {
+    return this.channels?.getLatest()
   }
 
   get user() {
@@ -50,7 +60,7 @@ class BarContext implements NavbarContext {
 
   /** Counts conversations, not messages. */
   getTotalUnreadMessages() {
-    return this.options.isPreview ? 0 : Channels.getTotalUnreadMessages()
+    return this.channels?.getTotalUnreadMessages() ?? 0
   }
 
   hasUnreadNotifications() {
