@@ -71,8 +71,8 @@ class SocketsService {
    * Listens to an event of the server, or to "connect". The callback runs after the current processing. Returns the
    * function that stops it.
    */
-  on<Data extends unknown[]>(event: string, callback: (...data: Data) => void, onlyIfNone = false) {
-    if (!this.opening || (onlyIfNone && this.find(event).length)) return () => {}
+  on<Data extends unknown[]>(event: string, callback: (...data: Data) => void) {
+    if (!this.opening) return () => {}
     const listener = { event, receive: (data: unknown[]) => callback(...(data as Data)) }
     this.listeners.add(listener)
     return () => void this.listeners.delete(listener)
@@ -83,10 +83,6 @@ class SocketsService {
     this.socket?.emit(event, JSON.parse(toJson(payload) ?? 'null'), (...answer: unknown[]) =>
       later(() => acknowledgement?.(...answer)),
     )
-  }
-
-  removeAllListeners(event: string) {
-    for (const listener of this.find(event)) this.listeners.delete(listener)
   }
 
   /**

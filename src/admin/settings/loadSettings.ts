@@ -1,3 +1,4 @@
+import { createCatalogue } from '@/core/settings/catalogue/catalogue'
 import type { Choice } from '@/core/settings/catalogue/records'
 import { Languages } from '@/core/settings/languages'
 import { AppSettings } from '@/core/settings/settings'
@@ -40,8 +41,8 @@ export async function loadOffered() {
 }
 
 /** The catalogue with these choices, in the current language. */
-export async function createGroups({ units, dimensions, levels }: Awaited<ReturnType<typeof loadOffered>>) {
-  const groups = await AppSettings.init()
+export function createGroups({ units, dimensions, levels }: Awaited<ReturnType<typeof loadOffered>>) {
+  const groups = createCatalogue()
   const choices: Record<string, Choice[]> = {
     [missionLevel]: dimensions.map(({ name, index }) => ({ label: name, value: Number(index) })),
     DASHBOARD_METRICS_LEVEL: byId(levels),

@@ -18,6 +18,6 @@ export async function loadOpening(ou: unknown) {
 export async function openSettings({ asked, offered, units, stored }: Awaited<ReturnType<typeof loadOpening>>) {
   // An unknown one shows the platform: its values would otherwise be saved for everybody.
   const unit = units.find(({ id }) => Number(id) === asked) ?? null
-  const settings = new PlatformSettings(await createGroups(offered), unit)
+  const settings = new PlatformSettings(createGroups(offered), unit)
   return { units, settings: await settings.open(asked && !unit ? undefined : stored) }
 }

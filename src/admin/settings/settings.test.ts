@@ -43,7 +43,7 @@ function keepSettings(stored: Record<string, unknown> = {}, refuses = (_request:
 }
 
 async function open(unit: { id: number; name: string } | null = null) {
-  const settings = await new PlatformSettings(await createGroups(await loadOffered()), unit).open()
+  const settings = await new PlatformSettings(createGroups(await loadOffered()), unit).open()
   const find = (name: string) =>
     settings.groups.flatMap((group) => group.settings).find((entry) => entry.name === name) as SettingEntry
   const settled = (name: string) => vi.waitFor(() => expect(settings.getState(name)).toMatch(/saved|refused/))

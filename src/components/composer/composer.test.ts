@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { clearCaches } from '@/core/cache'
 import { setUpPlatform } from '@/core/config/setup'
 import { Route } from '@/core/router/router'
 import { answerRequests } from '@/core/testing'
 import type { SlotForm } from '@/services/composer/records'
 import type { Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { Workspaces } from '@/services/workspaces/workspaces'
 import { Composer } from './composer'
 import { createEditor } from './editor/editor'
 
@@ -24,7 +24,7 @@ const few = { cat_1: category(1, workspace(1), withForm, withTracks, partial) }
 
 beforeEach(() => {
   setUpPlatform()
-  Workspaces.resetCache()
+  clearCaches()
   Composer.reset(true)
   Route.params = {}
   answerRequests({

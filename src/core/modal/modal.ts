@@ -39,8 +39,6 @@ export interface ModalRecord extends Required<ModalOptions> {
   isClosing: boolean
   /** Opened without a backdrop; doesn't count as an open dialog. */
   invisible: boolean
-  /** Isn't drawn at all until its owner resets this. */
-  invisibleAtStartup: boolean
   /** Rises with every opening, so that the one opened last is known. */
   openedAs: number
 }
@@ -67,7 +65,6 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   isOpen: false,
   isClosing: false,
   invisible: false,
-  invisibleAtStartup: false,
   openedAs: 0,
 })
 
@@ -84,14 +81,13 @@ export interface Dialog {
 const fromTop = (one: ModalRecord, other: ModalRecord) =>
   other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs
 
-type OpeningFlags = [invisible: boolean, invisibleAtStartup: boolean]
-
 /** Every dialog, side bar and viewer of the page by its name. */
 class ModalService {
   modals: Record<string, ModalRecord> = {}
   dialogs: (Dialog & { isMounted: boolean })[] = []
   private openings = 0
-  private waiting: Record<string, OpeningFlags> = {}
+  /** Asked for before they are mounted; true for those that open invisible. */
+  private waiting: Record<string, boolean> = {}
   private listeners: Record<string, () => void> = {}
   /** The name of the dialog whose close callback is running. */
   private closing: string | null = null
@@ -105,19 +101,16 @@ class ModalService {
 
   register(record: ModalRecord) {
     this.modals[record.name] = { ...record, isOpen: false }
-    const flags = this.waiting[record.name]
+    const invisible = this.waiting[record.name]
     delete this.waiting[record.name]
-    if (!flags) this.tellClosed(record.name) // another screen had a dialog of this name
-    if (flags) this.open(record.name, ...flags)
+    if (invisible === undefined)
+      this.tellClosed(record.name) // another screen had a dialog of this name
+    else this.open(record.name, invisible)
     return this.modals[record.name]
   }
 
   get(name: string): ModalRecord | undefined {
     return this.modals[name]
-  }
-
-  exists(name: string) {
-    return name in this.modals
   }
 
   isOpen(name: string) {
@@ -126,15 +119,15 @@ class ModalService {
 
   /** Invisible dialogs don't count; a video that fills the screen does. */
   hasModalOpened() {
-    return deviceState.isFullScreen || this.getOpen().some((modal) => !modal.invisible && !modal.invisibleAtStartup)
+    return deviceState.isFullScreen || this.getOpen().some((modal) => !modal.invisible)
   }
 
-  open(name: string, invisible = false, invisibleAtStartup = false) {
+  open(name: string, invisible = false) {
     const modal = this.modals[name]
-    if (!modal) return this.mount(name, [invisible, invisibleAtStartup])
+    if (!modal) return this.mount(name, invisible)
     const computedZIndex = this.getComputedZIndex(modal.zIndex)
     const openedAs = ++this.openings
-    Object.assign(modal, { invisible, invisibleAtStartup, computedZIndex, isOpen: true, isClosing: false, openedAs })
+    Object.assign(modal, { invisible, computedZIndex, isOpen: true, isClosing: false, openedAs })
     later(() => releaseTyping(name)) // unless the dialog has taken the focus by then: it may have been open already
   }
 
@@ -144,14 +137,14 @@ class ModalService {
     return highest < level || level < 300 ? level : highest + 10
   }
 
-  toggle(name: string, invisible = false, invisibleAtStartup = false) {
+  toggle(name: string, invisible = false) {
     if (this.isOpen(name)) this.close(name)
-    else this.open(name, invisible, invisibleAtStartup)
+    else this.open(name, invisible)
   }
 
   /** Takes effect on the next tick, after the close callback. */
   close(name: string) {
-    if (this.waiting[name]) {
+    if (name in this.waiting) {
       delete this.waiting[name]
       releaseTyping(name)
       this.tellClosed(name)
@@ -211,7 +204,7 @@ class ModalService {
   /** Calls back when an open dialog closes, however that happens, and at once if it hasn't opened. */
   onceClosed(name: string, hear: () => void) {
     this.listeners[name] = hear
-    if (!this.isOpen(name) && !this.waiting[name]) this.tellClosed(name)
+    if (!this.isOpen(name) && !(name in this.waiting)) this.tellClosed(name)
   }
 
   private tellClosed(name: string) {
@@ -242,17 +235,17 @@ class ModalService {
     this.tellClosed(name)
   }
 
-  private mount(name: string, flags: OpeningFlags) {
+  private mount(name: string, invisible: boolean) {
     const dialog = this.dialogs.find(({ modalName }) => modalName === name)
     if (dialog ? dialog.isOffered?.() === false : !areOthersMissing()) return
-    this.waiting[name] = flags
-    if (!flags.some(Boolean)) holdTyping(name, () => this.close(name), true)
+    this.waiting[name] = invisible
+    if (!invisible) holdTyping(name, () => this.close(name), true)
     if (dialog) return void (dialog.isMounted = true)
     const giveUp = () => {
       this.close(name)
       tellMissing()
     }
-    loadOtherAreas().then(() => name in this.waiting && this.mount(name, flags), giveUp)
+    loadOtherAreas().then(() => name in this.waiting && this.mount(name, invisible), giveUp)
   }
 
   private getOpen() {

@@ -117,7 +117,7 @@ function tidyUp(transition: Transition) {
   announceFirstScreen()
   if (transition.options().reload === true) {
     Top.removeAllButtons()
-    WindowTitle.reset(true)
+    WindowTitle.reset()
     Route.screens++
   } else WindowTitle.update() // it tells the page of a list
   turnSpringboard(transition)

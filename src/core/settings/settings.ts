@@ -2,7 +2,6 @@ import { beyond } from '@/core/sending/beyond'
 import { getCache } from '@/core/cache'
 import type { EmployeeConfigs } from '@/core/config/records'
 import { apiPath, Http, type ReadOptions, type RequestOptions } from '@/core/http'
-import type { SettingsGroup } from './catalogue/records'
 import { flagsShape, settingsShape, textsShape, type ConfigFlag, type SsoConfigs, type TextConfig } from './records'
 
 /** People turn settings back and forth. */
@@ -13,40 +12,27 @@ const write = { changes: ['settings', 'user'], doubles: false } satisfies Reques
  * `admin/settings/blocks`.
  */
 class AppSettingsService {
-  /** What the settings screens show; filled by `init`. */
-  settings: SettingsGroup[] = []
   private cache = getCache('settings')
 
-  /** Builds the catalogue anew, in the current language. Only the screens that show it load it. */
-  async init() {
-    const { createCatalogue } = await import('./catalogue/catalogue')
-    this.settings = createCatalogue()
-    return this.settings
+  getSettings() {
+    return this.read('/configs', { reads: flagsShape })
   }
 
-  getGroup(position: number): SettingsGroup | undefined {
-    return this.settings[position]
+  getTextConfigs() {
+    return this.read('/text_configs', { reads: textsShape })
   }
 
-  getSettings(ignoreInterceptor = false) {
-    return this.read('/configs', ignoreInterceptor, { reads: flagsShape })
+  getEmployeeConfigs() {
+    return this.read<EmployeeConfigs>('/employee/configs')
   }
 
-  getTextConfigs(ignoreInterceptor = false) {
-    return this.read('/text_configs', ignoreInterceptor, { reads: textsShape })
-  }
-
-  getEmployeeConfigs(ignoreInterceptor = false) {
-    return this.read<EmployeeConfigs>('/employee/configs', ignoreInterceptor)
-  }
-
-  getSSOConfigs(ignoreInterceptor = false) {
-    return this.read<SsoConfigs>('/sso_configs', ignoreInterceptor)
+  getSSOConfigs() {
+    return this.read<SsoConfigs>('/sso_configs')
   }
 
   getLanguagesWithSettings(allowToSwitch = false, ou: number | null = null, ignoreInterceptor = false) {
     const params = { allowToSwitch: String(allowToSwitch), ou: String(ou) }
-    return this.read('/languages/with/configs', ignoreInterceptor, { params, reads: settingsShape })
+    return this.read('/languages/with/configs', { params, reads: settingsShape, ignoreInterceptor })
   }
 
   /** The platform's values that apply to the user, without the user's own choices. */
@@ -95,8 +81,8 @@ class AppSettingsService {
     this.cache.removeAll()
   }
 
-  private read<Data>(address: string, ignoreInterceptor: boolean, more: ReadOptions<Data> = {}) {
-    return Http.get<Data>(address, { ...more, ignoreInterceptor, cache: this.cache })
+  private read<Data>(address: string, more: ReadOptions<Data> = {}) {
+    return Http.get<Data>(address, { ignoreInterceptor: true, cache: this.cache, ...more })
   }
 }
 

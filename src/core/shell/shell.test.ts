@@ -44,6 +44,6 @@ test('the window title puts what is unread first, then the screen and its page',
   Top.setTitle('Classements')
   expect(document.title).toBe('(3) Classements · UI_PAGE_LABEL 3 · Quorvel')
   Route.params = { page: 1 }
-  WindowTitle.reset(true)
+  WindowTitle.reset()
   expect(document.title).toBe('Quorvel')
 })

@@ -82,10 +82,6 @@ class TopService {
     return this.backButton
   }
 
-  getBackButton() {
-    return this.backButton
-  }
-
   hasBackButton() {
     return this.backButton !== null
   }

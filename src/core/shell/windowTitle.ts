@@ -36,11 +36,11 @@ class WindowTitleService {
     document.title = this.getTitle()
   }
 
-  reset(apply = false) {
+  reset() {
     this.unread_notifications = 0
     this.unread_messages = 0
     this.subtitle = null
-    if (apply) this.update()
+    this.update()
   }
 }
 

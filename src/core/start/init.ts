@@ -193,10 +193,10 @@ class InitService {
 
   private async loadSignedOut() {
     const [configs, configsText, configsEmployee, configsSSO] = await Promise.all([
-      AppSettings.getSettings(true),
-      AppSettings.getTextConfigs(true),
-      AppSettings.getEmployeeConfigs(true),
-      AppSettings.getSSOConfigs(true),
+      AppSettings.getSettings(),
+      AppSettings.getTextConfigs(),
+      AppSettings.getEmployeeConfigs(),
+      AppSettings.getSSOConfigs(),
       QVDevice.init(),
     ])
     return { settings: { configs, configsText, configsEmployee, configsSSO }, user: null }

@@ -83,5 +83,4 @@ export const isVeryLong = (text?: string | null) =>
   Boolean(text) && (text!.length > firstPages.characters || getFirstPages(text!) !== text) && read(text!).goesOn
 
 /** Whether clipping would hide some of the text. */
-export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>
-  formatContent(text) !== formatContent(text, { clip })
+export const isLongContent = (text?: string | null) => formatContent(text) !== formatContent(text, { clip: {} })

@@ -158,7 +158,6 @@ const table = {
   },
   canEditReviewPost: (post, context): boolean => isAdministrator(post, context) || editsEveryPost(post, context),
   canEditDraft: (post, context): boolean => Boolean(post.slot) && Boolean(post.drafted_at) && isAuthor(post, context),
-  displayStackedSlotReview: (_post, { page }): boolean => page.isSlots,
 
   // The button under the body
   allowToEdit: (post, context): boolean => {

@@ -96,10 +96,6 @@ class WorkspacesService {
   forgeIconUrl(iconName?: string) {
     return forgePictureUrl('workspace/icon', iconName)
   }
-
-  resetCache() {
-    cache.removeAll()
-  }
 }
 
 export const Workspaces = new WorkspacesService()

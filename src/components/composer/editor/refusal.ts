@@ -66,8 +66,8 @@ export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusa
   const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }
   if (!(await isConfirmed({ text: t('UI_PUBLISH_ELSEWHERE'), button }))) return
   const written = { ...copyRecord(form), blog_article: form.article }
-  Tree.resetCache()
-  await quietly(Tree.getTreeFromServer()).catch(() => {}) // it says where one may write
+  Posts.resetCache() // and with it the tree, which says where one may write
+  await quietly(Tree.getTreeFromServer()).catch(() => {})
   Composer.reset(true)
   await Composer.show({ fromPost: written })
 }

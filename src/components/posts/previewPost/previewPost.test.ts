@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toRaw } from 'vue'
 import { createPost } from '@/components/posts/post/testing'
+import { clearCaches } from '@/core/cache'
 import { setUpPlatform } from '@/core/config/setup'
 import { announceFirstScreen } from '@/core/firstScreen'
 import { RoleStore } from '@/core/roles'
@@ -22,7 +23,7 @@ const answers = {
 beforeEach(() => {
   setUpPlatform()
   announceFirstScreen()
-  Tags.resetCache()
+  clearCaches()
   RoleStore.replace(['SHOW_TAGS', 'HAS_ADMIN_TAGS'])
 })
 

@@ -40,5 +40,5 @@ test('whoever comes back to a page finds its arrow leading where it led before',
   open({ back: options })()
   Route.previous = { name: 'auth.chat.channel', params: { id: 3 } }
   open({ back: options })
-  expect(Top.getBackButton()).toMatchObject({ targetState: 'auth.directory.list' })
+  expect(Top.backButton).toMatchObject({ targetState: 'auth.directory.list' })
 })

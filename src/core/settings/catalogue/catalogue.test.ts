@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { AppSettings } from '@/core/settings/settings'
+import { createCatalogue } from './catalogue'
 
 const count = <Item>(items: Item[], has: (item: Item) => unknown) => items.filter(has).length
 
-test('the catalogue holds every setting, in its group and of its kind', async () => {
-  const groups = await AppSettings.init()
+test('the catalogue holds every setting, in its group and of its kind', () => {
+  const groups = createCatalogue()
   const settings = groups.flatMap((group) => group.settings)
 
   expect(groups.map((group) => group.settings.length)).toEqual([86, 7, 7, 5, 2, 8, 7, 10, 1, 2, 1, 1, 8, 8])
@@ -23,19 +23,20 @@ test('the catalogue holds every setting, in its group and of its kind', async ()
   ])
 })
 
-test('every switch that an entry needs is in the catalogue', async () => {
-  const groups = await AppSettings.init()
+test('every switch that an entry needs is in the catalogue', () => {
+  const groups = createCatalogue()
   const names = groups.flatMap((group) => group.settings.map(({ name }) => name))
   const needed = groups.flatMap((group) => [group, ...group.settings]).flatMap((each) => each.needed ?? [])
   expect(needed.filter((name) => !names.includes(name))).toEqual([])
 })
 
-test('a screen that edits its catalogue leaves the next one as it was', async () => {
-  const find = (name: string) =>
-    AppSettings.settings.flatMap(({ settings }) => settings).find((each) => each.name === name)!
-  await AppSettings.init()
-  ;(find('TRACK_HIDE_STATUS').value as string[]).push('free')
-  find('TRACK_HIDE_STATUS').choices!.push({ label: 'Libre', value: 'free' })
-  await AppSettings.init()
-  expect(find('TRACK_HIDE_STATUS')).toMatchObject({ value: [], choices: [] })
+test('a screen that edits its catalogue leaves the next one as it was', () => {
+  const create = () =>
+    createCatalogue()
+      .flatMap(({ settings }) => settings)
+      .find(({ name }) => name === 'TRACK_HIDE_STATUS')!
+  const edited = create()
+  ;(edited.value as string[]).push('free')
+  edited.choices!.push({ label: 'Libre', value: 'free' })
+  expect(create()).toMatchObject({ value: [], choices: [] })
 })

@@ -36,9 +36,9 @@ class AttachmentService {
       : `${Config.staticUrl}${this.forgeInternalPath(file, options)}`
   }
 
-  forgeAttachmentNonStaticUrl(file: FileOrAddress, options: AddressOptions = {}): string | undefined {
+  forgeAttachmentNonStaticUrl(file: FileOrAddress): string | undefined {
     if (!file || typeof file === 'string') return this.completeAddress(file, `${Config.apiUrl}/`)
-    return `${Config.apiUrl}/${this.forgeInternalPath(file, options)}`
+    return `${Config.apiUrl}/${this.forgeInternalPath(file, {})}`
   }
 
   /** For an uploaded file whose record isn't saved yet. */
@@ -89,10 +89,6 @@ class AttachmentService {
 
   isAllImagesAttachment(files?: File[] | null) {
     return Boolean(files?.length) && files!.every((file) => this.isImageAttachment(file))
-  }
-
-  isAllVideosAttachment(files?: File[] | null) {
-    return Boolean(files?.length) && files!.every((file) => this.isVideoAttachment(file))
   }
 
   /** The resolutions of a converted video. */

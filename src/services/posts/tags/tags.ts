@@ -87,10 +87,6 @@ class TagsService extends Panel<Tag[]> {
     this.renew()
   }
 
-  resetCache() {
-    cache.removeAll()
-  }
-
   goToTag({ id, isPostsStacked }: Pick<Tag, 'id' | 'isPostsStacked'>) {
     return go(isPostsStacked ? 'auth.stacked.tag' : 'auth.posts.tag', { tag: id })
   }

@@ -77,11 +77,6 @@ export class TreeContent {
     return Http.get('/full/tree', { reads: treeShape })
   }
 
-  /** The loaded tree is still shown until it is loaded again. */
-  resetCache() {
-    cache.removeAll()
-  }
-
   findWorkspaceById(id: number) {
     return this.getOnlyWorkspace(this.tree).filter(({ workspace_data }) => workspace_data.workspace.id === id)
   }

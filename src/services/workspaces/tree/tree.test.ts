@@ -42,7 +42,7 @@ beforeEach(() => {
   Route.name = 'auth.posts.feed'
   vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
   Tree.tree = null
-  Tree.resetCache()
+  Posts.resetCache()
 })
 
 test('a category without workspaces gives its place to its categories, at every depth', () => {
@@ -182,7 +182,7 @@ test('a new post counts where it stands, once, until it is seen or deleted, with
   expect([counts(), requests]).toEqual([[0, 0], []])
 })
 
-test('the search keeps its words, and another view shows the same place', () => {
+test('the search keeps its words until a widget leads out of it', () => {
   const record = { id: 9, category: { id: 1 } } as Workspace
   Route.name = 'auth.meili-search'
   const { workspace_data: data } = workspace(9)
@@ -197,10 +197,6 @@ test('the search keeps its words, and another view shows the same place', () => 
   ])
   Tree.goToWorkspace(data, Tree.getDefaultView(data.workspace)) // a widget leads out of it
   expect(opened()[0]).toBe('auth.posts.workspace')
-  Route.name = 'auth.posts.post'
-  Route.params = { workspace: 9, page: 3 }
-  Tree.goToView('stacked')
-  expect(opened()).toEqual(['auth.stacked.workspace', { workspace: 9, page: 1 }])
   Route.name = 'auth.essentials.feed'
   RoleStore.replace(['HAS_STACKED_VIEW'])
   User.user = { id: 1, roles: [] } as unknown as UserRecord

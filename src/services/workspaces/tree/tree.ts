@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { followChanges } from '@/core/changes'
 import { quietly } from '@/core/http'
-import { go, href, isWithin, Route, type Params } from '@/core/router/router'
+import { go, href, isWithin, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { stagger } from '@/core/stagger'
 import { onPersonChange } from '@/core/user/person'
@@ -41,13 +41,6 @@ class TreeService extends TreeContent {
     const view = this.getView()
     if (view === 'essentials') return User.hasRole('HAS_STACKED_VIEW') ? 'stacked' : 'posts'
     return ['stacked', 'folders'].includes(view) ? view : 'posts'
-  }
-
-  /** Shows the same posts in another view. For a single post, these are the posts of its workspace. */
-  goToView(view: View) {
-    const [root, , ...levels] = Route.name.split('.')
-    const state = [root, view, ...levels].join('.').replace(/\.post$/, '.workspace')
-    return go(state, { ...Route.params, page: 1 })
   }
 
   goToCategory(category: Category, view?: View) {
