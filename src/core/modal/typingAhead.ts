@@ -86,6 +86,7 @@ export function holdTyping(goal: Goal, onEscape = () => releaseTyping(), isGuess
   const isInPlace = goal instanceof Element && !goal.matches('[role=dialog]')
   // The dialog may have no field: the phone's keyboard stays closed until it has.
   if (!isInPlace) field.inputMode = 'none'
+  else field.dataset.unread = '' // no form leaves without these words
   field.addEventListener('keydown', onKey)
   ;(isInPlace ? goal : document.body).append(field)
   if (isInPlace) beginTyping()
