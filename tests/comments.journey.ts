@@ -263,14 +263,14 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   await expect(commentOf(page, 'Toujours entre nous')).toBeVisible()
 })
 
-test('a comment in a secret data feed stays here once others have come to read it', async ({ open, server }) => {
+test('a comment for a few stays here once others have come to read it', async ({ open, server }) => {
   const { workspaces, people, discussions } = server
   const { id, path } = addPost(server, 'committee')
+  const committee = workspaces.all.update(demoWorkspaces.committee, { is_secret: false })!
   const page = await open('manager', path)
   const known = page.waitForResponse('**/followers')
   await write(page, 'Entre nous', 'Commenter')
   await known
-  const committee = workspaces.all.get(demoWorkspaces.committee)!
   workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
   const send = page.getByRole('button', { name: 'Envoyer' })
   await send.click()

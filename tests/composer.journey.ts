@@ -775,7 +775,7 @@ test('what is begun for those who read a data feed asks before others who have c
   open,
   server: { workspaces, people, posts },
 }) => {
-  const committee = workspaces.all.get(demoWorkspaces.committee)!
+  const committee = workspaces.all.update(demoWorkspaces.committee, { is_secret: false })!
   const letIn = (name: string) => workspaces.setRule(committee, people.byName(name)!, { is_readable: true })
   const isOut = () => posts.all.all().some(({ content }) => content.includes('Le budget de 2031'))
   const page = await open('manager', feed(5, 'committee'))

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
+import { getOpenTo } from '@/services/workspaces/readers'
 import type { Workspace } from '@/services/workspaces/records'
 import type { EditorDrafts } from './drafts'
 import { createEditor, getOpened } from './editor'
@@ -9,19 +10,20 @@ import { hasNewForm, readPlace } from './renewal'
 const later = { postdated_option: true, postdated_at: new Date() }
 
 const place = { id: 4, name: 'Direction' }
+const staff = { readable_by_default_for_internals: true }
 test.each([
-  ['for all', {}, {}, 200, undefined],
-  ['for a few', { is_secret: true }, {}, 200, place],
-  ['for chosen people', { subscription_less: true }, {}, 200, place],
-  ['for later', { post_can_be_postdated: true }, later, 200, place],
-  ['for a few, while the server fails', { is_secret: true }, {}, 500, 500],
-  ['for a few, whose writer may not ask', { is_secret: true }, {}, 403, undefined],
+  ['for all colleagues', staff, {}, 200, undefined],
+  ['for a few', {}, {}, 200, place],
+  ['for chosen people', { ...staff, subscription_less: true }, {}, 200, place],
+  ['for later', { ...staff, post_can_be_postdated: true }, later, 200, place],
+  ['for a few, while the server fails', {}, {}, 500, 500],
+  ['for a few, whose writer may not ask', {}, {}, 403, undefined],
 ])('a data feed is read again before what rests on how it is: a post %s', async (_, settings, form, status, known) => {
   setUpPlatform()
   answerRequests({ 'GET /workspaces/4/infos': refuse(status, place) })
   const workspace = { id: 4, workspace_form: null, ...settings } as unknown as Workspace
   const editor = createEditor({ workspace })
-  Object.assign(editor, { feed: { openTo: [], at: Date.now() } })
+  Object.assign(editor, { feed: { openTo: getOpenTo(workspace), at: Date.now() } })
   Object.assign(editor.form, form)
   const answer = await readPlace(editor).catch((failure) => failure.status)
   if (typeof known === 'object') expect(answer).toMatchObject(known)

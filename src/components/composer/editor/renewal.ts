@@ -14,12 +14,13 @@ import { followSettings, getInputs, hasChoices, type Editor } from './editor'
 /**
  * How the data feed is by now, if a post rests on what no event tells: servers pass over the answer to a question that they no
  * longer ask, over recipients whom they no longer need, and over a date that they no longer offer. Nor does any say who has come
- * to a secret data feed.
+ * to a data feed that not every colleague reads.
  */
 export async function readPlace(editor: Editor) {
-  const { workspace, isForFew, feed } = editor
+  const { workspace, feed } = editor
   if (!workspace) return undefined
-  const rests = isForFew || workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor)
+  const isClosed = !feed?.openTo.includes('internals')
+  const rests = isClosed || workspaceHasCustomForm(editor) || isSubscriptionLess(editor) || hasChoices(editor)
   return askIfMissed(rests ? 0 : feed?.at, () => Workspaces.getWorkspaceInfos(workspace.id))
 }
 

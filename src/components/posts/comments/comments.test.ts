@@ -342,8 +342,9 @@ test.each([
 
 test.each([
   ['at once where everybody reads the data feed', ['internals', 'externals'], false, ['POST /posts/comments']],
-  ['at once while the live connection is up', [], false, ['POST /posts/comments']],
-  ['not then if it was pressed without a line', [], true, ['GET /posts/8', 'GET /workspaces/4/infos']],
+  ['at once where all colleagues do', ['internals'], false, ['POST /posts/comments']],
+  ['not then if it was pressed without a line', ['internals'], true, ['GET /posts/8', 'GET /workspaces/4/infos']],
+  ['only once it is known who has come where few do', [], false, ['GET /posts/8', 'GET /workspaces/4/infos']],
 ])('a comment leaves %s', async (_, openTo, isCut, asked) => {
   const answers: Record<string, unknown> = { 'GET /posts/8': [{ post: { id: 8, workspace: { id: 4 }, likes: [] } }] }
   answerRequests(answers)

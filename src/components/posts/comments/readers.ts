@@ -50,13 +50,14 @@ async function hasOthers(readers: Readers, shown: Readers, { id }: Post) {
 
 /**
  * Call it when somebody sends a comment. What this returns rejects if others have come: the writer then reads of them, so
- * the next try is for all. Events tell what becomes of a post, but not who comes to a secret data feed.
+ * the next try is for all. Events tell what becomes of a post, but not who comes to a data feed that not every colleague reads.
  */
 export function seeReaders({ readers }: Draft, post?: Post) {
   if (!readers || !post) return undefined
   const shown = toReaders(post)
   return async () => {
-    const isHeld = await askIfMissed(shown.isForFew ? 0 : readers.at, () => hasOthers(readers, shown, post))
+    const isClosed = readers.feed && !readers.feed.openTo.includes('internals')
+    const isHeld = await askIfMissed(isClosed ? 0 : readers.at, () => hasOthers(readers, shown, post))
     if (isHeld) throw refuseAs('UI_COMMENT_HELD') // whoever has gone on meanwhile doesn't see the form
   }
 }
