@@ -152,21 +152,38 @@ test('what is published in another data feed than it was begun in is no draft th
   await expect(picture).toHaveCount(0)
 })
 
-test('the composer says whether people from outside read the data feed, also once another one is chosen', async ({
-  open,
-}) => {
-  const page = await open('manager', feed(1, 'news'))
-  await startWriting(page)
-  const note = composer(page).getByText('Lu aussi par des externes')
-  const text = composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
-  await expect(note).toBeVisible()
-  const findTop = async () => (await text.boundingBox())?.y
-  await expect.poll(findTop).toBeTruthy() // the dialog has come
-  const top = await findTop()
-  await composer(page).getByRole('button', { name: 'Retour' }).click()
-  await composer(page).getByRole('button', { name: 'Vie des équipes' }).click()
-  await expect(note).toHaveCount(0)
-  await expect.poll(findTop).toBe(top)
+test.describe('where the server tells of new settings', () => {
+  test.use({ habit: 'local' })
+
+  test('the composer says to colleagues whether people from outside can read along, also once that changes', async ({
+    open,
+    server: { workspaces, live, people },
+  }) => {
+    const change = (settings: object) => workspaces.all.update(demoWorkspaces.life, settings)
+    change({ subscription_management_read_by_user: false })
+    const page = await open('manager', feed(1, 'news'))
+    await startWriting(page)
+    const findNote = (reader: Page) => composer(reader).getByText('Ouvert aux externes')
+    const note = findNote(page)
+    const text = composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
+    await expect(note).toBeVisible()
+    const findTop = async () => (await text.boundingBox())?.y
+    await expect.poll(findTop).toBeTruthy() // the dialog has come
+    const top = await findTop()
+    await composer(page).getByRole('button', { name: 'Retour' }).click()
+    await composer(page).getByRole('button', { name: 'Vie des équipes' }).click()
+    await expect(note).toHaveCount(0)
+    await expect.poll(findTop).toBe(top)
+    await expect.poll(() => live.isConnected(people.byName(emailOf('manager'))!.id)).toBe(true)
+    change({ subscription_management_read_by_user: true }) // anybody may join by now
+    await expect(note).toBeVisible()
+    expect(await findTop()).toBe(top)
+
+    const partner = await open('external', feed(3, 'garden'))
+    await startWriting(partner)
+    await expect(composer(partner).getByRole('textbox', { name: 'Exprimez-vous !' })).toBeVisible()
+    await expect(findNote(partner)).toHaveCount(0)
+  })
 })
 
 test('a post that a closed page could not send is taken up from any other', async ({ open }) => {

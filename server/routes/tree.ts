@@ -20,7 +20,12 @@ const entryOf = ({ folders = [], ...folder }: Wire.Folder): FolderEntry => [fold
 
 const byPosition = (one: { position: number }, other: { position: number }) => one.position - other.position
 
-const inMenus = ['name', 'icon_name', 'icon_color', 'hidden', 'position', 'archived_at', 'categoryId', 'parentId']
+const inMenus = [
+  ...['name', 'icon_name', 'icon_color', 'hidden', 'position', 'archived_at', 'categoryId', 'parentId'],
+  // To whom they show it.
+  ...['readable_by_default', 'readable_by_default_for_internals', 'readable_by_default_for_externals'],
+  ...['is_secret', 'subscription_management_read_by_user'],
+]
 
 /** What changes in the menus shows in the open windows of those who see it there. */
 function tellMenus({ workspaces, people, live }: Server) {

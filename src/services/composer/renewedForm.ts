@@ -1,5 +1,6 @@
 import { isEmptyHtml } from '@/core/html'
 import { isBlank } from '@/services/posts/form'
+import { pickOpenings } from '@/services/workspaces/readers'
 import type { Workspace, WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import { fillForm, isFilled, takeOver } from './answers'
 import { isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
@@ -79,8 +80,7 @@ export function renewForm(writing: Writing, { workspace_form, folders: _, slots:
   const workspace = writing.workspace!
   const before = workspace.workspace_form
   const now = workspace_form ?? null
-  // Servers leave out what is off.
-  Object.assign(workspace, { subscription_less: false, is_secret: false }, settings)
+  Object.assign(workspace, { subscription_less: false }, settings, pickOpenings(settings))
   if (now && isEditing(writing)) fillForm(now, writing.form)
   if (before && now) return renewFields(before, now)
   if (!before && !now) return []

@@ -40,6 +40,19 @@ export const getOpenTo = (feed: Partial<Workspace>) =>
       getOffered(feed)?.length === 0,
   )
 
+const openings = [
+  'hidden',
+  'is_secret',
+  'readable_by_default',
+  'readable_by_default_for_internals',
+  'readable_by_default_for_externals',
+  'subscription_management_read_by_user',
+  'subscription_management_read_by_user_ous',
+] as const
+/** The settings that open it to whole kinds of people, each of them: servers leave out what is off. */
+export const pickOpenings = (feed: Partial<Workspace>): Partial<Workspace> =>
+  Object.fromEntries(openings.map((name) => [name, feed[name]]))
+
 async function getReaders(workspace: Workspace): Promise<Readers> {
   const { id, reader: count } = workspace
   const known = { at: Date.now(), openTo: getOpenTo(workspace), count }

@@ -6,6 +6,7 @@ import { isFilled } from '@/services/composer/answers'
 import { isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { renewForm } from '@/services/composer/renewedForm'
 import { isSubmittable } from '@/services/composer/submission'
+import { pickOpenings } from '@/services/workspaces/readers'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { EditorDrafts } from './drafts'
@@ -51,14 +52,13 @@ export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: 
   return editor.lost.length > known || !isSubmittable(editor)
 }
 
-/** Whoever writes to a few reads that others have come as soon as the server tells of it. */
-export function followReaders(editor: Editor) {
-  const { workspace } = editor
-  if (!workspace || !editor.isForFew) return
+/** Whoever writes reads for whom the data feed is by now as soon as the server tells of it. */
+export function followReaders({ workspace }: Editor) {
+  if (!workspace) return
   onScopeDispose(
     followChanges(['workspaces'], async () => {
       const now = await quietly(Workspaces.getWorkspaceInfos(workspace.id)).catch(() => null)
-      if (now) workspace.is_secret = now.is_secret
+      if (now) Object.assign(workspace, pickOpenings(now))
     }),
   )
 }
