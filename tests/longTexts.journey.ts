@@ -54,12 +54,12 @@ test('no text holds up the screens that show it beside others', async ({ open, s
   }
 
   const page = await open('employee', `/channels/${channel.id}`)
-  /** Draws all that lies between the newest and the oldest. */
-  const passAll = async (entries: Locator, step: number) => {
-    await entries.filter({ hasText: 'La dernière' }).hover()
+  /** Draws all that lies between two of them. */
+  const passAll = async (entries: Locator, step: number, [from, to] = ['La dernière', 'La première']) => {
+    await entries.filter({ hasText: from }).first().hover()
     await expect(async () => {
       await page.mouse.wheel(0, step)
-      await expect(entries.filter({ hasText: 'La première' })).toBeVisible({ timeout: 100 })
+      await expect(entries.filter({ hasText: to }).first()).toBeVisible({ timeout: 100 })
     }).toPass({ intervals: [100] })
   }
   await passAll(page.locator('[data-message]'), -3000)
@@ -68,7 +68,7 @@ test('no text holds up the screens that show it beside others', async ({ open, s
 
   await goWithin(page, '/calendar')
   const events = page.locator('.view').getByRole('complementary').getByRole('listitem')
-  await expect(events.filter({ hasText: 'La dernière' }).first()).toBeVisible()
+  await passAll(events, 3000, ['Chaudière', 'La dernière'])
 
   await goWithin(page, '/search/posts?q=chaudi%C3%A8re')
   await expect(page.getByText(/résultat\(s\) pour "chaudière"/)).toBeVisible()
