@@ -80,7 +80,7 @@ test('a comment that is decided stays in its place, greyed, until the hand has l
   await expect.poll(async () => (await next.boundingBox())!.y).toBeLessThan(before.y)
 })
 
-test('by finger, the place of what is decided closes by itself, and what lies below a deleted post is in sight', async ({
+test('by finger, what is decided stays until somebody goes on elsewhere, and what lies below a deleted post is in sight', async ({
   openByTouch,
   server,
 }) => {
@@ -92,6 +92,7 @@ test('by finger, the place of what is decided closes by itself, and what lies be
   await finger.tap(publish.first())
   await expect(publish).toHaveCount(2)
   expect(await publish.first().boundingBox()).toEqual(before)
+  await finger.tap(page.getByRole('heading', { level: 1 }))
   await expect.poll(async () => (await publish.first().boundingBox())!.y).toBeLessThan(before.y)
 
   const { page: feed, finger: other } = await openByTouch('admin', '/posts/category/2/workspace/6')

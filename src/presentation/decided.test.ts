@@ -2,43 +2,61 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { dropDecided, vEntry } from './decided'
 
 type Mount = (element: HTMLElement, binding: { value: object }) => void
-const entries = [{ id: 1 }, { id: 2 }]
-let isHovered = true
+const entries = [{ id: 1 }, { id: 2 }, { id: 3 }]
 const find = (id: number) => document.querySelector<HTMLElement>(`#entry-${id}`)
-const drop = (index: number) => dropDecided(entries[index], () => find(entries[index].id)!.remove())
+const getLeft = () => entries.flatMap(({ id }) => (find(id) ? (find(id)!.inert ? `(${id})` : id) : []))
+const decide = (index: number) => dropDecided(entries[index], () => find(entries[index].id)!.remove())
+
+/** Each entry is 100 px high. */
+function point(type: string, y: number, pointerType = 'mouse') {
+  const event = new MouseEvent(type, { bubbles: true, clientX: 5, clientY: y })
+  const target = find(Math.ceil(y / 100)) ?? document.body
+  target.dispatchEvent(Object.assign(event, { pointerType }))
+}
 
 beforeEach(() => {
   vi.useFakeTimers()
-  document.body.innerHTML = '<ul><li id="entry-1"></li><li id="entry-2"></li></ul>'
-  isHovered = true
-  document.querySelector('ul')!.matches = () => isHovered
-  for (const entry of entries) (vEntry as Mount)(find(entry.id)!, { value: entry })
-  dispatchEvent(new Event('pointerdown'))
+  document.body.innerHTML = `<ul>${entries.map(({ id }) => `<li id="entry-${id}"></li>`).join('')}</ul>`
+  for (const [index, entry] of entries.entries()) {
+    const element = find(entry.id)!
+    element.getBoundingClientRect = () => new DOMRect(0, index * 100, 100, 100)
+    ;(vEntry as Mount)(element, { value: entry })
+  }
 })
 
-test('what is decided stays in its place until the hand has rested for a second, and nothing there takes a press then', () => {
-  drop(0)
-  vi.advanceTimersByTime(800)
-  drop(1)
-  vi.advanceTimersByTime(800)
-  dispatchEvent(new Event('pointermove'))
-  vi.advanceTimersByTime(800)
-  expect([find(1)?.inert, find(2)?.inert]).toEqual([true, true])
-  vi.advanceTimersByTime(300)
-  expect([find(1), find(2)]).toEqual([null, null])
+test('what is decided stays in its place as long as the hand is at the others', () => {
+  point('pointerdown', 50)
+  decide(0)
+  point('pointermove', 150)
+  decide(1)
+  point('pointermove', 250)
+  vi.advanceTimersByTime(5000)
+  expect(getLeft()).toEqual(['(1)', '(2)', 3])
+  point('pointermove', 900)
+  expect(getLeft()).toEqual([3])
+})
+
+test('a hand that stays gets the next entry, and nothing there takes a press before one can have seen it', () => {
+  point('pointerdown', 50)
+  decide(0)
+  vi.advanceTimersByTime(1000)
+  expect(getLeft()).toEqual([2, 3])
   const list = document.querySelector('ul')!
   expect(list.style.pointerEvents).toBe('none')
   vi.runAllTimers()
   expect(list.style.pointerEvents).toBe('')
 })
 
-test('it goes at once when the hand leaves the list, or where a key has decided', () => {
-  drop(0)
-  isHovered = false
-  dispatchEvent(new Event('pointermove'))
-  expect(find(1)).toBeNull()
-  isHovered = true
+test('a finger gets it with another press there, and keys at once', () => {
+  point('pointerdown', 50, 'touch')
+  decide(0)
+  vi.advanceTimersByTime(5000)
+  expect(getLeft()).toEqual(['(1)', 2, 3])
+  point('pointerdown', 50, 'touch')
+  vi.advanceTimersByTime(300)
+  expect(getLeft()).toEqual([2, 3])
+  vi.runAllTimers()
   dispatchEvent(new KeyboardEvent('keydown'))
-  drop(1)
-  expect(find(2)).toBeNull()
+  decide(1)
+  expect(getLeft()).toEqual([3])
 })

@@ -1,6 +1,6 @@
 import { toRaw, type Directive } from 'vue'
 
-/** A hand that has rested for so long isn't about to press, in ms. */
+/** A hand that has rested on it for so long waits for the next entry, in ms. */
 const rest = 1000
 /** Sooner than this, nobody has seen what has moved, in ms. */
 const glance = 300
@@ -10,42 +10,53 @@ const places = new WeakMap<object, HTMLElement>()
 /** Marks the element of an entry about which one press may decide for good. */
 export const vEntry: Directive<HTMLElement, object> = (element, { value }) => void places.set(toRaw(value), element)
 
-let isByKey = false
-addEventListener('keydown', () => (isByKey = true), true)
-addEventListener('pointerdown', () => (isByKey = false), true)
-
-let list: HTMLElement | null = null
-const removals: (() => unknown)[] = []
+/** Where the hand was last; nowhere while somebody uses keys. */
+let hand: PointerEvent | null = null
+let list: Element | null = null
+/** What is still in it. */
+const decided: { element: HTMLElement; remove: () => unknown }[] = []
 let timer: ReturnType<typeof setTimeout> | undefined
+
+const isIn = (itsList: Element | null) => Boolean(hand && itsList?.contains(hand.target as Node))
+const isOn = ({ element }: { element: HTMLElement }) => {
+  const { left, right, top, bottom } = element.getBoundingClientRect()
+  const { clientX: x, clientY: y } = hand!
+  return x >= left && x <= right && y >= top && y <= bottom
+}
 
 function close() {
   clearTimeout(timer)
-  removeEventListener('pointermove', wait)
-  for (const remove of removals.splice(0)) remove()
-  const moved = list!
+  const moved = list as HTMLElement
+  for (const { remove } of decided.splice(0)) remove()
   moved.style.pointerEvents = 'none'
   setTimeout(() => (moved.style.pointerEvents = ''), glance)
 }
-function wait() {
+function follow(event: PointerEvent) {
+  hand = event
+  if (!decided.length) return
   clearTimeout(timer)
-  if (list!.matches(':hover')) timer = setTimeout(close, rest)
-  else close()
+  if (!isIn(list)) close()
+  // A lifted finger waits for nothing until it presses there.
+  else if (decided.some(isOn) && (event.pointerType !== 'touch' || event.type === 'pointerdown'))
+    timer = setTimeout(close, event.type === 'pointerdown' ? glance : rest)
 }
+for (const type of ['pointermove', 'pointerdown'] as const)
+  addEventListener(type, follow, { capture: true, passive: true })
+addEventListener('keydown', () => ((hand = null), decided.length && close()), true)
 
 /**
  * Takes an entry from its list once it is decided. Under a hand, it stays in its place until then, greyed, until the hand has
- * left the list or has rested for a second: the next press hits what it was aimed at.
+ * left the list, or waits on it for the next entry: the next press hits what it was aimed at.
  */
 export function dropDecided(entry: object, remove: () => unknown) {
   const element = places.get(toRaw(entry))
-  const itsList = element?.closest<HTMLElement>('ul, table')
-  if (isByKey || !itsList?.matches(':hover')) return remove()
-  if (removals.length && itsList !== list) close()
+  const itsList = element?.closest('ul, table') ?? null
+  if (!isIn(itsList)) return remove()
+  if (decided.length && itsList !== list) close()
   element!.style.minHeight = `${element!.offsetHeight}px` // its buttons may go
   element!.style.opacity = '0.4'
   element!.inert = true
   list = itsList
-  removals.push(remove)
-  addEventListener('pointermove', wait, { passive: true })
-  wait()
+  decided.push({ element: element!, remove })
+  if (hand!.pointerType !== 'touch' && isOn(decided.at(-1)!)) timer = setTimeout(close, rest)
 }

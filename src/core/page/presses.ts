@@ -4,11 +4,12 @@
  * the same place, or of Enter where the page itself has moved the focus, counts on something else only once that has been
  * there for a moment. The same control counts each time, and a held Enter presses once.
  *
- * A control that stays while it comes to be about something else, as the button of the next step, says so with `data-about`.
+ * What a press is for is the control, or where its element doesn't tell, what it is about: `data-about` on the button of the
+ * next step, which stays, and on an arrow that each week draws anew.
  * What has been done takes no press until it has gone: `Modal` sees to that for dialogs, `act` for pages.
  */
 
-import { whenPainted } from '@/core/later'
+import { wait } from '@/core/later'
 import { getLedAt } from '@/core/shell/focus'
 import { isDoubled } from './doubleClicks'
 
@@ -17,21 +18,22 @@ const glance = 300
 /** Where the focus has gone takes longer to find. */
 const search = 400
 /** How long the answer to a press may take to change what lies there, in ms. */
-const patience = 10_000
+const patience = 3000
+/** How often the page is looked at meanwhile, in ms. */
+const pace = 50
 /** How far apart two presses of a finger on the same place may be, in px. */
 const reach = 24
 
 const controls =
   'a, button, input, select, textarea, summary, label, [contenteditable], [role=option], [role=treeitem], [data-backdrop]'
 
-/** What a press there is for: a control, and what that is about. */
+/** What a press there is for. */
 function findMeant(target?: Element | null) {
   const control = target?.closest<HTMLElement>(controls)
   const about = target?.closest('[data-about]')?.getAttribute('data-about')
-  return { control: (control instanceof HTMLLabelElement && control.control) || control, about }
+  return about ?? ((control instanceof HTMLLabelElement && control.control) || control)
 }
 type Meant = ReturnType<typeof findMeant>
-const isSame = (one: Meant, other: Meant) => one.control === other.control && one.about === other.about
 
 const drop = (event: Event) => {
   event.preventDefault()
@@ -56,13 +58,12 @@ function guardPointer() {
   function look() {
     if (!last) return
     const now = findAt(last)
-    if (!isSame(now, last.now)) Object.assign(last, { now, since: performance.now() })
+    if (now !== last.now) Object.assign(last, { now, since: performance.now() })
   }
-  /** Once a frame is drawn, the browser knows without measuring anew. */
   async function watch(press: typeof last) {
     while (last === press && performance.now() < press!.at + patience) {
       look()
-      await whenPainted()
+      await wait(pace)
     }
     if (last === press) forget()
   }
@@ -77,8 +78,7 @@ function guardPointer() {
     'pointerdown',
     ({ target, timeStamp }) => {
       look()
-      isDropped =
-        last !== null && !isSame(findMeant(target as Element), last.pressed) && timeStamp < last.since + glance
+      isDropped = last !== null && findMeant(target as Element) !== last.pressed && timeStamp < last.since + glance
     },
     true,
   )
@@ -90,8 +90,8 @@ function guardPointer() {
       const { detail, target, clientX: x, clientY: y } = event
       if (!detail) return // a key, or a program that helps somebody
       const pressed = findMeant(target as Element)
-      const isAgain = last !== null && isSame(pressed, last.pressed)
-      if (isDropped || (isAgain && isDoubled() && pressed.control?.matches(takesOne))) return drop(event)
+      const isAgain = last?.pressed === pressed && isDoubled()
+      if (isDropped || (isAgain && (target as Element).closest(takesOne))) return drop(event)
       last = { x, y, at: performance.now(), pressed, now: pressed, since: -Infinity }
       void watch(last)
     },
@@ -105,8 +105,9 @@ function guardPointer() {
 function guardKeys() {
   const isWriting = (target: Element) =>
     target.matches('input:not([type=checkbox], [type=radio]), textarea, [contenteditable]')
-  /** A blank in a text is a letter. */
-  const isPress = ({ key, target }: KeyboardEvent) => key === 'Enter' || (key === ' ' && !isWriting(target as Element))
+  /** A blank in a text is a letter, and beside all controls it turns the page. */
+  const isPress = ({ key, target }: KeyboardEvent) =>
+    key === 'Enter' || (key === ' ' && (target as Element).matches(controls) && !isWriting(target as Element))
   /** What the last key has pressed, unless something else was done since. */
   let last: EventTarget | null = null
   let isDropped = false

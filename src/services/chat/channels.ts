@@ -3,6 +3,7 @@ import { getCache } from '@/core/cache'
 import { followChanges } from '@/core/changes'
 import { apiPath, Http, quietly, type ErrorBody, type RequestOptions } from '@/core/http'
 import { list, reading } from '@/core/answerShapes'
+import { wait } from '@/core/later'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
@@ -73,7 +74,7 @@ class ChannelsService {
   }
 
   private async list() {
-    await Sockets.opening
+    await Promise.race([Sockets.opening, wait(500)])
     this.isBehind = Boolean(Sockets.silentSince.value)
     return Http.get('/channels', { reads: list(channelShape) })
   }

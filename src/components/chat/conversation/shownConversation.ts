@@ -9,13 +9,7 @@ import { useReading } from './reading'
 /** After so many milliseconds the next conversation shows without its messages. */
 const longestWait = 100
 
-/** What is sent before the members are known waits for them. */
-function open(id: number) {
-  const opened = { ...openConversation(id, Boolean(Route.params.unread)), box: getOutbox(id) }
-  opened.box.pending++
-  void opened.isThere.then(() => opened.box.pending--)
-  return opened
-}
+const open = (id: number) => ({ ...openConversation(id, Boolean(Route.params.unread)), box: getOutbox(id) })
 
 /**
  * The conversation that the address names, and what is being written in it. The one before stays until its messages are
