@@ -148,6 +148,19 @@ test('going back finds the posts where they were, also when one has left by the 
   await expect.poll(async () => Math.abs((await getTop()) - place)).toBeLessThan(150)
 })
 
+test('one’s own post is there when one goes back to the list from which one has written it', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await page.locator('button', { has: page.locator('.invitation') }).click()
+  const dialog = page.getByRole('dialog')
+  for (const name of [/Vie de l’entreprise/, /Vie des équipes/]) await dialog.getByRole('button', { name }).click()
+  await dialog.getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Les gants sont arrivés')
+  await dialog.getByRole('button', { name: 'Publier', exact: true }).click()
+  await expect(page).toHaveURL(/workspace/)
+  await page.goBack()
+  await expect(page).toHaveURL(/posts$/)
+  await expect(page.getByRole('article').filter({ hasText: 'Les gants sont arrivés' })).toBeVisible()
+})
+
 test('an answer that comes late leaves the page alone that one has gone on to', async ({ open }) => {
   const page = await open('admin', '/posts')
   await page.getByRole('article').first().getByRole('button', { name: 'Choisir une action' }).first().click()

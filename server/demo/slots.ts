@@ -21,7 +21,7 @@ const tracks: (Partial<StoredTrack> & Pick<StoredTrack, 'name' | 'color'> & { we
     name: 'Écrans des magasins',
     color: '#0369a1',
     description:
-      '<p>Une idée par écran, lisible en <b>dix secondes</b> : un titre, une photo nette, deux phrases au plus.</p>',
+      '<p>Une idée par écran, lisible en <b>dix secondes</b> : un titre, une photo nette, deux phrases au plus.</p>',
     workspaceIds: [demoWorkspaces.screens],
     isAutoBooking: true,
     displayHourEmailPush: true,

@@ -126,7 +126,9 @@ export class Organisation {
   /** Saves a unit and updates its members. People who no longer meet its conditions are removed. */
   saveUnit(unit: Omit<OrganizationalUnit, 'id'> & { id?: number }) {
     const before = unit.id ? structuredClone(this.units.get(unit.id)) : undefined
-    const saved = unit.id ? this.units.update(unit.id, unit) : this.units.insert({ position: this.units.size, ...unit })
+    const saved = unit.id
+      ? this.units.update(unit.id, unit)
+      : this.units.insert({ position: this.units.size + 1, ...unit })
     if (!saved) return undefined
     for (const person of this.people.all.all()) {
       const isMember = person.organizational_units.some(({ id }) => id === saved.id)

@@ -29,17 +29,15 @@ export function keepFeed(feed: FeedContent) {
   kept.delete(id)
   kept.set(id, feed)
   if (kept.size > capacity) kept.delete(kept.keys().next().value!)
-  // Posts have come or gone meanwhile: the list catches up while it is being read.
+  // Posts have come or gone since, perhaps with the press that led away: the list catches up while it is being read.
   const changes = changesAt.get(feed)
   const isBack = changes !== undefined
+  changesAt.set(feed, Posts.listChanges)
   if (isBack && (feed.hasNews || changes !== Posts.listChanges)) feed.refresh()
   return isBack
 }
 
-export function leaveFeed(feed: FeedContent) {
-  feed.isShown = false
-  changesAt.set(feed, Posts.listChanges)
-}
+export const leaveFeed = (feed: FeedContent) => void (feed.isShown = false)
 
 Broadcast.addListener('posts:update-tree', (notification) => {
   for (const feed of kept.values()) feed.announce(notification)
