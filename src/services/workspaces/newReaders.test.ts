@@ -67,6 +67,11 @@ const give = (feed: Feed, before: Partial<WorkspaceRight>, after: Partial<Worksp
 }
 it.each<[string, () => Promise<unknown>, string]>([
   ['a participant who comes, not those who are there', () => confirmParticipants(closed, more, readers), 'tom@test'],
+  [
+    'whoever was found by name by that',
+    () => confirmParticipants(closed, more, readers, { 'tom@test': 'Tom Roy' }),
+    'Tom Roy',
+  ],
   ['only a new manager where authors choose the readers', () => confirmParticipants(toSome, more, readers), 'lea@test'],
   ['nobody where all read it', () => confirmParticipants(everyone, more, readers), ''],
   ['nobody where nothing stands in it', () => confirmParticipants({ ...closed, id: 3 }, more, readers), ''],

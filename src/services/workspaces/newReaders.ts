@@ -46,6 +46,8 @@ const offeredTo = (feed: Feed) => (feed.subscription_less ? [] : (getOffered(fee
 
 /** Addresses, as its lists name them. */
 type Participants = Partial<Record<'followers' | 'admins', string[]>>
+/** By address, of those who were found by name. */
+type Names = Record<string, string>
 
 /** Staff lists write addresses in capitals, and spreadsheets leave a space behind them. */
 const toKey = (address: string) => address.trim().toLowerCase()
@@ -107,8 +109,11 @@ export async function confirmSettings(after: Feed, before?: Feed) {
   await askAbout(after, find())
 }
 
-export const confirmParticipants = (feed: Feed, after: Participants, before: Participants) =>
-  askAbout(feed, findNewcomers(feed, after, before))
+export const confirmParticipants = (feed: Feed, after: Participants, before: Participants, names: Names = {}) =>
+  askAbout(
+    feed,
+    findNewcomers(feed, after, before).map((address) => names[address] ?? address),
+  )
 
 /** The participants of another data feed. */
 export async function confirmCopy(source: Feed, { id }: Feed) {

@@ -47,6 +47,8 @@ interface Opened {
   /** Called after each change, also of a part. */
   follow: () => unknown
   unknown: Unknown
+  /** By address: of those who were found by name. */
+  names: Record<string, string>
 }
 
 /** Who writes in a workspace, who reads it, and who looks after it. */
@@ -61,15 +63,15 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
       name,
       onlyExisting: true,
       load: (participants) => this.readAgain(participants),
-      confirm: (after, before, { workspace }) =>
-        confirmParticipants(workspace, toAddresses(after), toAddresses(before!)),
+      confirm: (after, before, { workspace, names }) =>
+        confirmParticipants(workspace, toAddresses(after), toAddresses(before!), names),
       save: (participants, opened) => this.store(participants, opened),
       done: 'UI_SAVED',
     })
   }
 
   show(workspace: Workspace, follow: () => unknown = () => {}) {
-    const about = reactive({ workspace, follow, unknown: {} })
+    const about = reactive({ workspace, follow, unknown: {}, names: {} })
     return this.edit(() => this.read(workspace.id, this.hasManagers(workspace)), { about })
   }
 
