@@ -236,7 +236,7 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   const { id, path } = addPost(server, 'direct')
   posts.all.update(id, { targetIds: [readerId] })
   const [page, author] = [await open('employee', path, phone), await open('manager')]
-  const note = page.getByText("Cette actualité a d'autres lecteurs")
+  const note = page.getByText("Cette actualité n'a plus les mêmes lecteurs")
   const send = page.getByRole('button', { name: 'Envoyer' })
   await write(page, 'Entre nous', 'Commenter')
   await expect.poll(() => server.live.isConnected(readerId)).toBe(true)
@@ -275,7 +275,7 @@ test('a comment for a few stays here once others have come to read it', async ({
   const send = page.getByRole('button', { name: 'Envoyer' })
   await send.click()
   await expect(page.getByText("Votre commentaire n'est pas parti")).toBeVisible()
-  await expect(page.getByRole('article').getByText("Cette actualité a d'autres lecteurs")).toBeVisible()
+  await expect(page.getByRole('article').getByText("Cette actualité n'a plus les mêmes lecteurs")).toBeVisible()
   expect(discussions.commentsOf('post', id)).toHaveLength(0)
   await send.click()
   await expect(commentOf(page, 'Entre nous')).toBeVisible()

@@ -115,10 +115,11 @@ test('a writer puts documents of the space into a post, and its readers see them
   await press(/^Grille des salaires\s*Uniquement pour\s: Siège$/)
   await press('Valider')
   await expect(composer).toContainText('Entretien des plantes')
-  const kept = composer.getByRole('listitem').filter({ hasText: /Uniquement pour\s: Siège/ })
+  // There it opens for whoever reads the post.
+  const kept = composer.getByRole('listitem').filter({ hasText: /Siège\. Tous les lecteurs/ })
   await expect(kept).toHaveCount(1)
   await kept.getByRole('button', { name: /^Retirer/ }).click()
-  await expect(composer).not.toContainText('Uniquement pour')
+  await expect(kept).toHaveCount(0)
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(composer).toBeHidden()
 

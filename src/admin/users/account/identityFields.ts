@@ -20,7 +20,6 @@ const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
   text('last_name', 'ADMIN_USERS_DIALOG_NAME_LABEL', { required: true, isHalf: true, check: isVisible }),
   {
     ...address,
-    hint: id ? 'UI_ACCESS_TO_OLDER' : undefined,
     check: (value, account) => isVisible(value) || address.check?.(value, account),
   },
   text('job', 'ADMIN_USERS_DIALOG_JOB_LABEL', { isHalf: true }),
