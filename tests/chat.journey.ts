@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import type { Locator, Page } from '@playwright/test'
@@ -337,12 +338,16 @@ for (const habit of ['local', null] as const)
       expect(written(server, id)).toEqual(['Ligne 1'])
     })
 
-    test('words written in a group wait until their writer knows who has come meanwhile', async ({ open, server }) => {
+    test('words written in a group wait until their writer knows who has come meanwhile', async ({
+      open,
+      server,
+      clock,
+    }) => {
       const { path, id } = addChannel(server, ['manager', 'employee', 'external'], { name: 'Marché', written: 1 })
       const [page, manager] = [await open('employee', path), await open('manager', path)]
       await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
       await expect(box(page)).toBeEnabled()
-      await box(page).pressSequentially('Entre nous')
+      if (habit) await box(page).pressSequentially('Entre nous')
 
       await manager.getByRole('button', { name: 'Ajouter un participant' }).first().click()
       const dialog = manager.getByRole('dialog')
@@ -352,8 +357,16 @@ for (const habit of ['local', null] as const)
       const has = (window: Page, words: string) =>
         expect(window.getByRole('log').getByText(`Sophie\u00a0Delmas ${words}`)).toBeVisible()
       await has(manager, 'lit maintenant cette discussion')
-      // Elsewhere, it is her first sign of life that tells of her.
-      if (!habit) await (await open('admin', path)).getByRole('textbox', { name: 'Taper un message' }).fill('Bonjour')
+      // Elsewhere, the first letter asks. The connection stays up, as it hears from the server on the way.
+      if (!habit) {
+        await clock.forward(35_000)
+        for (const { conn } of server.live.io.sockets.sockets.values()) {
+          conn['sendPacket']('ping')
+          await once(conn, 'heartbeat')
+        }
+        await clock.forward(35_000)
+        await box(page).pressSequentially('Entre nous')
+      }
       await has(page, 'lit maintenant cette discussion')
 
       await box(page).press('Enter')

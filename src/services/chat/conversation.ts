@@ -33,6 +33,8 @@ type WithUser = { user: { id: number } }
 const longestGap = 10
 /** In ms; the pauses before it are shorter. */
 const longestReplyPause = 80_000
+/** Who reads along is asked again after this, in ms. */
+const membersKnownFor = 60_000
 
 const toId = (record: { id: number | string }) => Number(record.id)
 
@@ -261,9 +263,18 @@ export class Conversation {
   }
 
   /** Somebody has come or gone, or it has another name. */
-  private async renewInfo() {
+  private renewInfo() {
     this.membersKnownAt = 0
-    await this.loadInfo().catch((failure: ErrorBody) => isRefused(failure) && this.fail(failure))
+    return this.askForInfo()
+  }
+
+  private askForInfo() {
+    return this.loadInfo().catch((failure: ErrorBody) => isRefused(failure) && this.fail(failure))
+  }
+
+  /** Not every server tells who has come: whoever begins a message reads it meanwhile, and the press waits for nothing. */
+  noteFirstLetter() {
+    if (this.membersKnownAt && Date.now() - this.membersKnownAt > membersKnownFor) void this.askForInfo()
   }
 
   private meet(person: UserRef) {

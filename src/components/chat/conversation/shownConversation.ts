@@ -46,6 +46,10 @@ export function useShownConversation() {
           ([, readers]) => readers.length && box.noteReaders(readers),
           { immediate: true },
         )
+        watch(
+          () => box.isEmpty,
+          (isEmpty) => isEmpty || conversation.noteFirstLetter(),
+        )
       })
       onCleanup(() => {
         scope.stop()
