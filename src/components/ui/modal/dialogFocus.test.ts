@@ -1,4 +1,4 @@
-import { createApp, h, ref, type VNode } from 'vue'
+import { createApp, h, nextTick, ref, type VNode } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import Loader from '@/components/ui/display/Loader.vue'
 import { wait } from '@/core/later'
@@ -14,6 +14,15 @@ const settle = async () => {
 }
 const getFocusedTag = () => document.activeElement!.tagName
 
+function mount(mdName: string, getContent: () => VNode, mdOptions = {}) {
+  const page = createApp({ render: () => h(Modal, { mdName, mdTitle: 'Dossier', mdOptions }, getContent) })
+  page.mount(document.body.appendChild(document.createElement('div')))
+  return async () => {
+    page.unmount()
+    await settle()
+  }
+}
+
 /** Opens a dialog, and types before its code has come. Returns what closes it. */
 async function openTyping(name: string, getContent: () => VNode, words = 'Bonjour') {
   opener().focus()
@@ -21,13 +30,9 @@ async function openTyping(name: string, getContent: () => VNode, words = 'Bonjou
   Modals.open(name)
   if (words) opener().dispatchEvent(new KeyboardEvent('keydown', { key: words[0], bubbles: true }))
   getHelper()!.value = words
-  const page = createApp({ render: () => h(Modal, { mdName: name, mdTitle: 'Dossier' }, getContent) })
-  page.mount(document.body.appendChild(document.createElement('div')))
+  const close = mount(name, getContent)
   await settle()
-  return async () => {
-    page.unmount()
-    await settle()
-  }
+  return close
 }
 
 beforeEach(() => {
@@ -93,6 +98,31 @@ it('leaves the focus where it is until the dialog is there or somebody types', a
     document.querySelector('h2')!.id,
   ])
   await close()
+})
+
+it('keeps what is typed while a tall dialog shows only its frame', async () => {
+  opener().focus()
+  const close = mount('tall', () => h('form', h('input')), { isDesktopHeight80: true })
+  Modals.open('tall')
+  await nextTick()
+  expect([document.querySelector('input'), document.activeElement!.matches('.content')]).toEqual([null, true])
+  document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'B', bubbles: true }))
+  getHelper()!.value = 'Bonjour'
+  await vi.waitFor(() => expect(document.querySelector('input')?.value).toBe('Bonjour'))
+  expect([getFocusedTag(), getHelper()]).toEqual(['INPUT', null])
+  await close()
+})
+
+it('shuts off the page behind a dialog once, whatever comes and goes beside it', async () => {
+  const close = await openTyping('lasting', () => h('p', 'Bonjour'), '')
+  await vi.waitFor(() => expect(opener().getAttribute('inert')).toBe('dialog'))
+  const changes = new MutationObserver(() => {})
+  changes.observe(opener(), { attributeFilter: ['inert'] })
+  const late = document.body.appendChild(document.createElement('p'))
+  await settle()
+  expect([late.getAttribute('inert'), changes.takeRecords()]).toEqual(['dialog', []])
+  await close()
+  expect(opener().hasAttribute('inert')).toBe(false)
 })
 
 it('opens a dialog while early words wait for a place on the page', async () => {

@@ -8,6 +8,7 @@ import {
   passTyping,
   stopGuessing,
 } from '@/core/modal/earlyWords'
+import { whenPainted } from '@/core/later'
 import { closePopups } from '@/core/modal/popups'
 import { beginTyping, getFocused, holdTyping, isHeldFor } from '@/core/modal/typingAhead'
 import { focusOn } from '@/core/shell/focus'
@@ -54,24 +55,34 @@ const guards = ['first', 'last'].map((end) => {
   return guard
 })
 
-/** Nothing outside the top dialog can be reached, except its backdrop and the notices. */
+function placeGuards() {
+  const { body } = document
+  if (!holders.length) return guards.forEach((guard) => guard.remove())
+  if (body.firstChild !== guards[0]) body.prepend(guards[0])
+  if (body.lastChild !== guards[1]) body.append(guards[1])
+}
+
+/**
+ * Nothing outside the top dialog can be reached, except its backdrop and the notices. What is shut off already stays as it
+ * is: the browser would style all of it anew.
+ */
 function shutOffTheRest() {
   changes.disconnect()
-  document.querySelectorAll(`[inert=${mark}]`).forEach((element) => element.removeAttribute('inert'))
-  const top = holders.at(-1)
-  if (!top) return guards.forEach((guard) => guard.remove())
-  document.body.prepend(guards[0])
-  document.body.append(guards[1])
-  const kept = [top, ...document.querySelectorAll('[data-beside-dialogs]')]
+  placeGuards()
+  const kept = [...holders.slice(-1), ...document.querySelectorAll('[data-beside-dialogs]')]
+  const shut = new Set<Element>()
   const visit = (parent: Element) => {
     changes.observe(parent, { childList: true })
     for (const child of parent.children) {
-      if (kept.includes(child) || child.hasAttribute('inert')) continue
+      if (kept.includes(child) || (child.getAttribute('inert') ?? mark) !== mark) continue
       if (kept.some((each) => child.contains(each))) visit(child)
-      else child.setAttribute('inert', mark)
+      else shut.add(child)
     }
   }
-  visit(document.body)
+  if (holders.length) visit(document.body)
+  for (const element of document.querySelectorAll(`[inert=${mark}]`))
+    if (!shut.delete(element)) element.removeAttribute('inert')
+  for (const element of shut) element.setAttribute('inert', mark)
 }
 
 const fields =
@@ -193,7 +204,8 @@ export function useDialogFocus(
       }
       returns.delete(element)
       const isOnTop = !holdsPage() || hold(element, isAlert)
-      shutOffTheRest()
+      placeGuards()
+      void whenPainted().then(shutOffTheRest) // has all of the page styled anew, which the press needn't wait for
       // Scrolling content gets the focus, so that the keys scroll it.
       const scrolled = element.querySelector<HTMLElement>('.scrollable[tabindex]') ?? element
       const stopWaiting = isOnTop ? focusFirstField(element, scrolled, name) : null
