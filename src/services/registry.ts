@@ -1,5 +1,6 @@
 import { reactive, toRaw } from 'vue'
 import { mapSent } from '@/core/answerShapes'
+import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { isFinal } from '@/core/refusals'
@@ -41,6 +42,13 @@ const isOlderEntry = (fresh: Entry, known: Entry) => isOlderVersion(fresh.update
 let time = 0
 /** For each record: when the request for its current content was sent, or when it was last changed here. */
 const knownSince = new WeakMap<object, number>()
+
+/** Live events may have been missed until then. */
+let missedUntil = 0
+Broadcast.addListener('socket:reconnected', () => void (missedUntil = ++time))
+
+/** Whether it hasn't been read again since then. */
+export const mayBeOutdated = (record: object) => (knownSince.get(toRaw(record)) ?? time) < missedUntil
 
 /**
  * Ignores answers to requests that were sent before this change. With `isRunning`, all answers are ignored until the

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick, reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
+import { Broadcast } from '@/core/dispatcher'
 import { RoleStore } from '@/core/roles'
 import { Connection } from '@/core/sending/connection'
 import { Sockets } from '@/core/sockets'
@@ -243,9 +244,11 @@ test('what is written to a few leaves only once what may have been missed is kno
   Object.assign(getDraft('a')!, { content: '<p>Entre nous</p>', readers: toReaders(post) })
   const sendTo = () => sendComment({ key: 'a', target: { postItem: post } })
 
-  Sockets.heardSince = Date.now()
+  Broadcast.dispatch('socket:reconnected', Date.now()) // since then, the page hasn't read the post
+  await new Promise((resolve) => setTimeout(resolve))
   answers['GET /posts/6'] = refuse(500)
   await sendTo()
+  Sockets.heardSince = Date.now()
   answers['GET /posts/6'] = [{ post: { ...waiting, waiting_for_review: false } }]
   ignoreOlderAnswers(post, true) // a reaction is on its way
   await sendTo()

@@ -5,7 +5,7 @@ import { askIfMissed } from '@/services/askIfMissed'
 import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
-import { renewRecord } from '@/services/registry'
+import { mayBeOutdated, renewRecord } from '@/services/registry'
 import { findNewReaders as findNewFeedReaders, noteReaders } from '@/services/workspaces/readers'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { Draft } from './drafts'
@@ -57,7 +57,8 @@ export function seeReaders({ readers }: Draft, post?: Post) {
   const shown = toReaders(post)
   return async () => {
     const isClosed = readers.feed && !readers.feed.openTo.includes('internals')
-    const isHeld = await askIfMissed(isClosed ? 0 : readers.at, () => hasOthers(readers, shown, post))
+    const since = isClosed || mayBeOutdated(post) ? 0 : readers.at
+    const isHeld = await askIfMissed(since, () => hasOthers(readers, shown, post))
     if (isHeld) throw refuseAs('UI_COMMENT_HELD') // whoever has gone on meanwhile doesn't see the form
   }
 }
