@@ -444,6 +444,25 @@ test('a message is the first request while the live channel is up, and waits for
   expect(written(server, id)).toEqual(['Un', 'Deux', 'Trois'])
 })
 
+test('what was said during a restart shows, also where the live channel is back before the platform', async ({
+  open,
+  server,
+}) => {
+  const { id, path, messages } = addChannel(server, ['employee', 'manager'], { written: 1 })
+  const [{ id: _, ...message }] = messages
+  const page = await open('employee', path)
+  await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
+  await expect(bubble(page, 'Ligne 1')).toBeVisible()
+  await settle(page)
+  await page.route('**/api/**', (route) => route.fulfill({ status: 502, body: 'Bad Gateway' }))
+  const isRefused = page.waitForResponse((answer) => answer.url().includes(`/channels/${id}/messages`))
+  for (const { conn } of server.live.io.sockets.sockets.values()) conn.close()
+  server.chat.messages.insert({ ...message, content: 'Avant midi ?' })
+  await isRefused
+  await page.unroute('**/api/**')
+  await expect(bubble(page, 'Avant midi ?')).toBeVisible()
+})
+
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const page = await open('employee')

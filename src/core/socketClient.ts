@@ -1,5 +1,6 @@
 /** What the live channel needs once the first screen is there. */
 export { io } from 'socket.io-client'
+export { isServing } from './sending/delivery'
 
 /** What an event tells of. A notification may hold it twice over. */
 interface Told {

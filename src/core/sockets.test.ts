@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { Config } from './config/config'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { Sockets } from './sockets'
+import { answerRequests, refuse } from './testing'
 
 type Run = (...data: unknown[]) => void
 const line = vi.hoisted(() => ({
@@ -74,8 +75,12 @@ test('a message or notification that comes twice is heard once; what may be said
   await vi.waitFor(() => expect(heard).toEqual(['post_message', 'notification', ...twice, 'post_message']))
 })
 
-test('a first connection has missed little; one that is lost, or comes much later, all', async () => {
+test('a first connection has missed little; one that is lost, or comes much later, all, once the platform is back', async () => {
+  vi.useFakeTimers()
   const heard: string[] = []
+  const answers: number[] = []
+  Config.apiUrl = '/api'
+  answerRequests({ 'GET /sso_configs': () => refuse(answers.shift() ?? 200) })
   for (const event of ['socket:opened', 'socket:reconnected'] as const)
     Broadcast.addListener(event, () => heard.push(event))
   /** What each connection has missed, after as many seconds without one. */
@@ -86,16 +91,20 @@ test('a first connection has missed little; one that is lost, or comes much late
     await Sockets.init()
     for (const silence of silences) {
       line.handlers.connect_error.forEach((run) => run()) // the first try often comes too early
-      const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000 * silence)
+      vi.setSystemTime(Date.now() + 1000 * silence)
       line.handlers.connect.forEach((run) => run())
-      now.mockRestore()
+      await vi.advanceTimersByTimeAsync(3100)
     }
-    await new Promise((resolve) => setTimeout(resolve, 20))
     return heard
   }
   expect(await connect(1)).toEqual(['socket:opened'])
   expect(await connect(20, 1)).toEqual(['socket:opened', 'socket:reconnected'])
-  expect(await connect(90)).toEqual(['socket:reconnected'])
+  answers.push(502, 502)
+  expect(await connect(90)).toEqual([])
+  expect(Sockets.silentSince.value).toBeGreaterThan(0)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([heard, Sockets.silentSince.value]).toEqual([['socket:reconnected'], 0])
+  vi.useRealTimers()
 })
 
 test('a window that comes back just as the server refuses it tries again, and not while it rests', async () => {

@@ -22,7 +22,7 @@ import { state } from './device/state'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { toJson } from './http'
-import { later } from './later'
+import { later, wait } from './later'
 import { loadPart } from './parts'
 import { readRecords } from './answerShapes'
 import { person } from './user/person'
@@ -38,6 +38,8 @@ const loadClient = () => import('./socketClient')
 const longestPause = 30_000
 /** A page's first connection that takes longer than this, in ms, has missed as much as a line that was cut. */
 const longestStart = 60_000
+/** Within this many ms, thousands of windows find out whether the platform is back, too. */
+const longestTurn = 3000
 
 /** The live channel: one connection for each page, opened when a signed-in person's client boots. */
 class SocketsService {
@@ -48,7 +50,7 @@ class SocketsService {
   isMobile = false
   appVersion: string | null = null
   appBuild: string | null = null
-  /** Since when no event can have come, in ms; 0 while the connection is open, and where none is wanted. */
+  /** Since when events may be missing, in ms; 0 once people can ask for them, and where no connection is wanted. */
   readonly silentSince = ref(0)
   /** What happened before, in ms, may have been missed: the connection has opened since, or the line was back. */
   heardSince = 0
@@ -150,7 +152,7 @@ class SocketsService {
       LiveEvents.relay(event, records[0])
       this.tell(event, records)
     })
-    this.keepOpen(socket)
+    this.keepOpen(socket, client.isServing)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
       socket.once('connect_error', () => resolve())
@@ -158,8 +160,7 @@ class SocketsService {
     })
   }
 
-  private keepOpen(socket: Socket) {
-    // The server doesn't repeat the events of the time without a connection.
+  private keepOpen(socket: Socket, isServing: () => Promise<boolean>) {
     let wasOpen = false
     let pause = 1000
     const onLoss = (reason: unknown) => {
@@ -174,18 +175,31 @@ class SocketsService {
     }
     socket.on('disconnect', onLoss)
     socket.on('connect_error', onLoss)
+    // The server doesn't repeat the events of the time without a connection. After a restart, that may be back before the
+    // platform is, which all windows then ask for what they have missed.
+    const tellReturn = async () => {
+      await wait(longestTurn * Math.random())
+      for (let tries = 0; socket.connected && !(await isServing()); tries++) await Connection.untilBack(tries)
+      const since = this.silentSince.value || this.restingSince
+      if (!socket.connected || !since) return
+      Broadcast.dispatch('socket:reconnected', since)
+      this.noteHeard()
+    }
     socket.on('connect', () => {
       if (Connection.isCut) Connection.check()
       this.tell('connect')
-      const since = this.silentSince.value || this.restingSince
-      const silence = since && Date.now() - since
-      if (wasOpen || silence > longestStart) Broadcast.dispatch('socket:reconnected', since)
-      else Broadcast.dispatch('socket:opened')
-      wasOpen = true
-      this.silentSince.value = this.restingSince = 0
-      this.heardSince = Date.now()
       pause = 1000
+      const isReturn = wasOpen || Date.now() - this.silentSince.value > longestStart
+      wasOpen = true
+      if (isReturn) return void tellReturn()
+      Broadcast.dispatch('socket:opened')
+      this.noteHeard()
     })
+  }
+
+  private noteHeard() {
+    this.silentSince.value = this.restingSince = 0
+    this.heardSince = Date.now()
   }
 
   private describeDevice() {
@@ -211,7 +225,7 @@ export const Sockets = new SocketsService()
 Broadcast.addListener('connection:back', () => {
   const { socket, silentSince } = Sockets
   Sockets.heardSince = Date.now() // a connection that has outlived the cut may still owe events
-  if (!socket || !silentSince.value) return
+  if (!socket || socket.connected || !silentSince.value) return
   // By now the pause until the next try may be long.
   socket.disconnect()
   socket.connect()

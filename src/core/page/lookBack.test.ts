@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { Sockets } from '@/core/sockets'
+import { answerRequests } from '@/core/testing'
 import { lookBackWithoutChannel, restWhileHidden } from './lookBack'
 
 const line = vi.hoisted(() => {
@@ -30,6 +31,7 @@ vi.mock('socket.io-client', () => ({ io: () => line }))
 
 test('a window that stays hidden lets go of the live channel only where that takes a connection from others', async () => {
   Config.socket = { server: '', path: '' }
+  answerRequests({})
   await Sockets.init()
   vi.useFakeTimers()
   line.connect()
@@ -51,6 +53,7 @@ test('a window that stays hidden lets go of the live channel only where that tak
   expect(hide(30, 'polling')).toEqual([true, true])
   expect(hide(90, 'websocket')).toEqual([true, true])
   expect(hide(90, 'polling')).toEqual([false, true])
+  await vi.advanceTimersByTimeAsync(3100)
   expect(Sockets.silentSince.value).toBe(0)
   expect(catchUp).toHaveBeenCalledOnce()
 })

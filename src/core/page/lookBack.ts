@@ -8,9 +8,9 @@ import { noteOwnCut } from '@/core/stagger'
 const rests = { focus: 30_000, visibilitychange: 30_000, pointerdown: 300_000, keydown: 300_000 }
 
 function lookBack(rest: number) {
-  const { silentSince } = Sockets
+  const { silentSince, socket } = Sockets
   const since = silentSince.value
-  if (!since || document.hidden || Connection.isCut || Date.now() - since < rest) return
+  if (!since || socket?.connected || document.hidden || Connection.isCut || Date.now() - since < rest) return
   silentSince.value = Date.now()
   noteOwnCut()
   Broadcast.dispatch('socket:reconnected', since)

@@ -98,8 +98,8 @@ async function attemptUntilKnown<Data>(
 /** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
 const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype html|html|head|body)\b/i.test(text)
 
-/** Everybody may read this address, on every platform. */
-const isServing = () =>
+/** Whether the platform itself answers: everybody may read this address, on every one. */
+export const isServing = () =>
   fetch(`${Config.apiUrl}/sso_configs`, { credentials: 'include', cache: 'no-store' }).then(
     async (answer) => answer.ok && !isPage(await answer.text()),
     () => false,

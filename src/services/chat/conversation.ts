@@ -130,7 +130,7 @@ export class Conversation {
   /** The id of the newest message at the time of opening. */
   firstNewest: number | null = null
   private stops: (() => void)[] = []
-  /** The connection opened while the messages were loading, so some may be missing. */
+  /** Some messages may be missing: the connection opened while they were loading, or before the platform was back. */
   private isBehind = false
   private loadingOlder: Promise<boolean> | null = null
   /** How often somebody has begun to wait for replies; only the last time counts. */
@@ -189,7 +189,8 @@ export class Conversation {
       // Also after the first connection, which may open later than the messages are loaded.
       Sockets.on('connect', () => this.catchUp()),
       Broadcast.addListener('socket:reconnected', () => {
-        if (Sockets.silentSince.value) void this.catchUp() // there is no connection yet
+        // There is no connection yet, or it was there before the platform.
+        if (Sockets.silentSince.value || this.isBehind) void this.catchUp()
       }),
     ]
     return this.load()
@@ -392,7 +393,7 @@ export class Conversation {
       await this.loadInfo()
     } catch (failure) {
       if (isRefused(failure as ErrorBody)) return this.fail(failure as ErrorBody)
-      if (!isClosed) return // the connection is lost again: the next one starts over
+      if (!isClosed) return void (this.isBehind = true)
     }
     const known = toRaw(this.messages)
     const fresh = missed.filter((message) => toId(message) > newest)
