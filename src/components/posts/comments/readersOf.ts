@@ -10,8 +10,6 @@ export interface Readers {
   /** Its author and the moderators. */
   isReview?: boolean
   workspaceId?: number
-  /** Where a data feed is secret. */
-  isForFew?: boolean
   /** Where a post is for chosen people: these, by `toReader`. */
   targets?: string[]
   /** The same in drafts of earlier releases. */
@@ -26,7 +24,6 @@ export const toReaders = ({ waiting_for_review, workspace, targetUsers }: Post):
   at: Date.now(),
   ...(waiting_for_review && { isReview: true }),
   workspaceId: Number(workspace.id),
-  ...(workspace.is_secret && { isForFew: true }),
   ...(workspace.subscription_less && { targets: (targetUsers ?? []).map(toReader) }),
 })
 
@@ -37,9 +34,7 @@ export function findNewReaders(known: Readers, post: Post) {
   const isSame = now.workspaceId === known.workspaceId
   const targets = known.targets ?? known.targetIds?.map(String)
   const isOpened = targets && (!now.targets || findNewcomers(now.targets, targets).length > 0)
-  return isSame && !known.hasOthers && !isOpened && (!known.isForFew || now.isForFew)
-    ? null
-    : 'UI_COMMENT_OTHER_READERS'
+  return isSame && !known.hasOthers && !isOpened ? null : 'UI_COMMENT_OTHER_READERS'
 }
 
 /** Key of what an answer to such words must say: it is no word between the two any more. */
