@@ -89,8 +89,10 @@ test.each([
   ['a page', '<!DOCTYPE html><title>404</title>', true, 502],
   ['a few words, or none, where the platform is there', 'No slot', true, 403],
   ['a few words, or none, where it is not', '404 page not found', false, 502],
+  ['JSON where it is not', '{"message":"no Route matched with those values"}', false, 502],
 ])('a refusal with %s', async (_case, body, isThere, status) => {
-  const answer = () => new Response(body, { status: 403 })
+  const headers = { 'content-type': body.startsWith('{') ? 'application/json' : 'text/plain' }
+  const answer = () => new Response(body, { status: 403, headers })
   answerRequests({ 'GET /posts/5': answer, 'DELETE /posts/5': answer, 'GET /sso_configs': isThere ? {} : answer })
   await expect(Http.get('/posts/5')).rejects.toMatchObject({ status })
   await expect(Http.delete('/posts/5')).rejects.toMatchObject({ status })

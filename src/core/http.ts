@@ -292,7 +292,7 @@ class HttpService {
   /** What comes from a proxy in place of the platform means the same as its 502: `checkOwn` (`./sending/delivery`). */
   async hear(answer: WholeAnswer | Promise<WholeAnswer>, isProven = false) {
     const whole = await answer
-    const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : isRefused(whole) && !whole.isJson
+    const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : isRefused(whole)
     if (mayBeForeign) await (await loadPart(loadDelivery)).checkOwn(whole)
     return whole
   }

@@ -107,7 +107,7 @@ export const isServing = () =>
 
 /**
  * While a platform restarts, what stands before it answers in its place, often that nothing is there, or that nobody may
- * enter. A page is never the platform's answer. A few words, or none, are its refusal if it is there.
+ * enter. A page is never the platform's answer. Anything else is its refusal if it is there.
  */
 export async function checkOwn({ isOk, text }: WholeAnswer) {
   if (isPage(text) || !(isOk || (await isServing()))) throw { status: 502, data: null }
