@@ -165,6 +165,32 @@ test.each([refuse(409), 'ok'])('a like whose id is not told can be taken back', 
   await vi.waitFor(() => expect(post.alreadyLiked).toBe(30))
 })
 
+test.each([
+  ['has been stored', 30, true],
+  ['has not', null, false],
+])('a proxy’s page in place of the answer to a press that %s', async (_, alreadyLiked, isStored) => {
+  const told: number[] = []
+  Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure.status)))
+  const toPost = (alreadyLiked: number | null) => [{ post: { id: 9, workspace: { id: 4 }, likes: [] }, alreadyLiked }]
+  const page = () => new Response('<!doctype html><title>Maintenance</title>')
+  const answers = { 'GET /posts/9': toPost(null), 'POST /posts/likes': page, 'PUT /pin': page }
+  answerRequests(answers)
+  const [post] = await Posts.getPostById(9)
+  answers['GET /posts/9'] = toPost(alreadyLiked)
+  expect(await toggleLike(post)).toBe(isStored)
+  await vi.waitFor(() => expect(post.alreadyLiked).toBe(alreadyLiked))
+  const read = vi.fn(async () => ({ pinned: isStored })).mockResolvedValueOnce({ pinned: false })
+  const pinned = setSwitch(true, read, 'pinned', () => Http.put('/pin'))
+  expect(
+    await pinned.then(
+      () => true,
+      () => false,
+    ),
+  ).toBe(isStored)
+  await new Promise((resolve) => later(() => resolve(true), 10))
+  expect(told).toEqual(isStored ? [] : [502, 502])
+})
+
 test('a like without a known id that another window has taken back is gone, once the server has said so', async () => {
   const requests = answerRequests({
     'GET /posts/8': [{ post: { id: 8, workspace: { id: 4 }, likes: [] }, alreadyLiked: null }],

@@ -5,10 +5,10 @@ import { isConfirmed, tell } from '@/core/alert/questions'
 import type { ConfirmOptions, Words } from '@/core/alert/records'
 import { Connection } from '@/core/sending/connection'
 import { Broadcast } from '@/core/dispatcher'
-import { isRefused, quietly, type ErrorBody } from '@/core/http'
+import { Http, isRefused, quietly, type ErrorBody } from '@/core/http'
 import { runAll, wait } from '@/core/later'
 import { loadPart } from '@/core/parts'
-import { closed, setSubject } from '@/core/sending/outcomes'
+import { closed, isUnclear, setSubject } from '@/core/sending/outcomes'
 import { readAnew } from '@/core/sending/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { isUnderWay, staysOnPage } from '@/core/router/moves'
@@ -187,6 +187,26 @@ export async function act<Answer>(record: object, name: string, { question, ...a
 }
 
 /**
+ * The server may have done what a proxy answers for with a page, or not in time: then what is stored tells, before anybody
+ * reads that it has failed.
+ */
+export async function orStored<Answer>(answer: Promise<Answer>, isStored: () => Promise<unknown>) {
+  const isUnsure = (failure: ErrorBody) => failure.status > 0 && isUnclear(failure)
+  try {
+    return await quietly(answer, isUnsure)
+  } catch (failure) {
+    if (!isUnsure(failure as ErrorBody)) throw failure
+    if (await quietly(isStored()).catch(() => false)) {
+      noteChanges(['everything'])
+      return null
+    }
+    const end = { ...(failure as ErrorBody) } // nobody has told it yet
+    runAll([() => Http.onFailure(end)])
+    throw end
+  }
+}
+
+/**
  * Some calls only invert a switch. If another person or window has already set it, they would set it back, so this
  * reads the switch first. A record without the member counts as off. What this page has just set needs no reading: a copy
  * of the server's database may not have it yet.
@@ -201,7 +221,8 @@ export const setSwitch = <Holder extends object, Answer>(
   return readAnew(async () => {
     const holder = isKnown ? undefined : await read()
     isKnown = false // once it has got lost on the way, others may have changed it
-    if (!holder || Boolean(holder[name]) !== wanted) return sendFresh(turnOver)
+    if (!holder || Boolean(holder[name]) !== wanted)
+      return orStored(sendFresh(turnOver), async () => Boolean((await read())?.[name]) === wanted)
     noteChanges(['everything']) // what is kept here is older than that change
   })
 }

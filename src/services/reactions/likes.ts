@@ -1,7 +1,7 @@
 import { isGone, refuseAs } from '@/core/refusals'
 import { getSending } from '@/core/sending/writes'
 import { User } from '@/core/user/user'
-import { addOnce, isActing, withdraw } from '@/services/actions'
+import { addOnce, isActing, orStored, withdraw } from '@/services/actions'
 import { choose } from '@/services/choices'
 import { ignoreOlderAnswers, renewRecord } from '@/services/registry'
 import { Like } from './likeRequests'
@@ -46,7 +46,7 @@ type FindId = () => number | null | undefined | Promise<number | null | undefine
  * Some servers don't tell the id under which it is taken back: then the record does. None is left where another window has
  * taken it back already.
  */
-async function findId(given: { id: number } | null, record: object, read: FindId) {
+export async function findId(given: { id: number } | null, record: object, read: FindId) {
   if (given && given.id !== untold) return given.id
   const { isKnown } = getSending()
   ignoreOlderAnswers(record)
@@ -90,7 +90,10 @@ export function toggleLike(
       if (isStored && like) putLike(item, like)
       else if (isStored) dropLike(item, user.id)
     },
-    send: (like, stored) => (like ? addOnce(add()) : takeBack(stored, item, readId, (id) => Like.delete(id))),
+    send: (like, stored) =>
+      like
+        ? orStored(addOnce(add()), () => findId(null, item, readId))
+        : takeBack(stored, item, readId, (id) => Like.delete(id)),
     settle(like, wanted) {
       if (wanted && !like?.id) void renewRecord(item)
       return wanted && { id: like?.id ?? untold, user: like?.user ?? user }

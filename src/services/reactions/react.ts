@@ -1,9 +1,9 @@
 import { User } from '@/core/user/user'
-import { addOnce } from '@/services/actions'
+import { addOnce, orStored } from '@/services/actions'
 import { choose } from '@/services/choices'
 import { renewRecord } from '@/services/registry'
 import { getKinds, toNumber, type Reacted } from './counts'
-import { addPerson, isChosen, removePerson, takeBack, untold } from './likes'
+import { addPerson, findId, isChosen, removePerson, takeBack, untold } from './likes'
 import { PostReaction } from './reactionRequests'
 import { userReactionShape, type UserPostReaction, type WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
@@ -53,6 +53,8 @@ function dropReaction(post: Reacted, reactionId: number, userId: number) {
 export function react(post: Post, reaction: WorkspaceReaction) {
   const user = User.getUserObject()!
   const own = post.post_reaction_current_user ?? null
+  const readId = () => post.post_reaction_current_user?.id
+  const isGiven = ({ reaction }: UserPostReaction) => post.post_reaction_current_user?.reaction.id === reaction.id
   return choose<UserPostReaction | null, UserPostReaction | null>(post, 'reaction', {
     from: own,
     to: own?.reaction.id === reaction.id ? null : { id: untold, reaction, user },
@@ -65,13 +67,11 @@ export function react(post: Post, reaction: WorkspaceReaction) {
     },
     send: (given, stored) =>
       given
-        ? addOnce(PostReaction.add(post, given.reaction))
-        : takeBack(
-            stored,
-            post,
-            () => post.post_reaction_current_user?.id,
-            (id) => PostReaction.delete({ id }),
-          ),
+        ? orStored(
+            addOnce(PostReaction.add(post, given.reaction)),
+            async () => (await findId(null, post, readId)) && isGiven(given),
+          )
+        : takeBack(stored, post, readId, (id) => PostReaction.delete({ id })),
     settle(answer, given) {
       if (given && !answer?.id) void renewRecord(post)
       return given && (answer?.id ? { ...given, ...answer } : given)
