@@ -9,13 +9,14 @@ const decide = (index: number) => dropDecided(entries[index], () => find(entries
 
 /** Each entry is 100 px high. */
 function point(type: string, y: number, pointerType = 'mouse') {
-  const event = new MouseEvent(type, { bubbles: true, clientX: 5, clientY: y })
+  const event = new MouseEvent(type, { bubbles: true, detail: 1, clientX: 5, clientY: y })
   const target = find(Math.ceil(y / 100)) ?? document.body
+  Object.defineProperty(event, 'timeStamp', { value: performance.now() })
   target.dispatchEvent(Object.assign(event, { pointerType }))
 }
 
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] })
   document.body.innerHTML = `<ul>${entries.map(({ id }) => `<li id="entry-${id}"></li>`).join('')}</ul>`
   for (const [index, entry] of entries.entries()) {
     const element = find(entry.id)!
@@ -41,10 +42,13 @@ test('a hand that stays gets the next entry, and nothing there takes a press bef
   decide(0)
   vi.advanceTimersByTime(1000)
   expect(getLeft()).toEqual([2, 3])
-  const list = document.querySelector('ul')!
-  expect(list.style.pointerEvents).toBe('none')
-  vi.runAllTimers()
-  expect(list.style.pointerEvents).toBe('')
+  const heard = vi.fn()
+  document.querySelector('ul')!.onclick = heard
+  for (const after of [100, 300]) {
+    vi.advanceTimersByTime(after)
+    point('click', 150)
+  }
+  expect(heard).toHaveBeenCalledOnce()
 })
 
 test('a finger gets it with another press there, and keys at once', () => {
@@ -53,7 +57,8 @@ test('a finger gets it with another press there, and keys at once', () => {
   vi.advanceTimersByTime(5000)
   expect(getLeft()).toEqual(['(1)', 2, 3])
   point('pointerdown', 50, 'touch')
-  vi.advanceTimersByTime(300)
+  expect(getLeft()).toEqual(['(1)', 2, 3]) // it may only move the page
+  point('click', 50, 'touch')
   expect(getLeft()).toEqual([2, 3])
   vi.runAllTimers()
   dispatchEvent(new KeyboardEvent('keydown'))

@@ -1,7 +1,7 @@
 import { toRaw, type Directive } from 'vue'
 
 /** A hand that has rested on it for so long waits for the next entry, in ms. */
-const rest = 1000
+const pause = 1000
 /** Sooner than this, nobody has seen what has moved, in ms. */
 const glance = 300
 
@@ -15,34 +15,48 @@ let hand: PointerEvent | null = null
 let list: Element | null = null
 /** What is still in it. */
 const decided: { element: HTMLElement; remove: () => unknown }[] = []
+let closedAt = -Infinity
 let timer: ReturnType<typeof setTimeout> | undefined
 
 const isIn = (itsList: Element | null) => Boolean(hand && itsList?.contains(hand.target as Node))
-const isOn = ({ element }: { element: HTMLElement }) => {
-  const { left, right, top, bottom } = element.getBoundingClientRect()
-  const { clientX: x, clientY: y } = hand!
-  return x >= left && x <= right && y >= top && y <= bottom
-}
+/** Whether the hand is at what is decided, and waits for the next entry there. */
+const isWaiting = () =>
+  decided.some(({ element }) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect()
+    const { clientX: x, clientY: y } = hand!
+    return x >= left && x <= right && y >= top && y <= bottom
+  })
 
 function close() {
   clearTimeout(timer)
-  const moved = list as HTMLElement
+  closedAt = performance.now()
   for (const { remove } of decided.splice(0)) remove()
-  moved.style.pointerEvents = 'none'
-  setTimeout(() => (moved.style.pointerEvents = ''), glance)
+}
+function rest() {
+  clearTimeout(timer)
+  // A lifted finger is nowhere until it presses again.
+  if (hand!.pointerType !== 'touch' && isWaiting()) timer = setTimeout(close, pause)
 }
 function follow(event: PointerEvent) {
   hand = event
   if (!decided.length) return
-  clearTimeout(timer)
-  if (!isIn(list)) close()
-  // A lifted finger waits for nothing until it presses there.
-  else if (decided.some(isOn) && (event.pointerType !== 'touch' || event.type === 'pointerdown'))
-    timer = setTimeout(close, event.type === 'pointerdown' ? glance : rest)
+  if (isIn(list)) rest()
+  else close()
 }
 for (const type of ['pointermove', 'pointerdown'] as const)
   addEventListener(type, follow, { capture: true, passive: true })
 addEventListener('keydown', () => ((hand = null), decided.length && close()), true)
+addEventListener(
+  'click',
+  (event) => {
+    if (!event.detail || !list?.contains(event.target as Node)) return
+    if (event.timeStamp < closedAt + glance) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    } else if (isWaiting()) close()
+  },
+  true,
+)
 
 /**
  * Takes an entry from its list once it is decided. Under a hand, it stays in its place until then, greyed, until the hand has
@@ -58,5 +72,5 @@ export function dropDecided(entry: object, remove: () => unknown) {
   element!.inert = true
   list = itsList
   decided.push({ element: element!, remove })
-  if (hand!.pointerType !== 'touch' && isOn(decided.at(-1)!)) timer = setTimeout(close, rest)
+  rest()
 }
