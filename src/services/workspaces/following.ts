@@ -11,10 +11,7 @@ export async function toggleFollowing(workspace: Workspace) {
     from: Boolean(workspace.user_is_subscribed),
     to: !workspace.user_is_subscribed,
     show: (isFollowed) => (workspace.user_is_subscribed = isFollowed),
-    send: (isFollowed) =>
-      isFollowed
-        ? Workspaces.postWorkspaceUserSubscription(workspace, user)
-        : Workspaces.deleteWorkspaceUserSubscription(workspace, user),
+    send: (isFollowed) => Workspaces.setFollowed(workspace, user, isFollowed),
     done: (isFollowed) => (isFollowed ? 'WORKSPACE_USER_SUBSCRIPTION_ADDED' : 'WORKSPACE_USER_SUBSCRIPTION_DELETED'),
   })
 }

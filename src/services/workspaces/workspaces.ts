@@ -6,7 +6,7 @@ import { forgePictureUrl } from '@/core/namedPictures'
 import { withoutAccents } from '@/core/accents'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { setSwitch } from '@/services/actions'
+import { orStored, setSwitch } from '@/services/actions'
 import { folderShape, type Folder } from './folders/records'
 import { presetForm } from '@/services/posts/form'
 import { workspaceShape, type Workspace, type WorkspaceRuleToggle } from './records'
@@ -65,15 +65,12 @@ class WorkspacesService {
     )
   }
 
-  postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`, undefined, {
-      ...follow,
-      doubles: false,
-    })
-  }
-
-  deleteWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.delete(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscription`, follow)
+  /** Whether the person is told of its new posts. */
+  setFollowed({ id }: WithId, user: WithId, isFollowed: boolean) {
+    const answer = isFollowed
+      ? Http.post(apiPath`/workspaces/${id}/users/${user.id}/subscriptions`, undefined, { ...follow, doubles: false })
+      : Http.delete(apiPath`/workspaces/${id}/users/${user.id}/subscription`, follow)
+    return orStored(answer, async () => Boolean((await this.getWorkspaceInfos(id)).user_is_subscribed) === isFollowed)
   }
 
   toggleSilentMode(workspace: WithId, user: WithId, isSilenced: boolean) {

@@ -60,10 +60,7 @@ class SubscriptionChanges {
       from: this.isFollowed(workspace),
       to: isFollowed,
       show: (isOn) => (this.followed = [...others(), ...(isOn ? [{ workspace_id: id, workspace_name: name }] : [])]),
-      send: (isOn) =>
-        isOn
-          ? Workspaces.postWorkspaceUserSubscription(workspace, this.user)
-          : Workspaces.deleteWorkspaceUserSubscription(workspace, this.user),
+      send: (isOn) => Workspaces.setFollowed(workspace, this.user, isOn),
       done,
       within: workspace,
     })
