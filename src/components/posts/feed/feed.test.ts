@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
+import { noteChanges } from '@/core/changes'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { registerStates } from '@/core/router/states'
@@ -83,6 +84,21 @@ test.each([
   const feed = openFeed(`auth.posts.${name}`, params, { posts: async () => [] })
   feed.announce({ workspace_id })
   expect(feed.hasNews).toBe(expected)
+})
+
+test.each([
+  [1, 7, 1],
+  [1, 2, 2],
+  [20, 7, 2],
+])('a live channel that opens after %i s, with the newest post in data feed %i', async (seconds, id, loads) => {
+  answerRequests({ 'GET /posts/all': [{ post: { id: 9, likes: [], workspace: { id } } }] })
+  noteChanges(['posts'])
+  const load = vi.fn(async () => [])
+  const feed = openFeed('auth.posts.workspace', { category: '3', workspace: '2' }, { posts: load })
+  vi.useFakeTimers({ now: Date.now() + 1000 * seconds, toFake: ['Date'] })
+  await feed.hearMissed()
+  vi.useRealTimers()
+  expect(load).toHaveBeenCalledTimes(loads)
 })
 
 test('visits are told once for all, and never in the name of somebody who is assisted', async () => {

@@ -60,6 +60,7 @@ export class FeedContent extends FeedScope {
   weekStart: Dayjs | null = null
   isOldestWeek = false
 
+  private readonly openedAt = Date.now()
   private readonly loadPage: (page: number) => Promise<Post[]>
 
   constructor(state: string, params: Params, source: FeedSource, before?: FeedContent) {
@@ -95,16 +96,20 @@ export class FeedContent extends FeedScope {
 
   /**
    * What came before the live channel was there shows as if that had told of it: new posts are announced. Posts and comments
-   * go to the top, so the newest post alone tells whether there is anything.
+   * go to the top, so the newest post alone tells whether there is anything. By the time that a late channel opens, the
+   * newest may lie elsewhere.
    */
   async hearMissed() {
+    const isLate = Date.now() - this.openedAt > 10_000
     await this.opening
     const { posts, firstPage, isLoaded } = this.pages
     if (!isLoaded) return // it offers to try again, with all that belongs to it
-    const toVersion = ({ id, updated_at }: Post) => `${id} ${updated_at}`
-    const shown = posts.map(toVersion)
-    const [top] = await quietly(Posts.getPosts({ page: 1, limit: 1 })).catch(() => [])
-    if (!top || shown.includes(toVersion(top)) || !this.takesFrom(top.workspace?.id)) return
+    if (!isLate) {
+      const toVersion = ({ id, updated_at }: Post) => `${id} ${updated_at}`
+      const shown = posts.map(toVersion)
+      const [top] = await quietly(Posts.getPosts({ page: 1, limit: 1 })).catch(() => [])
+      if (!top || shown.includes(toVersion(top)) || !this.takesFrom(top.workspace?.id)) return
+    }
     noteChanges(['posts']) // what is kept is as old as the page
     const fresh = await quietly(this.loadPage(firstPage)).catch(() => []) // the records change in place
     const newest = Math.max(0, ...posts.map(({ id }) => id))
