@@ -171,14 +171,23 @@ test.each([
 ])('a proxy’s page in place of the answer to a press that %s', async (_, alreadyLiked, isStored) => {
   const told: number[] = []
   Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure.status)))
-  const toPost = (alreadyLiked: number | null) => [{ post: { id: 9, workspace: { id: 4 }, likes: [] }, alreadyLiked }]
+  const toPost = (alreadyLiked: number | null) => [
+    { post: { id: 9, workspace: { id: 4 }, likes: [], locked: Boolean(alreadyLiked) }, alreadyLiked },
+  ]
   const page = () => new Response('<!doctype html><title>Maintenance</title>')
-  const answers = { 'GET /posts/9': toPost(null), 'POST /posts/likes': page, 'PUT /pin': page }
+  const answers = {
+    'GET /posts/9': toPost(null),
+    'POST /posts/likes': page,
+    'PUT /posts/9/locked': page,
+    'PUT /pin': page,
+  }
   answerRequests(answers)
   const [post] = await Posts.getPostById(9)
   answers['GET /posts/9'] = toPost(alreadyLiked)
   expect(await toggleLike(post)).toBe(isStored)
   await vi.waitFor(() => expect(post.alreadyLiked).toBe(alreadyLiked))
+  post.locked = false
+  expect([await toggleLock(post), post.locked]).toEqual([isStored, isStored])
   const read = vi.fn(async () => ({ pinned: isStored })).mockResolvedValueOnce({ pinned: false })
   const pinned = setSwitch(true, read, 'pinned', () => Http.put('/pin'))
   expect(
@@ -188,7 +197,7 @@ test.each([
     ),
   ).toBe(isStored)
   await new Promise((resolve) => later(() => resolve(true), 10))
-  expect(told).toEqual(isStored ? [] : [502, 502])
+  expect(told).toEqual(isStored ? [] : [502, 502, 502])
 })
 
 test('a like without a known id that another window has taken back is gone, once the server has said so', async () => {

@@ -74,6 +74,12 @@ const homes = new WeakMap<object, (record: never) => Promise<boolean>>()
  */
 export const renewRecord = (record: object) => homes.get(toRaw(record))?.(record as never)
 
+/** The same while a choice about it is being sent, whose end is unclear. */
+export function readStored(record: object) {
+  ignoreOlderAnswers(record)
+  return renewRecord(record)
+}
+
 /**
  * Makes sure that each record is one shared object. New answers change that object, so that all screens which show it
  * are updated. Records that nobody uses any more are removed.

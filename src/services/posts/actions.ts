@@ -1,7 +1,9 @@
 import { announce } from '@/core/alert/announce'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { orStored } from '@/services/actions'
 import { choose } from '@/services/choices'
+import { readStored } from '@/services/registry'
 import { Posts, type SubscriptionType } from './posts'
 import type { Post } from './records'
 
@@ -11,7 +13,11 @@ export const toggleLock = (post: Post) =>
     from: Boolean(post.locked),
     to: !post.locked,
     show: (isLocked) => (post.locked = isLocked),
-    send: (isLocked) => Posts.putPostLocked(post.id, isLocked),
+    send: (isLocked) =>
+      orStored(
+        Posts.putPostLocked(post.id, isLocked),
+        async () => (await readStored(post)) && Boolean(post.locked) === isLocked,
+      ),
     settle: (_answer, isLocked) => announce(t(isLocked ? 'UI_COMMENTS_NOW_LOCKED' : 'UI_COMMENTS_NOW_UNLOCKED')),
   })
 
@@ -22,9 +28,12 @@ const changeSubscription = (post: Post, type: SubscriptionType | null) =>
     to: type,
     show: (followed) => (post.user_is_subscribed = Boolean(followed)),
     send: () =>
-      type
-        ? Posts.addPostUserSubscription(post, User.getUserObject()!, type)
-        : Posts.removePostUserSubscription(post, User.getUserObject()!),
+      orStored<unknown>(
+        type
+          ? Posts.addPostUserSubscription(post, User.getUserObject()!, type)
+          : Posts.removePostUserSubscription(post, User.getUserObject()!),
+        async () => (await readStored(post)) && Boolean(post.user_is_subscribed) === Boolean(type),
+      ),
   })
 
 export const follow = (post: Post, type: SubscriptionType) => changeSubscription(post, type)

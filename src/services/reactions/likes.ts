@@ -3,7 +3,7 @@ import { getSending } from '@/core/sending/writes'
 import { User } from '@/core/user/user'
 import { addOnce, isActing, orStored, withdraw } from '@/services/actions'
 import { choose } from '@/services/choices'
-import { ignoreOlderAnswers, renewRecord } from '@/services/registry'
+import { readStored, renewRecord } from '@/services/registry'
 import { Like } from './likeRequests'
 import { likeShape, type UserLike } from './records'
 
@@ -49,8 +49,7 @@ type FindId = () => number | null | undefined | Promise<number | null | undefine
 export async function findId(given: { id: number } | null, record: object, read: FindId) {
   if (given && given.id !== untold) return given.id
   const { isKnown } = getSending()
-  ignoreOlderAnswers(record)
-  const isRenewed = await renewRecord(record)
+  const isRenewed = await readStored(record)
   const id = await read()
   // A record that doesn't have it yet, or wasn't read, says nothing.
   if (id ? id === untold : isKnown || isRenewed === false) throw refuseAs('ERROR_UNEXPECTED_CAUGHT')
