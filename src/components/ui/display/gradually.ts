@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { whenPainted } from '@/core/later'
 
 /** How many fields or rows fill a screen. */
-const step = 16
+const step = 12
 
 /**
  * The first entries of a long form or list are drawn at once, and the others a few at a time, so that each press is answered
