@@ -643,11 +643,7 @@ test('a brand names the campaigns that lose it before it is deleted', async ({ o
     await expect(question).toHaveCount(0)
   }
 
-  let answer = () => {}
-  await page.route(/api\/dashboard\/socials/, async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    await route.continue()
-  })
+  const answer = await holdBack(page, /api\/dashboard\/socials/)
   const isAsked = page.waitForRequest(/api\/dashboard\/socials/)
   await page
     .getByRole('row', { name: 'Orival Jardin' })
