@@ -15,7 +15,8 @@ let hand: PointerEvent | null = null
 let list: Element | null = null
 /** What is still in it. */
 const decided: { element: HTMLElement; remove: () => unknown }[] = []
-let closedAt = -Infinity
+/** When the list has closed up under a hand. */
+let movedAt = -Infinity
 let timer: ReturnType<typeof setTimeout> | undefined
 
 const isIn = (itsList: Element | null) => Boolean(hand && itsList?.contains(hand.target as Node))
@@ -29,13 +30,16 @@ const isWaiting = () =>
 
 function close() {
   clearTimeout(timer)
-  closedAt = performance.now()
   for (const { remove } of decided.splice(0)) remove()
 }
 function rest() {
   clearTimeout(timer)
   // A lifted finger is nowhere until it presses again.
-  if (hand!.pointerType !== 'touch' && isWaiting()) timer = setTimeout(close, pause)
+  if (hand!.pointerType === 'touch' || !isWaiting()) return
+  timer = setTimeout(() => {
+    movedAt = performance.now()
+    close()
+  }, pause)
 }
 function follow(event: PointerEvent) {
   hand = event
@@ -50,7 +54,7 @@ addEventListener(
   'click',
   (event) => {
     if (!event.detail || !list?.contains(event.target as Node)) return
-    if (event.timeStamp < closedAt + glance) {
+    if (event.timeStamp < movedAt + glance) {
       event.preventDefault()
       event.stopImmediatePropagation()
     } else if (isWaiting()) close()
