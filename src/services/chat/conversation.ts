@@ -108,6 +108,7 @@ export class Conversation {
   info: ChannelInfo | null = null
   /** When the members were asked for, in ms; 0 once they may be others. */
   membersKnownAt = 0
+  private membersAskedAt = 0
   /** Who has come and gone, as far as this browser knows. */
   memberChanges: MemberChange[] = []
   /** Later messages are unread. */
@@ -273,9 +274,12 @@ export class Conversation {
     return this.loadInfo().catch((failure: ErrorBody) => isRefused(failure) && this.fail(failure))
   }
 
-  /** Not every server tells who has come: whoever begins a message reads it meanwhile, and the press waits for nothing. */
-  noteFirstLetter() {
-    if (this.membersKnownAt && Date.now() - this.membersKnownAt > membersKnownFor) void this.askForInfo()
+  /** Not every server tells who has come: whoever writes reads it meanwhile, and the press waits for nothing. */
+  noteTyping() {
+    const askedAt = Math.max(this.membersKnownAt, this.membersAskedAt)
+    if (!this.membersKnownAt || Date.now() - askedAt <= membersKnownFor) return
+    this.membersAskedAt = Date.now()
+    void this.askForInfo()
   }
 
   private meet(person: UserRef) {

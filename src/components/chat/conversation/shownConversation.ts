@@ -47,8 +47,8 @@ export function useShownConversation() {
           { immediate: true },
         )
         watch(
-          () => box.isEmpty,
-          (isEmpty) => isEmpty || conversation.noteFirstLetter(),
+          () => box.message.content,
+          (content) => content && conversation.noteTyping(),
         )
       })
       onCleanup(() => {
