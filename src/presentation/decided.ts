@@ -37,6 +37,7 @@ function rest() {
   // A lifted finger is nowhere until it presses again.
   if (hand!.pointerType === 'touch' || !isWaiting()) return
   timer = setTimeout(() => {
+    if (!isWaiting()) return // the page has moved under the hand
     movedAt = performance.now()
     close()
   }, pause)
@@ -45,7 +46,7 @@ function follow(event: PointerEvent) {
   hand = event
   if (!decided.length) return
   if (isIn(list)) rest()
-  else close()
+  else if (event.pointerType !== 'touch') close()
 }
 for (const type of ['pointermove', 'pointerdown'] as const)
   addEventListener(type, follow, { capture: true, passive: true })
@@ -53,11 +54,12 @@ addEventListener('keydown', () => ((hand = null), decided.length && close()), tr
 addEventListener(
   'click',
   (event) => {
-    if (!event.detail || !list?.contains(event.target as Node)) return
-    if (event.timeStamp < movedAt + glance) {
+    if (!event.detail || !list) return
+    const isThere = list.contains(event.target as Node)
+    if (isThere && event.timeStamp < movedAt + glance) {
       event.preventDefault()
       event.stopImmediatePropagation()
-    } else if (isWaiting()) close()
+    } else if (decided.length && (!isThere || isWaiting())) close()
   },
   true,
 )

@@ -4,8 +4,9 @@
  * the same place, or of Enter where the page itself has moved the focus, counts on something else only once that has been
  * there for a moment. The same control counts each time, and a held Enter presses once.
  *
- * What a press is for is the control, or where its element doesn't tell, what it is about: `data-about` on the button of the
- * next step, which stays, and on an arrow that each week draws anew.
+ * What a press is for is the control, unless `data-about` says more: on the button of the next step, which stays, and on an
+ * arrow that each week draws anew.
+ *
  * What has been done takes no press until it has gone: `Modal` sees to that for dialogs, `act` for pages.
  */
 
@@ -18,8 +19,8 @@ const glance = 300
 /** Where the focus has gone takes longer to find. */
 const search = 400
 /** How long the answer to a press may take to change what lies there, in ms. */
-const patience = 3000
-/** How often the page is looked at meanwhile, in ms. */
+const patience = 10_000
+/** How often the page is looked at meanwhile, in ms; less and less often. */
 const pace = 50
 /** How far apart two presses of a finger on the same place may be, in px. */
 const reach = 24
@@ -63,7 +64,7 @@ function guardPointer() {
   async function watch(press: typeof last) {
     while (last === press && performance.now() < press!.at + patience) {
       look()
-      await wait(pace)
+      await wait(Math.max(pace, (performance.now() - press!.at) / 50))
     }
     if (last === press) forget()
   }
