@@ -1,6 +1,6 @@
 import { demoPassword, emailOf, expect, phone, test } from './fixtures'
 
-test('people read an article, like it, comment it and go on to the next', async ({ open, server }) => {
+test('people read an article, like it, comment it and go on to the next', async ({ open, server, clock }) => {
   const page = await open('employee', '/blog')
   const author = await open('manager', '/blog')
   for (const reader of [page, author]) {
@@ -36,6 +36,7 @@ test('people read an article, like it, comment it and go on to the next', async 
   await page.getByRole('dialog').getByRole('button', { name: 'Modifier le commentaire' }).click()
   await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
   await page.keyboard.type(' Demain.')
+  await clock.forward(1000) // a correction within the same second doesn't show as one
   await page.keyboard.press('Control+Enter')
   await expect(own).toContainText(/promis. Demain.*modifié/s)
 
