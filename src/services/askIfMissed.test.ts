@@ -7,7 +7,7 @@ import { Sockets } from '@/core/sockets'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { askIfMissed, untilAnswered } from './askIfMissed'
+import { askIfMissed, askUntilAnswered } from './askIfMissed'
 
 const signIn = (id: number) => {
   User.forget()
@@ -15,7 +15,7 @@ const signIn = (id: number) => {
   User.setIsLoggedIn(true)
 }
 const address = 'GET /posts/5'
-const ask = () => untilAnswered(() => Http.get('/posts/5'))
+const ask = () => askUntilAnswered(() => Http.get('/posts/5'))
 
 test.each([
   ['is asked again once there is a line', 1, [5, 2]],

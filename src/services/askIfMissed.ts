@@ -11,7 +11,7 @@ import { tellLost } from './findLost'
 /**
  * Asks what a press rests on until the platform has answered, for as long as the person is here. A refusal is an answer.
  */
-export async function untilAnswered<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+export async function askUntilAnswered<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   const isSame = watchPerson()
   let refusals = 0
   for (let tries = 0; ; tries++) {
@@ -38,7 +38,7 @@ export async function untilAnswered<Answer>(ask: () => Promise<Answer>): Promise
  */
 export async function askIfMissed<Answer>(since: number | undefined, ask: () => Promise<Answer>) {
   if (!Sockets.hasMissed(since)) return undefined
-  return quietly(untilAnswered(ask), isFinal).catch((failure: ErrorBody) => {
+  return quietly(askUntilAnswered(ask), isFinal).catch((failure: ErrorBody) => {
     if (!isFinal(failure)) throw failure
     return undefined
   })

@@ -3,14 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { createAccount, type WorkspaceRight } from '@/services/people/accounts/accountForm'
 import { Posts } from '@/services/posts/posts'
 import { WorkspaceAdministration } from './administration'
-import {
-  confirmCopy,
-  confirmMove,
-  confirmParticipants,
-  confirmRights,
-  confirmSettings,
-  findNewReaders,
-} from './newReaders'
+import { confirmCopy, confirmMove, confirmParticipants, confirmRights, confirmSettings, findLetIn } from './newReaders'
 import type { Workspace } from './records'
 import { Tree } from './tree/tree'
 
@@ -55,7 +48,7 @@ it.each<[string, Feed, Feed, string[]]>([
   ['colleagues, once posts are for all of them', { ...staff, subscription_less: true }, staff, ['ROLE_INTERNAL']],
   ['nobody where authors choose the readers from now on', closed, toSome, []],
 ])('other settings let in %s', async (_, before, after, readers) => {
-  expect(await findNewReaders(before, after)).toEqual(readers)
+  expect(await findLetIn(before, after)).toEqual(readers)
 })
 
 const readers = { followers: ['lea@test'], admins: [] }

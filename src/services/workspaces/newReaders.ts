@@ -77,7 +77,7 @@ async function findPeople(before: Feed, after: Feed) {
 }
 
 /** Who can read the one, but not the other: kinds of people, user groups, and people who belong to neither. */
-export async function findNewReaders(before: Feed, after: Feed) {
+export async function findLetIn(before: Feed, after: Feed) {
   const [known, now] = [before, after].map(openTo)
   if (known.length === 2) return []
   const kinds = now.filter((kind) => !known.includes(kind))
@@ -105,7 +105,7 @@ async function findNewOwner(before: Feed, { owner, ...after }: Feed) {
 /** Other settings, or another owner. */
 export async function confirmSettings(after: Feed, before?: Feed) {
   if (!before) return
-  const find = async () => [...(await findNewReaders(before, after)), ...(await findNewOwner(before, after))]
+  const find = async () => [...(await findLetIn(before, after)), ...(await findNewOwner(before, after))]
   await askAbout(after, find())
 }
 
@@ -118,11 +118,11 @@ export const confirmParticipants = (feed: Feed, after: Participants, before: Par
 /** The participants of another data feed. */
 export async function confirmCopy(source: Feed, { id }: Feed) {
   const target = await WorkspaceAdministration.getWorkspace(id!)
-  await askAbout(target, findNewReaders(target, { ...target, id: source.id }))
+  await askAbout(target, findLetIn(target, { ...target, id: source.id }))
 }
 
 /** Posts that move to where others read. */
-export const confirmMove = (source: Feed, destination: Feed) => askAbout(source, findNewReaders(source, destination))
+export const confirmMove = (source: Feed, destination: Feed) => askAbout(source, findLetIn(source, destination))
 
 /** What one person may do in each of them, chosen one by one or copied from a colleague. */
 export async function confirmRights(after: AccountForm, before?: AccountForm) {

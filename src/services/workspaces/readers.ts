@@ -1,7 +1,7 @@
 import { flag } from '@/core/answerShapes'
 import { quietly } from '@/core/http'
 import { ifReadable } from '@/services/actions'
-import { untilAnswered } from '@/services/askIfMissed'
+import { askUntilAnswered } from '@/services/askIfMissed'
 import { findNewcomers, toReader } from '@/services/people/readers'
 import { WorkspaceAdministration } from './administration'
 import type { Workspace } from './records'
@@ -83,7 +83,7 @@ const mayGrow = (known?: Readers): known is Readers => Boolean(known && known.op
 export async function findNewReaders(
   id: number,
   known?: Readers,
-  read = () => untilAnswered(() => Workspaces.getWorkspaceInfos(id)),
+  read = () => askUntilAnswered(() => Workspaces.getWorkspaceInfos(id)),
 ) {
   if (!mayGrow(known)) return null
   const workspace = await ifReadable(quietly(read()))
