@@ -1,9 +1,8 @@
 import { toRaw, type Directive } from 'vue'
+import { glance } from '@/core/page/glance'
 
 /** A hand that has rested on it for so long waits for the next entry, in ms. */
 const pause = 1000
-/** Sooner than this, nobody has seen what has moved, in ms. */
-const glance = 300
 
 /** Where each entry is drawn. */
 const places = new WeakMap<object, HTMLElement>()

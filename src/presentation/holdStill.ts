@@ -1,9 +1,8 @@
 import { computed, nextTick, onScopeDispose, shallowRef, watch } from 'vue'
+import { glance } from '@/core/page/glance'
 
 /** A hand that has rested for so long isn't about to press, in ms. */
 const rest = 2000
-/** Whoever presses sooner after a change has aimed before it, in ms. */
-const glance = 400
 
 /**
  * For a list that changes by itself, as the conversations do with each message. While somebody moves or presses in it, all

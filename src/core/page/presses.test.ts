@@ -41,7 +41,7 @@ function press(key: string, after = 0, init: KeyboardEventInit = {}) {
 
 test.each<[string, Parameters<typeof click>[], string[]]>([
   ['counts on nothing that has just come there', [['yes', 200]], ['open']],
-  ['counts on it once that has been there for a moment', [['yes', 400]], ['open', 'yes']],
+  ['counts on it once that has been there for a moment', [['yes', 500]], ['open', 'yes']],
   [
     'counts each time on the same control',
     [
@@ -54,7 +54,7 @@ test.each<[string, Parameters<typeof click>[], string[]]>([
     'counts on each thing in its own time, whatever has come before',
     [
       ['menu', 250],
-      ['yes', 360],
+      ['yes', 480],
     ],
     ['open', 'yes'],
   ],
@@ -78,7 +78,7 @@ test('a press counts at once where somebody has moved the page, and soon after a
   dispatchEvent(new Event('wheel'))
   await click('yes', 0)
   await vi.advanceTimersByTimeAsync(5000)
-  await click('menu', 400)
+  await click('menu', 500)
   expect(counted).toEqual(['open', 'yes', 'menu'])
 })
 

@@ -13,11 +13,8 @@
 import { wait } from '@/core/later'
 import { getLedAt } from '@/core/shell/focus'
 import { isDoubled } from './doubleClicks'
+import { glance } from './glance'
 
-/** Sooner than this, nobody has seen what has come under the finger, in ms. */
-const glance = 300
-/** Where the focus has gone takes longer to find. */
-const search = 400
 /** How long the answer to a press may take to change what lies there, in ms. */
 const patience = 10_000
 /** How often the page is looked at meanwhile, in ms; less and less often. */
@@ -126,7 +123,7 @@ function guardKeys() {
         target.closest('[inert]') !== null ||
         // In a text, it begins one line after the other.
         (repeat && (isOther || !target.matches('textarea, [contenteditable]'))) ||
-        (isOther && timeStamp < getLedAt(target) + search)
+        (isOther && timeStamp < getLedAt(target) + glance)
       if (isDropped) drop(event)
       else last = target
     },

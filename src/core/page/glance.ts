@@ -1,0 +1,2 @@
+/** Sooner than this, nobody has seen what has come or changed, and a press is for what lay there before; in ms. */
+export const glance = 400
