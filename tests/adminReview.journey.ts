@@ -32,5 +32,6 @@ test('administrators empty the queues of posts and comments that nobody else rev
     await expect(comment).toHaveCount(left)
     await comment.first().getByRole('button', { name: 'Publier' }).click()
   }
+  await page.mouse.move(5, 5) // the list closes up behind the hand
   await expect(page.getByText('Aucun contenu à modérer')).toBeVisible()
 })

@@ -44,24 +44,6 @@ test('a moderator goes through twenty comments, one every 400 ms', async ({ open
   await expect.poll(() => findWaiting(server)).toEqual([])
 })
 
-test('a moderator who stays at one place gets each next comment there', async ({ open, server }) => {
-  const count = 5
-  addComments(server, count)
-  const page = await open('manager', '/posts/review?tab=comments')
-  const button = page.getByRole('button', { name: 'Publier' }).first()
-  await expect(button).toBeVisible()
-  await slowDown(page)
-  const { x, y } = (await button.boundingBox())!
-  await page.mouse.move(x + 20, y + 20)
-  for (let left = count; left > 0; left = findWaiting(server).length) {
-    await page.mouse.down()
-    await page.waitForTimeout(80)
-    await page.mouse.up()
-    await page.waitForTimeout(1000)
-    expect(left - findWaiting(server).length).toBeLessThan(2)
-  }
-})
-
 test('a comment that is decided stays in its place, greyed, until the hand has left the list', async ({
   open,
   server,
@@ -78,6 +60,69 @@ test('a comment that is decided stays in its place, greyed, until the hand has l
   expect(await next.boundingBox()).toEqual(before)
   await page.mouse.move(5, 5)
   await expect.poll(async () => (await next.boundingBox())!.y).toBeLessThan(before.y)
+})
+
+test('what a colleague has decided stays there too, without its buttons, and a program that presses goes on to the next', async ({
+  open,
+  server,
+}) => {
+  addComments(server, 4)
+  const page = await open('manager', '/posts/review?tab=comments')
+  const comment = (index: number) => page.getByRole('listitem').filter({ hasText: `Remarque ${index}.` })
+  const publish = (index: number) => comment(index).getByRole('button', { name: 'Publier' })
+  await publish(3).hover()
+  const before = (await publish(3).boundingBox())!
+  const colleague = await open('admin', '/posts')
+  const [{ id }] = server.discussions.comments.filter(({ content }) => content === 'Remarque 1.')
+  await colleague.request.put(`/api/comments/${id}/publish`)
+  await expect(publish(1)).toHaveCount(0)
+  expect(await publish(3).boundingBox()).toEqual(before)
+  // It helps somebody whose mouse rests there.
+  await publish(2).evaluate((button: HTMLElement) => (button.focus(), button.click()))
+  await expect(publish(3)).toBeFocused()
+  expect(findWaiting(server)).toEqual(['Remarque 3.', 'Remarque 4.'])
+})
+
+test('a comment that moves another one under the mouse takes no press that was meant for that', async ({
+  open,
+  server,
+}) => {
+  const { posts, people, workspaces } = server
+  const { id: workspaceId, categoryId } = workspaces.all.get(demoWorkspaces.news)!
+  const userId = people.byName('manager@demo.test')!.id
+  const { id } = posts.add({ workspaceId, userId, content: '<p>Marché</p>' })
+  const colleague = await open('manager', '/posts')
+  const say = (content: string) => colleague.request.post('/api/posts/comments', { data: { post_id: id, content } })
+  for (const content of ['Un', 'Deux', 'Trois', 'Quatre']) await say(content)
+  const page = await open('employee', `/posts/category/${categoryId}/workspace/${workspaceId}/post/${id}`)
+  await settle(page)
+  const like = (text: string) =>
+    page.getByRole('listitem').filter({ hasText: text }).getByRole('button', { name: "J'aime" })
+  const { x, y } = (await like('Deux').boundingBox())!
+  const place = { clientX: x + 9, clientY: y + 9 }
+  /** Presses there at the moment in which another one has come, however busy this machine is. */
+  const hit = page.evaluate(
+    (place) =>
+      new Promise<string>((resolve) =>
+        new MutationObserver((_, observer) => {
+          const target = document.elementFromPoint(place.clientX, place.clientY)!
+          const text = target.closest('li')!.textContent
+          if (text.includes('Deux')) return
+          observer.disconnect()
+          for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'])
+            target.dispatchEvent(new PointerEvent(type, { ...place, bubbles: true, cancelable: true, detail: 1 }))
+          resolve(text)
+        }).observe(document.body, { childList: true, subtree: true }),
+      ),
+    place,
+  )
+  await say('Cinq')
+  expect(await hit).toContain('Trois')
+  await settle(page)
+  await expect(like('Trois')).toHaveAttribute('aria-pressed', 'false')
+  await page.waitForTimeout(400)
+  await page.mouse.click(place.clientX, place.clientY)
+  await expect(like('Trois')).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('by finger, what is decided stays until somebody goes on elsewhere, and what lies below a deleted post is in sight', async ({
@@ -130,7 +175,7 @@ test('the wheel turns the page right after a press that has brought something ne
   await expect.poll(top).toBeGreaterThan(0)
 })
 
-test('Enter counts at once on what was there before: after a dialog, and where a program has led the focus', async ({
+test('keys count at once on what was there before: after a dialog, and where a program has led the focus', async ({
   open,
 }) => {
   const page = await open('admin', '/admin/achievements')
@@ -146,6 +191,13 @@ test('Enter counts at once on what was there before: after a dialog, and where a
   }
   await add.focus()
   await page.keyboard.press('Enter')
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toHaveCount(0)
+  // Slow hands hold the blank until it repeats.
+  for (let count = 0; count < 4; count++) await page.keyboard.down('Space')
+  await expect(dialog).toHaveCount(0)
+  await page.keyboard.up('Space')
   await expect(dialog).toBeVisible()
 })
 

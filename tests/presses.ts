@@ -1,11 +1,13 @@
 /** Presses as people do: a mouse that stays where it was, a finger or a key, with human pauses between two of them. */
 import type { Locator, Page } from '@playwright/test'
 
-/** The mouse was somewhere else meanwhile. */
+/** The mouse was somewhere else meanwhile, and has turned the page to where it is by now. */
 const comeFromElsewhere = (control: Locator, timeout?: number) =>
   control.evaluate(
-    ({ ownerDocument: { body } }) =>
-      body.dispatchEvent(new PointerEvent('pointermove', { bubbles: true, clientX: -999, clientY: -999 })),
+    ({ ownerDocument: { body } }) => {
+      body.dispatchEvent(new PointerEvent('pointermove', { bubbles: true, clientX: -999, clientY: -999 }))
+      body.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
+    },
     null,
     { timeout },
   )

@@ -37,31 +37,31 @@ test('what is decided stays in its place as long as the hand is at the others', 
   expect(getLeft()).toEqual([3])
 })
 
-test('a hand that stays gets the next entry, and nothing there takes a press before one can have seen it', () => {
-  point('pointerdown', 50)
+test('a finger is there until it presses elsewhere, also after a question, and scrolling ends it', () => {
+  document.body.insertAdjacentHTML('beforeend', '<div role="dialog" id="question"></div>')
+  const answer = () =>
+    document.querySelector('#question')!.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+  answer()
   decide(0)
-  vi.advanceTimersByTime(1000)
+  point('pointerdown', 150, 'touch')
+  point('click', 150, 'touch')
+  expect(getLeft()).toEqual(['(1)', 2, 3])
+  point('pointerdown', 900, 'touch')
+  expect(getLeft()).toEqual(['(1)', 2, 3]) // nothing moves between press and release
+  point('click', 900, 'touch')
   expect(getLeft()).toEqual([2, 3])
-  const heard = vi.fn()
-  document.querySelector('ul')!.onclick = heard
-  for (const after of [100, 300]) {
-    vi.advanceTimersByTime(after)
-    point('click', 150)
-  }
-  expect(heard).toHaveBeenCalledOnce()
+  answer()
+  decide(1)
+  point('pointercancel', 250, 'touch')
+  expect(getLeft()).toEqual([3])
 })
 
-test('a finger gets it with another press there, and keys at once', () => {
-  point('pointerdown', 50, 'touch')
+test.each([
+  ['keys', () => dispatchEvent(new KeyboardEvent('keydown'))],
+  ['a program that presses', () => find(1)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 0 }))],
+])('%s get the next entry at once', (_, press) => {
+  point('pointermove', 50)
+  press()
   decide(0)
-  vi.advanceTimersByTime(5000)
-  expect(getLeft()).toEqual(['(1)', 2, 3])
-  point('pointerdown', 50, 'touch')
-  expect(getLeft()).toEqual(['(1)', 2, 3]) // it may only move the page
-  point('click', 50, 'touch')
   expect(getLeft()).toEqual([2, 3])
-  vi.runAllTimers()
-  dispatchEvent(new KeyboardEvent('keydown'))
-  decide(1)
-  expect(getLeft()).toEqual([3])
 })

@@ -5,7 +5,7 @@ const reaction = 350
 
 /** Of the page: when somebody last pressed anything. */
 let pressedAt = -Infinity
-/** Of the page: whether that came so soon after another that it may be a double click, or a key that is held. */
+/** Of the page: whether that came so soon after another that it may be a double click, or Enter being held. */
 let isQuick = false
 addEventListener(
   'mousedown',
@@ -16,7 +16,7 @@ addEventListener(
   },
   true,
 )
-addEventListener('keydown', ({ repeat }) => (isQuick = repeat), true)
+addEventListener('keydown', ({ key, repeat }) => (isQuick = repeat && key !== ' '), true)
 
 /** Whether this press may be the second half of a double click. */
 export const isDoubled = () => isQuick

@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { focusOn } from '@/core/shell/focus'
-import { guardPresses } from './presses'
+import { isDoubled } from './doubleClicks'
+import { expectMove, guardPresses } from './presses'
 
 beforeAll(() => {
   document.elementFromPoint = () => below // places are tested in a real browser
@@ -80,6 +81,32 @@ test('a press counts at once where somebody has moved the page, and soon after a
   await vi.advanceTimersByTimeAsync(5000)
   await click('menu', 500)
   expect(counted).toEqual(['open', 'yes', 'menu'])
+})
+
+test.each([
+  ['counts on nothing that has come there since', 20, 300, []],
+  ['counts on what lay there before', 0, 250, ['yes']],
+  ['counts on it once somebody can have seen it', 20, 500, ['yes']],
+])('where something moves by itself, a press %s', async (_, offset, after, expected) => {
+  const place = (top: number) => (find('yes').getBoundingClientRect = () => new DOMRect(0, top, 10, 10))
+  place(offset)
+  expectMove()
+  place(0)
+  await vi.advanceTimersByTimeAsync(200)
+  expectMove() // nobody has seen what came between
+  await click('yes', after - 200)
+  expect(counted).toEqual(expected)
+})
+
+test('a held blank presses once, as it is released', () => {
+  find('open').focus()
+  const heard = vi.fn()
+  find('open').onkeydown = heard
+  press(' ')
+  press(' ', 500, { repeat: true })
+  const release = new KeyboardEvent('keyup', { key: ' ', bubbles: true, cancelable: true })
+  find('open').dispatchEvent(release)
+  expect([heard.mock.calls.length, release.defaultPrevented, isDoubled()]).toEqual([1, false, false])
 })
 
 const lead = (id: string) => focusOn(find(id))

@@ -7,6 +7,8 @@
  * What a press is for is the control, unless `data-about` says more: on the button of the next step, which stays, and on an
  * arrow that each week draws anew.
  *
+ * Where a colleague's comment or message moves others, a press is for what lay there a glance ago: see `expectMove`.
+ *
  * What has been done takes no press until it has gone: `Modal` sees to that for dialogs, `act` for pages.
  */
 
@@ -47,6 +49,32 @@ function findAt({ x, y }: { x: number; y: number }) {
   return findMeant(top?.matches('[data-veil]') ? document.elementsFromPoint(x, y)[1] : top)
 }
 
+/** Where the controls in sight lay before each of the latest moves. */
+let moves: { at: number; places: Map<Element, DOMRect> }[] = []
+
+/** Called before something comes or goes by itself that moves what people press. What answers their own press does not. */
+export function expectMove() {
+  const at = performance.now()
+  moves = moves.filter((move) => move.at > at - glance)
+  if (moves.length && moves.at(-1)!.at > at - pace) return
+  const inSight = [...document.querySelectorAll(controls)].flatMap((control) => {
+    // To measure what isn't drawn yet, the browser would have to draw it.
+    if (control.checkVisibility?.({ contentVisibilityAuto: true }) === false) return []
+    const place = control.getBoundingClientRect()
+    return place.bottom > 0 && place.top < innerHeight ? [[control, place] as const] : []
+  })
+  moves.push({ at, places: new Map(inSight) })
+}
+
+/** Whether this has come there so lately that the press is for what lay there before. */
+function hasJustCome({ target, clientX: x, clientY: y, timeStamp }: PointerEvent) {
+  const control = (target as Element).closest(controls)
+  const seen = moves.find(({ at }) => at > timeStamp - glance)
+  if (!control || !seen) return false
+  const place = seen.places.get(control)
+  return !place || x < place.left || x > place.right || y < place.top || y > place.bottom
+}
+
 function guardPointer() {
   /** The last press, and what has lain there since when. */
   let last: { x: number; y: number; at: number; pressed: Meant; now: Meant; since: number } | null = null
@@ -74,9 +102,11 @@ function guardPointer() {
     )
   addEventListener(
     'pointerdown',
-    ({ target, timeStamp }) => {
+    (event) => {
       look()
-      isDropped = last !== null && findMeant(target as Element) !== last.pressed && timeStamp < last.since + glance
+      const { target, timeStamp } = event
+      const isOther = last !== null && findMeant(target as Element) !== last.pressed
+      isDropped = (isOther && timeStamp < last!.since + glance) || hasJustCome(event)
     },
     true,
   )
@@ -91,6 +121,7 @@ function guardPointer() {
       const isAgain = last?.pressed === pressed && isDoubled()
       if (isDropped || (isAgain && (target as Element).closest(takesOne))) return drop(event)
       last = { x, y, at: performance.now(), pressed, now: pressed, since: -Infinity }
+      moves = []
       void watch(last)
     },
     true,
@@ -98,6 +129,8 @@ function guardPointer() {
   // Somebody moves the page or writes, and sees what comes.
   for (const type of ['wheel', 'pointercancel', 'keydown', 'input'])
     addEventListener(type, forget, { passive: true, capture: true })
+  for (const type of ['wheel', 'pointercancel'])
+    addEventListener(type, () => (moves = []), { passive: true, capture: true })
 }
 
 function guardKeys() {
@@ -114,10 +147,12 @@ function guardKeys() {
   addEventListener(
     'keydown',
     (event) => {
-      const { repeat, timeStamp } = event
+      const { key, repeat, timeStamp } = event
       const target = event.target as Element
       if (!isPress(event)) return void (last = null)
       const isOther = last !== null && last !== target
+      // A held blank presses once by itself, as it is released.
+      if (repeat && key === ' ' && !isOther) return isDropped ? drop(event) : event.stopImmediatePropagation()
       isDropped =
         // A busy browser leaves the focus in what has become inert until it draws its next frame.
         target.closest('[inert]') !== null ||

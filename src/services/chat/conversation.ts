@@ -2,6 +2,7 @@ import { reactive, toRaw } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later, wait, whenIdle } from '@/core/later'
+import { expectMove } from '@/core/page/presses'
 import { reading } from '@/core/answerShapes'
 import { isGone } from '@/core/refusals'
 import { Sockets } from '@/core/sockets'
@@ -295,6 +296,7 @@ export class Conversation {
   /** Adds a message, whether sent from here or received. The same message may arrive twice. */
   receive(message: ChatMessage) {
     const known = this.find(message.id)
+    if (!User.isMe(message.user.id)) expectMove()
     // The second event may be older than a reaction or a deletion.
     const { reactions, deleted_at } = known ?? message
     if (!known && Sockets.silentSince.value && User.isMe(message.user.id)) void this.awaitReplies()
@@ -448,6 +450,7 @@ export class Conversation {
 
   private startTyping(userId: number) {
     if (User.isMe(userId) || this.typing.includes(userId)) return
+    expectMove()
     this.typing = [userId, ...this.typing]
     this.meet({ id: userId })
   }

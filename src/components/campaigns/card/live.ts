@@ -2,6 +2,7 @@ import '@/components/campaigns/followCampaigns'
 import { noteChanges } from '@/core/changes'
 import { LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { expectMove } from '@/core/page/presses'
 import { catchUp } from '@/core/stagger'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
@@ -23,6 +24,7 @@ interface CampaignEvent {
 async function fetchComment(campaign: Campaign, id: number) {
   if (await Comments.isAnswered(id)) return
   const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again
+  expectMove()
   if (comment) addComment(campaign, comment)
 }
 

@@ -1,4 +1,5 @@
 import { Broadcast, LiveEvents } from '@/core/dispatcher'
+import { expectMove } from '@/core/page/presses'
 import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
 import { addLike, isChosen, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
@@ -102,6 +103,7 @@ function listen(source: Pick<typeof LiveEvents, 'hearAll'>, groups: Partial<Reco
       if (!Object.hasOwn(handlers, kind) || !subjects[subject](id).length) continue
       const find = () => subjects[subject](id)
       const change: About['change'] = (alter) => {
+        expectMove()
         for (const post of find()) {
           alter(post)
           ignoreOlderAnswers(post)

@@ -1,5 +1,6 @@
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { expectMove } from '@/core/page/presses'
 import { stagger } from '@/core/stagger'
 import { ofPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -42,6 +43,7 @@ async function fetchOne(id: number, { change }: About) {
 async function fetchPost(postId: number, ids: number[]) {
   const [post] = await quietly(Posts.getPostById(postId)).catch(() => [])
   if (!post) return
+  expectMove()
   post.comments.filter(({ id }) => ids.includes(id)).forEach(markUnread)
   Broadcast.dispatch('posts:changed', post)
 }
