@@ -226,3 +226,18 @@ test('whoever writes in a category that a colleague deletes is asked for another
   await expect(editorOf(page)).toBeHidden()
   expect(articles.get(article.id)!.contents[0].content).toBe('<p>Tout a changé.</p>')
 })
+
+test('an article that is published or withdrawn stays under the hand, and is named', async ({ open, server }) => {
+  const page = await open('admin', '/blog/admin')
+  const [draft, published] = ['Mettre le jardin au repos', 'Trois couleurs, pas une de plus']
+  const buttons = [`Publier : ${draft}`, `Brouillon : ${published}`].map((name) => page.getByRole('button', { name }))
+  await buttons[0].waitFor()
+  const places = await Promise.all(buttons.map((button) => button.boundingBox()))
+  for (const [index, notice] of [`« ${draft} » a bien été publié`, `« ${published} » est de nouveau`].entries()) {
+    const { x, y, width, height } = places[index]!
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await expect(page.getByRole('status').getByText(notice)).toBeVisible()
+  }
+  const statusOf = (title: string) => server.blog.articles.find(({ contents }) => contents[0].title === title)!.status
+  expect([draft, published].map(statusOf)).toEqual(['publish', 'draft'])
+})

@@ -1,7 +1,6 @@
 import { list } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { toMoment } from '@/core/moments'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { toArticleBody } from './articleModel'
 import { blogArticleShape, type BlogArticle, type BlogArticleStatus, type BlogCategory } from './records'
@@ -30,10 +29,8 @@ class BlogAdministrationService {
     return Http.put(apiPath`/blog/articles/${id}/status`, { status })
   }
 
-  changePublicationDate({ id }: BlogArticle, date: Date) {
-    return Http.put(apiPath`/blog/articles/${id}/publish-date`, {
-      published_at: toMoment(date).format('YYYY-MM-DD HH:mm:ss'),
-    })
+  changePublicationDate({ id }: BlogArticle, published_at: string) {
+    return Http.put(apiPath`/blog/articles/${id}/publish-date`, { published_at })
   }
 
   /** Creates a new article if there is no id. */
