@@ -53,7 +53,7 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
   await press(reviewer, "Valider l'étape")
   await press(reviewer, "Demander l'amélioration de la réalisation")
   await press(reviewer, 'Continuer sans commentaire')
-  await expect(reviewer.getByRole('button', { name: /Vitrine de saison.*Nantes/ })).toBeHidden()
+  await expect(reviewer.getByRole('button', { name: /À améliorer.*Vitrine de saison.*Nantes/ })).toBeVisible()
 
   await page.goto(openLink(mission.id))
   await press(dialog, 'Corriger la mission')
@@ -70,20 +70,24 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
     .toBe('VALIDATED')
 })
 
-test('whoever approves one store’s work finds the next one in sight', async ({ open }) => {
+test('whoever approves one store’s work finds the next one where it was', async ({ open }) => {
   const page = await open('manager', '/missions/dashboard/inbox')
   const works = page.getByRole('main').getByRole('listitem').getByRole('button')
   await works.nth(4).scrollIntoViewIfNeeded()
   await page.mouse.move(400, 400)
   await page.mouse.wheel(0, 260)
   await settle(page)
-  const [title, next] = await Promise.all([3, 4].map((index) => works.nth(index).textContent()))
+  const title = await works.nth(3).textContent()
+  const next = works.nth(4)
+  const getState = async () => [await next.textContent(), (await next.boundingBox())!.y]
+  const before = await getState()
   await works.nth(3).click()
   await press(page, 'Valider toutes les étapes')
   await expect(page.getByRole('dialog')).toContainText(title!.split('par ').at(-1)!) // whose work it is
   await press(page, 'Tout valider')
-  await expect(works.filter({ hasText: title! })).toHaveCount(0)
-  await expect(works.filter({ hasText: next! })).toBeInViewport()
+  await expect(works.nth(3)).toContainText(/^Validé/)
+  await settle(page)
+  expect(await getState()).toEqual(before)
 })
 
 test('a step that a closed page could not send is taken up from any other', async ({ open, server }) => {

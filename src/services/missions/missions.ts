@@ -57,7 +57,7 @@ export class MissionRecords {
     return Boolean(await shown)
   }
 
-  /** In the list of a reviewer who has gone on to something else meanwhile. */
+  /** In the list of a reviewer. */
   showVerdict({ id, submit_level }: Mission, status: Verdict) {
     const isMeant = ({ missionId, levelId }: MissionRealization) =>
       Number(missionId) === Number(id) && Number(levelId) === Number(submit_level?.id)

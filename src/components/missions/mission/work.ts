@@ -254,9 +254,10 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
     },
     settle(entry) {
       mission.last_history = entry ?? { status: nextStatus }
-      if (!isInDialog(mission) && !isInInbox(mission)) return Missions.showVerdict(mission, nextStatus)
+      Missions.showVerdict(mission, nextStatus) // in its place: the next store's work stays where it is
+      if (!isInDialog(mission) && !isInInbox(mission)) return
       if (isInDialog(mission)) Modal.close('mission')
-      go('auth.missions.dashboard.inbox', {}, { reload: 'list', replace: true }) // the next store's work stays where it is
+      go('auth.missions.dashboard.inbox', {}, { reload: false, inherit: true, replace: true })
     },
     refused: renew(mission),
   })
