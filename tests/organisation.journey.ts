@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, test } from './fixtures'
+import { expect, settle, test } from './fixtures'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
   await page.getByRole('combobox', { name: label }).fill(text)
@@ -126,26 +126,22 @@ test('a late list brings no deleted rule back, and levels out of sight are not d
   const rules = page.getByRole('listitem').filter({ has: page.getByRole('switch') })
   await expect(rules.first()).toBeVisible()
   const total = await rules.count()
-  const remove = async (place: number) => {
-    const deleted = page.waitForResponse((answer) => answer.request().method() === 'DELETE')
-    await rules.nth(place).getByRole('button', { name: 'Supprimer' }).click()
-    await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
-    await deleted
-  }
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
-  // Each deletion looks at its rule first: the list that follows the first one is late.
-  let asked = 0
-  await page.route(/admin\/levels\/rights(\?|$)/, async (route) => {
-    if (++asked !== 2) return route.continue()
+  const late = async (route: Route) => {
     const response = await route.fetch()
     await released
     await route.fulfill({ response })
-  })
-  await remove(0)
-  await remove(1)
+  }
+  await page.route(/admin\/levels\/rights(\?|$)/, late, { times: 1 })
+  await page.getByRole('button', { name: 'Ajouter une configuration de level' }).click() // which asks for what colleagues have added
+  await page.keyboard.press('Escape')
+  await rules.first().getByRole('button', { name: 'Supprimer' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+  await expect(rules).toHaveCount(total - 1)
   release()
-  await expect(rules).toHaveCount(total - 2)
+  await settle(page)
+  await expect(rules).toHaveCount(total - 1)
 
   await page.goto('/admin/levels/stats')
   await page.getByRole('row', { name: /Ouest/ }).getByRole('checkbox').check()

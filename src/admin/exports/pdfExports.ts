@@ -6,7 +6,6 @@ import { choices, field, picker } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { onPersonChange } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
-import { dropDecided } from '@/presentation/decided'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF'
@@ -101,7 +100,7 @@ export default defineList<PdfExportConfig>({
         act(config, 'removal', {
           seen: seeIn(config, () => ExportPDF.getAll(), toExportState),
           send: (seen) => withdraw(ExportPDF.delete(config, seen)),
-          settle: () => dropDecided(config, () => list.drop(config)),
+          settle: () => list.drop(config),
           refused: () => list.load(),
         }),
     },

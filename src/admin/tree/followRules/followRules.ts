@@ -3,6 +3,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { toOptions } from '@/components/ui/controls/offered'
 import { addressHint, pasteAddresses, tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
+import { dropFrom } from '@/components/ui/list/editing'
 import { ask, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
@@ -78,7 +79,7 @@ class FollowRules {
       },
       seen: seeIn(rule, () => this.read(), toFollowRuleState),
       send: (state) => withdraw(WorkspaceQuerySubscription.delete(rule.id!, state)),
-      settle: () => this.load(),
+      settle: () => dropFrom(this.request!, rule),
       refused: () => this.load(),
     })
   }

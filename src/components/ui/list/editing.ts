@@ -1,6 +1,7 @@
 import { ask, tell, warning } from '@/core/alert/questions'
 import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
+import { dropDecided } from '@/presentation/decided'
 import { act, withdraw } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import { lookFirst } from '@/services/lookFirst'
@@ -39,6 +40,22 @@ export function toRemovalQuestion({ title, text, button, subject, losses = {} }:
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   }
 }
+
+/** A request, or a list that such a one has brought. */
+interface Loaded {
+  isPending?: boolean
+  send?: () => unknown
+}
+/** Takes a deleted entry from a loaded list. An answer that is still on its way may know it yet. */
+export const dropFrom = <Listed extends Entry>(
+  list: Loaded & { value: Listed[] | null },
+  gone: Listed,
+  request: Loaded = list,
+) =>
+  dropDecided(gone, () => {
+    list.value = list.value!.filter(({ id }) => id !== gone.id)
+    if (request.isPending) request.send!()
+  })
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, toState, done, failed, text, ...question } = list.declaration.remove!

@@ -28,6 +28,7 @@ import type { FormField } from '@/components/ui/form/fields'
 import type { Column } from '@/components/ui/table/columns'
 import { sendRequest, type Request } from '@/core/request'
 import { Route, setParams } from '@/core/router/router'
+import { dropDecided } from '@/presentation/decided'
 
 export interface Entry {
   id?: number
@@ -261,7 +262,7 @@ export class List<Row extends Entry> {
     this.added = this.rows.find(isAdded) ?? null
   }
   drop(row: Row) {
-    this.rows = this.rows.filter((each) => !isSame(each, row))
+    dropDecided(row, () => (this.rows = this.rows.filter((each) => !isSame(each, row))))
   }
 }
 
