@@ -175,7 +175,8 @@ test.describe('where the server tells of new settings', () => {
     await expect(note).toHaveCount(0)
     await expect.poll(findTop).toBe(top)
     await expect.poll(() => live.isConnected(people.byName(emailOf('manager'))!.id)).toBe(true)
-    change({ subscription_management_read_by_user: true }) // anybody may join by now
+    const [partners] = people.byName(emailOf('external'))!.organizational_units
+    change({ subscription_management_read_by_user: true, subscription_management_read_by_user_ous: [partners] })
     await expect(note).toBeVisible()
     expect(await findTop()).toBe(top)
 

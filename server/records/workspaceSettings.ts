@@ -25,7 +25,7 @@ export const reactionForm = {
   order: Figure,
   deleted_at: Text,
 }
-const groups = List(Fields({ id: Id('know unit'), name: Text }))
+const groups = List(Fields({ id: Id('know unit'), name: Text, for_externals: Flag }))
 const column = Fields(Each(Text, 'type', 'name', 'inputType', 'match'))
 const filter = Fields({ id: Figure, order: Figure, label: Html, inputType: Text, unfolded_filter: Flag })
 

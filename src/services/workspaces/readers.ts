@@ -40,6 +40,10 @@ export const getOpenTo = (feed: Partial<Workspace>) =>
       getOffered(feed)?.length === 0,
   )
 
+/** Whether people from outside read it without being chosen, or some of them can subscribe by themselves. */
+export const isOpenOutside = (feed: Partial<Workspace>) =>
+  getOpenTo(feed).includes('externals') || Boolean(getOffered(feed)?.some((group) => flag.read(group.for_externals)))
+
 const openings = [
   'hidden',
   'is_secret',
