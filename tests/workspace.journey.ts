@@ -47,7 +47,10 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
 test.describe('where the server tells of new rights', () => {
   test.use({ habit: 'local' })
 
-  test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server }) => {
+  test('whoever may write from now on, or no longer, or only write, sees it without a reload', async ({
+    open,
+    server,
+  }) => {
     const path = `/posts/category/1/workspace/${demoWorkspaces.voice}`
     const [page, manager] = [await open('employee', path), await open('manager', '/posts')]
     const write = main(page).locator('button.card')
@@ -60,6 +63,13 @@ test.describe('where the server tells of new rights', () => {
     await allow(['employee@demo.test'])
     await expect(write).toBeVisible()
     await expect(main(page).getByRole('button', { name: '2 contributeurs' })).toBeVisible() // and its owner
+
+    const { workspaces, people } = server
+    const note = main(page).getByText('pas lire les actualités des autres')
+    await expect(note).toHaveCount(0)
+    const employee = people.byName('employee@demo.test')!
+    workspaces.setRule(workspaces.all.get(demoWorkspaces.voice)!, employee, { is_readable: false })
+    await expect(note).toBeVisible()
   })
 })
 

@@ -9,6 +9,10 @@ export const isOwner = ({ owner_id }: Workspace) => User.isMe(owner_id)
 /** The owner and the managers chosen by them. */
 export const isManager = ({ id, owner }: Workspace) => RoleStore.has(`${id}_ADMIN`) || User.isMe(owner?.id)
 
+/** Whoever writes there without reading sees only their own posts. */
+export const mayOnlyWrite = ({ id, subscription_less }: Workspace) =>
+  RoleStore.has(`${id}_WRITE`) && !subscription_less && !RoleStore.hasAny([`${id}_READ`, `${id}_ADMIN`, 'ROLE_ADMIN'])
+
 export function mayExportPosts(workspace: Workspace) {
   const { id, has_owner, everyone_can_export, subscription_less } = workspace
   if ((has_owner && isOwner(workspace)) || RoleStore.has(`${id}_ADMIN`) || User.hasRole('ROLE_ADMIN')) return true
