@@ -286,6 +286,8 @@ test('on a narrow phone, each number of people opens its own list', async ({ ope
   const writers = page.getByRole('button', { name: /contributeurs$/ })
   await expect(writers).toBeVisible()
   expect(await findCoveredControls(page)).toEqual([])
+  const readers = page.getByRole('button', { name: /abonnés$/ })
+  expect((await readers.boundingBox())!.y).toBe((await writers.boundingBox())!.y)
   await finger.tap(writers)
   await expect(page.getByRole('dialog', { name: /contributeurs/i })).toBeVisible()
 })
