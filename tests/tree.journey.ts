@@ -16,6 +16,8 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await dialog.getByLabel('Nom du data feed').fill('Recyclage')
   const save = dialog.getByRole('button', { name: 'Valider' })
   await expect(save).toBeDisabled()
+  const whoLater = /personnes précises une fois le data feed créé/
+  await expect(dialog.getByText(whoLater)).toBeVisible()
 
   // What is missing leads to the options only when it is there.
   const points = dialog.getByLabel('Nombre de points par actualité')
@@ -53,6 +55,7 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await rowOf(page, 'Recyclage').getByRole('button', { name: 'Modifier' }).click()
   const settings = page.getByRole('dialog', { name: 'Recyclage' })
   await settings.getByLabel('Nom du data feed').fill('Recyclage et réemploi')
+  await expect(settings.getByText(whoLater)).toHaveCount(0)
   await page.keyboard.press('Escape')
   await expect(page.getByText('Vos modifications ne sont pas enregistrées')).toBeVisible()
 })
