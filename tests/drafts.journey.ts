@@ -105,7 +105,7 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await page.getByRole('link', { name: 'Actualités' }).first().click()
   await expect(page).not.toHaveURL(path)
   release()
-  await expect(page.getByText('Votre commentaire a bien été publié')).toBeVisible()
+  await expect(page.getByText('Le commentaire a bien été publié')).toBeVisible()
   await expect.poll(() => server.posts.isClosed(server.posts.all.get(id)!)).toBe(true)
 
   const news = addPost(server)
