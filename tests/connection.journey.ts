@@ -80,6 +80,29 @@ for (const [status, body] of [
     expect(server.posts.isGone(server.posts.all.get(id)!)).toBe(false)
   })
 
+test('a refusal that the platform itself sends as a page says what has become of the record', async ({
+  open,
+  server,
+}) => {
+  const { id: userId } = server.people.byName(emailOf('employee'))!
+  const { id } = server.posts.add({ workspaceId: 1, userId, content: '<p>Bientôt disparue</p>' })
+  const page = await open('employee', '/posts')
+  const post = page.getByRole('article').filter({ hasText: 'Bientôt disparue' })
+  await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill('Trop tard')
+  await page.route(/\/api\/posts\//, async (route) => {
+    const response = await route.fetch()
+    const page = '<!doctype html><title>Not Found</title>'
+    return route.fulfill({ response, ...(response.status() === 404 && { contentType: 'text/html', body: page }) })
+  })
+  server.posts.all.update(id, { deleted_at: server.now() })
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(page.getByText("Ce que vous commentez n'existe plus")).toBeVisible()
+  await page.goto(`/posts/category/1/workspace/1/post/${id}`)
+  await expect(page.getByRole('main').getByText("Ce contenu n'existe plus")).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Réessayer' })).toBeHidden()
+})
+
 const look = (page: Page) => page.evaluate(() => void dispatchEvent(new Event('focus')))
 
 test('where no live channel opens, a look at the window brings what was missed', async ({ open, server, clock }) => {

@@ -86,7 +86,8 @@ test.each([
 })
 
 test.each([
-  ['a page', '<!DOCTYPE html><title>404</title>', true, 502],
+  ['a page where the platform is there', '<!DOCTYPE html><title>404</title>', true, 403],
+  ['a page where it is not', '<!DOCTYPE html><title>404</title>', false, 502],
   ['a few words, or none, where the platform is there', 'No slot', true, 403],
   ['a few words, or none, where it is not', '404 page not found', false, 502],
   ['JSON where it is not', '{"message":"no Route matched with those values"}', false, 502],

@@ -98,19 +98,23 @@ async function attemptUntilKnown<Data>(
 /** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
 const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype html|html|head|body)\b/i.test(text)
 
-/** Whether the platform itself answers: everybody may read this address, on every one. */
-export const isServing = () =>
-  fetch(`${Config.apiUrl}/sso_configs`, { credentials: 'include', cache: 'no-store' }).then(
-    async (answer) => answer.ok && !isPage(await answer.text()),
-    () => false,
-  )
+/** Whether the platform itself answers, and soon: everybody may read this address, on every one. */
+export async function isServing() {
+  const signal = AbortSignal.timeout(5000)
+  try {
+    const answer = await fetch(`${Config.apiUrl}/sso_configs`, { credentials: 'include', cache: 'no-store', signal })
+    return answer.ok && !isPage(await answer.text())
+  } catch {
+    return false
+  }
+}
 
 /**
  * While a platform restarts, what stands before it answers in its place, often that nothing is there, or that nobody may
- * enter. A page is never the platform's answer. Anything else is its refusal if it is there.
+ * enter. A refusal, in whatever form, is the platform's own if it is there. A page with status 200 never is.
  */
 export async function checkOwn({ isOk, text }: WholeAnswer) {
-  if (isPage(text) || !(isOk || (await isServing()))) throw { status: 502, data: null }
+  if (isOk ? isPage(text) : !(await isServing())) throw { status: 502, data: null }
 }
 
 /**
