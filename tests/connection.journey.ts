@@ -67,7 +67,7 @@ for (const [status, body] of [
     await post.getByRole('button', { name: 'Choisir une action' }).first().click()
     for (let question = 0; question < 2; question++)
       await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
-    await expect(page.locator('.toasts')).toContainText(/erreur|pas pu/)
+    await expect(page.locator('.toasts')).toContainText("Une erreur s'est produite. Merci de ré-essayer.")
     await expect(post).toBeVisible()
     await page.getByRole('button', { name: 'Discussions' }).click()
     await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()

@@ -1,4 +1,6 @@
-import { refuseAs } from '@/core/refusals'
+import type { ErrorBody } from '@/core/http'
+import { getFailureWords, getSentWords, refuseAs } from '@/core/refusals'
+import { User } from '@/core/user/user'
 import { see } from '@/services/decisions'
 import { Posts } from './posts'
 import type { Post } from './records'
@@ -15,3 +17,11 @@ export function seePost(post: Post) {
     },
   })
 }
+
+/** Why a post is still there: only whoever is refused another's may read that it isn't theirs. */
+export const toRemovalFailure =
+  ({ user }: Post) =>
+  (failure: ErrorBody) =>
+    failure.status === 403 && !User.isMe(user.id)
+      ? (getSentWords(failure) ?? 'POST_DELETE_FAIL')
+      : getFailureWords(failure)

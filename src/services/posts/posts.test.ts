@@ -6,11 +6,13 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Categories } from '@/services/workspaces/categories/categories'
 import { Comments } from './comments/comments'
+import { toRemovalFailure } from './decisions'
 import { Links } from '@/services/files/links/links'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { readFormFilter, toFormFilter } from './filters'
 import { PostExports } from '@/services/posts/exports'
 import { Posts } from './posts'
+import type { Post } from './records'
 import { Summaries } from './summaries'
 
 beforeEach(() => {
@@ -156,4 +158,14 @@ test('addresses tell what they are, also those that are none', () => {
   ])
   expect([Links.findPost('rien'), Links.findPost('https://localhost.elsewhere.test/posts')]).toEqual([null, null])
   expect(Links.forgeLinkUrl({ id: 6, url: 'not an address' })).toMatch(/\/api\/download\/links\/6\/user\//)
+})
+
+test.each([
+  [403, 9, 'POST_DELETE_FAIL'],
+  [403, 1, 'REFUSED_FORBIDDEN'],
+  [502, 9, 'ERROR_UNEXPECTED_CAUGHT'],
+])('a deletion that ends with %i, of a post by %i', (status, id, words) => {
+  User.user = { id: 1 } as UserRecord
+  User.setIsLoggedIn(true)
+  expect(toRemovalFailure({ user: { id } } as Post)({ status })).toBe(words)
 })

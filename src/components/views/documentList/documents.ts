@@ -18,6 +18,7 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import { SecurityLevels } from '@/services/files/attachment/records'
 import { getAnswerFiles } from '@/services/posts/answers'
 import { createCardContext, rules } from '@/services/posts/permissions'
+import { toRemovalFailure } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { DocumentItem, Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -122,7 +123,7 @@ async function deletePost(document: DocumentItem, onDeleted: () => void) {
     button: warning('POST_DELETE_CONFIRM_YES'),
   }
   const send = () => Posts.delete(post.id)
-  const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
+  const messages = { done: 'POST_DELETE_DONE', failed: toRemovalFailure(post) }
   if (!(await act(post, 'removal', { question, seen, send, ...messages, refused: whileHere(reloadState) }))) return
   onDeleted()
 }

@@ -4,7 +4,7 @@ import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { seePost } from '@/services/posts/decisions'
+import { seePost, toRemovalFailure } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from '@/components/posts/post/card'
 import { warning } from '@/core/alert/questions'
@@ -23,7 +23,7 @@ export async function removePost(card: Card, seen = seeForRemoval(card)) {
     button: warning('POST_DELETE'),
   }
   const send = (state?: string) => Posts.delete(post.id, state)
-  const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
+  const messages = { done: 'POST_DELETE_DONE', failed: toRemovalFailure(post) }
   const reload = whileHere(reloadState)
   const { id, category } = post.workspace
   const leave = whileHere(() => go('auth.posts.workspace', { category: category.id, workspace: id }))
