@@ -20,6 +20,7 @@ export const firstFiles = {
     'core/sending/delivery.ts',
     'core/translations/otherTexts.ts',
     'components/shell/auth/returning.ts',
+    'services/askIfMissed.ts',
     'services/posts/freshPage.ts',
   ],
   alerts: ['components/ui/alert/AlertLayer.vue', 'components/shell/main/ReleaseBanner.vue'],

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
+import { Connection } from '@/core/sending/connection'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { announceFirstScreen } from '@/core/firstScreen'
@@ -10,6 +11,7 @@ import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act, isActing, setSwitch } from './actions'
+import { see } from './decisions'
 import { addLike, removeLike, toggleLike, untold } from './reactions/likes'
 import { toggleLock } from './posts/actions'
 import { getReactionCount, getReactionsCount } from './reactions/counts'
@@ -130,6 +132,19 @@ test('a switch that somebody else has turned already stays as it is', async () =
     await setSwitch<{ pinned?: boolean }, void>(wanted, async () => holder, 'pinned', turnOver)
     expect(turnOver).toHaveBeenCalledTimes(Number(isSent))
   }
+})
+
+test('what a decision or a switch rests on is asked again when it got no answer', async () => {
+  vi.spyOn(Connection, 'untilBack').mockResolvedValue()
+  const folder = { id: 3, pinned: false }
+  const answers: unknown[] = []
+  answerRequests({ 'GET /folders/3': () => answers.shift(), 'PUT /folders/3': {} })
+  const load = () => Http.get<typeof folder>('/folders/3')
+  const put = () => Http.put('/folders/3')
+  answers.push(refuse(502), folder)
+  expect(await act(folder, 'name', { seen: see(folder, ({ pinned }) => pinned, { load }), send: put })).toBe(true)
+  answers.push(refuse(502), folder)
+  await setSwitch(true, load, 'pinned', put)
 })
 
 test('a refusal that stays tells what has become of the record, and loads it again', async () => {

@@ -17,7 +17,7 @@ import type { Values } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { ofPerson, watchPerson } from '@/core/user/person'
 import { getSending, sendFresh } from '@/core/sending/writes'
-import { changed, type Seen } from './decisions'
+import { changed, readFirst, type Seen } from './decisions'
 import { isSecondClick } from '@/core/page/doubleClicks'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
@@ -219,7 +219,7 @@ export const setSwitch = <Holder extends object, Answer>(
 ) => {
   let { isKnown } = getSending()
   return readAnew(async () => {
-    const holder = isKnown ? undefined : await read()
+    const holder = isKnown ? undefined : await readFirst(read)
     isKnown = false // once it has got lost on the way, others may have changed it
     if (!holder || Boolean(holder[name]) !== wanted)
       return orStored(sendFresh(turnOver), async () => Boolean((await read())?.[name]) === wanted)

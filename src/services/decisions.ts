@@ -1,6 +1,13 @@
 import { toMark } from '@/core/checksum'
 import { quietly } from '@/core/http'
+import { loadPart } from '@/core/parts'
 import { isGone, refuseAs } from '@/core/refusals'
+
+const loadAsking = () => import('./askIfMissed')
+
+/** For what is read before a press leaves: without an answer, it is asked again, as the press itself would be sent again. */
+export const readFirst = async <Answer>(read: () => Promise<Answer>) =>
+  (await loadPart(loadAsking)).askUntilAnswered(read)
 
 /** The key of the refusal, here and on the server. */
 export const changed = 'UI_CHANGED_MEANWHILE'
@@ -44,7 +51,7 @@ export function see<Kind extends object>(
   return {
     seen,
     async check() {
-      const now = await ifThere(load())
+      const now = await ifThere(readFirst(load))
       if (!now || toMark(toState(now)) === seen) return false
       if (isDone?.(now)) return true
       throw refuseAs(changed)

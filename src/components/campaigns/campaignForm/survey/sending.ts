@@ -4,7 +4,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { refuseAs } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { askIfMissed, askUntilAnswered } from '@/services/askIfMissed'
+import { askIfMissed } from '@/services/askIfMissed'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { see } from '@/services/decisions'
 import type { Campaign } from '@/services/campaigns/records'
@@ -23,7 +23,7 @@ const read = ({ type, id }: Campaign) => Campaigns.getCampaign(type, id)
 /** Answers that are changed, as they were when the person began. */
 const seeAnswers = (campaign: Campaign) =>
   see({ answers: CampaignForm.seenAnswers }, toAnswersState, {
-    load: async () => findOwnSubmit(await askUntilAnswered(() => read(campaign))),
+    load: async () => findOwnSubmit(await read(campaign)),
   })
 
 /** What has arrived of these answers. */
