@@ -25,9 +25,21 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await expect(dialog.getByRole('combobox')).not.toHaveAttribute('aria-invalid')
   await dialog.getByRole('combobox').fill('camille rou')
   await page.getByRole('option').first().click()
+  await colleague.getByRole('button', { name: 'Écrire un commentaire' }).first().click()
+  const comment = colleague.getByRole('textbox', { name: 'Écrire un commentaire' })
+  await expect(comment).toBeFocused()
+  await colleague.keyboard.type('Les semis ')
+  const title = await colleague.title()
   await give.click()
   await expect(dialog).toHaveCount(0)
   await expect(badge).toContainText(/Assigné à Camille\sRoussel/)
+
+  // Whoever is writing finishes their sentence first.
+  await expect(colleague).not.toHaveTitle(title) // it counts the notification
+  await colleague.waitForTimeout(1000)
+  await colleague.keyboard.type('ont levé')
+  await expect(comment).toHaveText('Les semis ont levé')
+  await comment.blur()
   await expect(colleague.getByRole('dialog')).toContainText('Main verte')
 
   // A new badge is off until somebody switches it on.

@@ -33,7 +33,7 @@ registerActions({
       () => {},
     ),
   showAchievement: (achievement) =>
-    void loadPart(loadAchievement).then(
+    loadPart(loadAchievement).then(
       ({ DisplayAchievement }) => ask(DisplayAchievement.createPanel({ achievement })),
       () => {},
     ),

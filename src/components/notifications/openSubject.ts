@@ -40,7 +40,7 @@ function openRoute(route: string) {
 export async function openSubject(notice: Notification) {
   if (notice.route) return openRoute(notice.route)
   const dialog = getDialog(notice)
-  if (dialog === 'achievement') return runAction('showAchievement', notice)
+  if (dialog === 'achievement') return void runAction('showAchievement', notice)
   if (dialog) return openMission(notice)
   if ((await open(getTarget(notice))) && isAboutComment(notice)) void showComments()
 }

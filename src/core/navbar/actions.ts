@@ -41,7 +41,8 @@ export interface Actions {
   previewPost(post: { id: number; overrideTitle?: string }): void
   /** Shows a video or sound in a pop-up; answers false for an address that it can't play. */
   playMedia(media: { url: string; title?: string }): boolean
-  showAchievement(notification: object): void
+  /** Settles once the badge has been seen. */
+  showAchievement(notification: object): Promise<void>
   /** Opens a survey that is asked live, for a participant or for its presenter. */
   joinLive(campaign: { id: number }): void
   presentLive(campaign: { id: number }): void

@@ -4,6 +4,7 @@ import { Http } from '@/core/http'
 import { atGateway } from '@/core/sending/outcomes'
 import { t } from '@/core/translations/translate'
 import { startAgain } from './leaving'
+import { isWriting } from './quiet'
 
 const reason = 'UI_GATEWAY_SHUT'
 let question: Promise<boolean> | null = null
@@ -19,8 +20,7 @@ async function isShut() {
 
 /** Whoever has pressed something hears at once. What goes by itself interrupts nobody who is writing, and asks once a minute. */
 async function offerNewPage(isByItself: boolean) {
-  const isWriting = document.activeElement?.matches('input, textarea, [contenteditable=true]')
-  if (isOpen || (isByItself && (isWriting || Date.now() < askedAt + 60_000))) return
+  if (isOpen || (isByItself && (isWriting() || Date.now() < askedAt + 60_000))) return
   isOpen = true
   const button = { label: t('BOOTSTRAP_FAILED_ACTION'), classes: ['bold'] }
   if (await isConfirmed({ text: t(reason), button })) startAgain()

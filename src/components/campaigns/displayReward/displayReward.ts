@@ -1,9 +1,10 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
-import { later } from '@/core/later'
+import { later, wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { isWriting } from '@/core/page/quiet'
 import { watchPerson } from '@/core/user/person'
 import type { Campaign, PodiumEntry } from '@/services/campaigns/records'
 import { getEarned } from '@/services/campaigns/status'
@@ -29,6 +30,13 @@ const nothing = {
 }
 export type Reward = typeof nothing
 
+/**
+ * What is told at the same time, such as that a post waits for its moderator, is read first. Whoever writes by then, or
+ * fills in the next form, goes on with that.
+ */
+const isTaken = () =>
+  isWriting() || Alert.dialog || Alert.alerts.some(({ type }) => type !== 'toast') || Modal.isOpen('campaign_form')
+
 /** Celebrates what somebody has just done, or tells what it will bring. */
 class DisplayRewardService extends Panel {
   reward: Reward = nothing
@@ -45,18 +53,9 @@ class DisplayRewardService extends Panel {
     return answer
   }
 
-  /**
-   * What is told at the same time, such as that a post waits for its moderator, is read first. Whoever fills in the next
-   * form by then finishes that.
-   */
-  private openWhenFree(reward: Reward, isSame: () => boolean) {
-    if (reward !== this.reward || !isSame()) return
-    const isTold = Alert.dialog || Alert.alerts.some(({ type }) => type !== 'toast')
-    if (isTold || Modal.isOpen('campaign_form'))
-      watch([() => Alert.dialog, () => Modal.isOpen('campaign_form')], () => this.openWhenFree(reward, isSame), {
-        once: true,
-      })
-    else this.open()
+  private async openWhenFree(reward: Reward, isSame: () => boolean) {
+    while (isTaken()) await wait(250)
+    if (reward === this.reward && isSame()) this.open()
   }
 }
 

@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { id, list, shape } from '@/core/answerShapes'
+import { whenQuiet } from '@/core/page/quiet'
 import { isEmptyHtml } from '@/core/html'
 import { User } from '@/core/user/user'
 import { helpdeskArticleContentShape, isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
@@ -56,7 +57,7 @@ class HomeScreenService {
   async getCurrentHomeScreenArticles() {
     Object.assign(this, { articles: await this.load(), index: 0 })
     if (!this.hasArticles()) return null
-    Modal.open('homescreen')
+    void whenQuiet().then(() => this.hasArticles() && Modal.open('homescreen'))
     return this.articles
   }
 

@@ -3,9 +3,11 @@ import { noteChanges, type Subject } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
+import { whenQuiet } from '@/core/page/quiet'
 import { RoleStore } from '@/core/roles'
 import { stagger } from '@/core/stagger'
 import type { NotificationRecord } from '@/core/user/records'
+import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
 import { countNewPost, countRemovedPost } from '@/services/workspaces/tree/newPosts'
@@ -89,9 +91,17 @@ function countComment(notification: LiveNotification) {
   count(notification)
 }
 
+/** Of the page: each badge is seen before the next one. */
+let celebrations = Promise.resolve()
+
 function countAndCelebrate(notification: LiveNotification) {
   count(notification)
-  if (!notification.read) runAction('showAchievement', notification)
+  const isSame = watchPerson()
+  async function celebrate() {
+    await whenQuiet()
+    if (isSame()) await runAction('showAchievement', notification)
+  }
+  if (!notification.read) celebrations = celebrations.then(celebrate)
 }
 
 const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>

@@ -2,9 +2,9 @@ import { Alert } from '@/core/alert/alert'
 import { createExclusive } from '@/core/exclusive'
 import { Http, quietly } from '@/core/http'
 import { wait } from '@/core/later'
-import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
 import { matchAddress } from '@/core/page/links'
+import { isQuiet } from '@/core/page/quiet'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { ofPerson, onPersonChange, watchPerson } from '@/core/user/person'
@@ -18,13 +18,6 @@ async function hasArrived({ writes }: Unsent) {
   const find = (write: string) => quietly(Http.findAnswer(write)).catch(() => undefined)
   return writes.length > 0 && (await Promise.all(writes.map(find))).every(Boolean)
 }
-
-/** Of the page: the field in which somebody has written last. */
-let written: EventTarget | null = null
-addEventListener('input', ({ target }) => (written = target), true)
-
-/** Nobody is in the middle of something. */
-const isQuiet = () => !document.hidden && !Modal.hasModalOpened() && !Alert.dialog && document.activeElement !== written
 
 /** The page has what it loads, too. */
 async function untilQuiet() {
