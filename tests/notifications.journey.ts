@@ -56,26 +56,29 @@ test('each notification leads to what it speaks of, and says so when that is gon
   await expect(page.getByRole('listitem').filter({ has: gone })).not.toContainText('non lue')
 })
 
-test('whoever is named in a comment comes to the latest ones, and not to the top of the post', async ({
+test('whoever is named in a comment comes to it, also if others have written since, and not to the top of the post', async ({
   server,
   open,
 }) => {
   const { post, subject } = findPost(server)
   server.posts.all.update(post.id, { content: '<p>Une ligne après l’autre</p>'.repeat(60) })
   const about = { kind: 'post', subjectId: post.id, personId: person(server, 'manager').id } as const
-  const dates = { created_at: server.now(), updated_at: server.now() }
-  const latest = 'Qu’en dites-vous ?'
-  for (const content of ['<p>Une remarque</p>'.repeat(30), latest])
+  function write(content: string, created_at = server.now()) {
+    const dates = { created_at, updated_at: created_at }
     server.discussions.comments.insert({ ...blankComment, ...about, ...dates, content, attachmentIds: [], reports: [] })
+  }
+  const meant = 'Qu’en dites-vous ?'
+  for (const content of ['<p>Une remarque</p>'.repeat(30), meant]) write(content)
   tell(server, 'employee', { type: 'comment_mention', title: 'Vous a mentionné', ...subject })
+  for (const second of [1, 2, 3, 4]) write('Bien vu', `2099-01-01 10:00:0${second}`)
   const page = await open('employee', '/notifications', phone)
   await page.getByRole('button', { name: 'Vous a mentionné' }).press('Enter')
-  await expect(page.getByText(latest)).toBeInViewport()
+  await expect(page.getByText(meant)).toBeInViewport()
   await expect(page.getByRole('list', { name: 'Commentaires' })).toBeFocused()
   await page.getByRole('main').hover()
   await page.mouse.wheel(0, -5000)
   await page.getByRole('button', { name: 'Lire la suite' }).click()
-  await expect(page.getByText(latest)).not.toBeInViewport() // nobody is led there twice
+  await expect(page.getByText(meant)).not.toBeInViewport() // nobody is led there twice
 })
 
 test('two windows of one person agree on what is new and what is read', async ({ server, open }) => {

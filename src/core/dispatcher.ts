@@ -54,6 +54,8 @@ export interface Begun {
 interface ApplicationEvents {
   'alert:added': void
   'alert:toast:hide': void
+  /** Somebody follows a notification of this date: it is about the latest comment by then. */
+  'comments:sought': { created: string }
   'connection:back': void
   /** Something that was pressed waits for the line: the key of the text that says so over a dialog. */
   'connection:awaited': { text: string }

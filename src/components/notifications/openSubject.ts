@@ -42,5 +42,5 @@ export async function openSubject(notice: Notification) {
   const dialog = getDialog(notice)
   if (dialog === 'achievement') return void runAction('showAchievement', notice)
   if (dialog) return openMission(notice)
-  if ((await open(getTarget(notice))) && isAboutComment(notice)) void showComments()
+  if ((await open(getTarget(notice))) && isAboutComment(notice)) void showComments(notice)
 }

@@ -1,3 +1,4 @@
+import { Broadcast } from '@/core/dispatcher'
 import { later, whenPainted } from '@/core/later'
 import { focusOn } from '@/core/shell/focus'
 import { holdInSight } from '@/components/ui/display/keepInSight'
@@ -10,20 +11,27 @@ const longestOpening = 10_000
 export const isAboutComment = ({ type = '', campaignComment, commentReviewId }: Notification) =>
   !commentReviewId && Boolean(campaignComment || /comment/i.test(type))
 
-/** A notification doesn't tell which comment it is about: the page that it has opened shows the latest one. */
-export async function showComments() {
+/**
+ * A notification doesn't tell which comment it is about: the page that it has opened shows the latest one by then, also if
+ * others have folded it away.
+ */
+export async function showComments({ created }: Notification) {
   await whenPainted()
   const page = document.querySelector<HTMLElement>('#content > :last-child')
   if (!page) return
   const { activeElement: start } = document // such as the bell, whose list has closed
   let isFound = false
-  const { end } = holdInSight(page, () => {
+  const { begin, end } = holdInSight(page, () => {
     const comments = page.querySelector<HTMLElement>('.comment-list > ul:last-child')
-    const { activeElement } = document
-    // Whoever moves by keyboard goes on there, unless they are somewhere already.
-    if (comments && !isFound && (activeElement === start || activeElement?.contains(comments))) focusOn(comments)
-    isFound ||= Boolean(comments)
-    return comments?.lastElementChild ?? null
+    if (comments && !isFound) {
+      isFound = true
+      const { activeElement } = document
+      // Whoever moves by keyboard goes on there, unless they are somewhere already.
+      if (activeElement === start || activeElement?.contains(comments)) focusOn(comments)
+      Broadcast.dispatch('comments:sought', { created })
+      void whenPainted().then(begin)
+    }
+    return page.querySelector('[data-sought]') ?? comments?.lastElementChild ?? null
   })
   later(end, longestOpening)
 }

@@ -1,6 +1,6 @@
 import type { Comment } from './records'
 
-const pageSize = 3
+export const pageSize = 3
 /** Where all comments are shown, older ones than these still wait until somebody asks for them. */
 export const longPage = 30
 
