@@ -398,6 +398,13 @@ it.each<[string, string, Edit, string]>([
     '<p>a</p><p>a</p><p><br></p>',
   ],
   ['types in an empty line', 'a\n\nb', new Delta().retain(2).insert('c & d'), 'a\nc &amp; d\nb'],
+  ['goes on behind a blank', '<p>a </p>', new Delta().retain(2).insert('b'), '<p>a b</p>'],
+  [
+    'goes on behind a bold word and a blank',
+    '<p>a</p><p><strong>b</strong> </p>',
+    new Delta().retain(4).insert('c'),
+    '<p>a</p><p><strong>b</strong> c</p>',
+  ],
   ['formats a typed text', 'a\nb', new Delta().retain(1, { bold: true }), '<p><strong>a</strong></p><p>b</p>'],
 ])('%s', (_name, stored, edit, written) => {
   const { editor, write } = open(stored)

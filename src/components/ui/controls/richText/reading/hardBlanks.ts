@@ -14,6 +14,18 @@ export const keepHardBlanks: typeof matchText = (node, delta, scroll) => {
   return delta
 }
 
+const endsInBlank = /(?:[^\s<>]|<\/(?:a|em|s|span|strong|u)>) (?:<\/[a-z][^<>]*>)+$/i
+
+/** The library drops the blank that ends a text, after which its writer may go on with the next word. */
+export function keepLastBlank(source: string, lines: Delta[]) {
+  const last = lines.at(-1)
+  if (!last || !endsInBlank.test(source)) return lines
+  const words = last.slice(0, last.length() - 1)
+  const { insert = ' ' } = words.ops.at(-1) ?? {}
+  if (typeof insert === 'string' && /\s$/.test(insert)) return lines
+  return [...lines.slice(0, -1), words.insert(' ').concat(last.slice(last.length() - 1))]
+}
+
 /** The library copies all blanks as hard ones, so that no line of a mail would end. Of several in a row, a page shows one. */
 export const writeBlanks = (html: string) => html.replace(/&nbsp;(?=&nbsp;)/g, '\u00a0').replaceAll('&nbsp;', ' ')
 

@@ -9,7 +9,7 @@ import { hasBreak, putLines } from '@/components/ui/controls/richText/typing/put
 import { order } from '@/presentation/html/order'
 import { toEditorForm } from './editorForm'
 import { endLine, joinEntries } from './entries'
-import { keepHardBlanks, loosenBlanks, writeBlanks } from './hardBlanks'
+import { keepHardBlanks, keepLastBlank, loosenBlanks, writeBlanks } from './hardBlanks'
 import { markLeft, unmarkLeft } from './leftLines'
 import { centerLines, giveLooks } from './looks'
 import { dropPageColors, hasPictures, keepFormats, readEmoji, readTables, toPlainText } from './paste'
@@ -103,7 +103,7 @@ export class Intake extends Clipboard {
   read(slice: Slice) {
     const { source, boxes } = slice
     const [block, before, words, behind] = plainBlock.exec(source) ?? []
-    if (!block) return this.readAnew(slice)
+    if (!block) return keepLastBlank(source, this.readAnew(slice))
     const key = [...boxes.map(({ begin }) => begin), before, behind].join('')
     if (!this.samples.has(key)) this.samples.set(key, this.readAnew({ ...slice, source: before + sample + behind }))
     const lines = this.samples.get(key)!
