@@ -668,15 +668,26 @@ test('a long conversation opens at its end and keeps its place while older messa
   await expect(bubble(page, 'Nouveau')).toBeInViewport()
   expect(await said.jsonValue()).toEqual(['Nicolas Ferrand : Nouveau'])
 
+  await page.mouse.wheel(0, -200)
+  await expect(bubble(page, 'Nouveau')).not.toBeInViewport()
+  await page.waitForTimeout(300)
+  const nearEnd = await place()
+  await write(await open('manager', path), 'Suite')
+  await expect(page.getByRole('button', { name: '1 message non lu' })).toBeVisible()
+  await page.waitForTimeout(100) // longer than until those at the end are led along
+  expect(await place()).toBe(nearEnd)
+  await page.getByRole('button', { name: '1 message non lu' }).click()
+  await expect(bubble(page, 'Suite')).toBeInViewport()
+
   // The keyboard covers half of the screen, but the last messages are visible.
   await box(page).focus()
   await page.setViewportSize({ width: 390, height: 420 })
-  await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })
+  await expect(bubble(page, 'Suite')).toBeInViewport({ ratio: 0.9 })
   await expect(box(page)).toBeInViewport({ ratio: 1 })
   await box(page).fill('Un\nDeux\nTrois')
   await box(page).press('!')
   await box(page).press('?')
-  await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })
+  await expect(bubble(page, 'Suite')).toBeInViewport({ ratio: 0.9 })
   expect(messages).toHaveLength(5000)
 })
 
@@ -823,7 +834,7 @@ test('messages are read once they have been on the screen of the window in use',
   await expect.poll(readId, { timeout: 3000 }).toBe(last.id)
 })
 
-test('the line above what is unread stays until something new is seen, also where the clock is ahead', async ({
+test('the line above what is unread stays until something comes unseen, also where the clock is ahead', async ({
   open,
   server,
   clock,
@@ -834,19 +845,18 @@ test('the line above what is unread stays until something new is seen, also wher
   Object.assign(self, { readId: 0, updated_at: '2026-01-01 09:00:00' })
   const say = async (content: string) => {
     await clock.forward(2000) // a message has no more than its second
-    server.chat.write(channel, server.people.byName(emailOf('manager'))!, { content })
+    return server.chat.write(channel, server.people.byName(emailOf('manager'))!, { content }) as Message
   }
   const page = await open('employee', path)
   const line = page.getByRole('log').getByText(/messages? non lus?$/)
   await expect(line).toHaveText('2 messages non lus')
   await expect.poll(() => self.readId).toBeGreaterThan(0)
-  await page.waitForTimeout(5500) // longer than until the server hears that they are read
-  await expect(line).toBeVisible()
 
   await page.evaluate(moveClock, 5 * 60_000)
-  await say('Vous êtes là ?')
+  const { id: newest } = await say('Vous êtes là ?')
   await expect(bubble(page, 'Vous êtes là ?')).toBeVisible()
-  await expect(line).toHaveCount(0)
+  await expect.poll(() => self.readId, { timeout: 10_000 }).toBe(newest)
+  await expect(line).toHaveText('3 messages non lus')
   await setFocus(page, false)
   await say('À plus tard')
   await expect(line).toHaveText('1 message non lu')

@@ -9,6 +9,7 @@ import { Sockets } from '@/core/sockets'
 import { ofPerson, onPersonChange } from '@/core/user/person'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { hasAttention } from '@/core/windowFocus'
 import { act, isActing, withdraw } from '@/services/actions'
 import { choose } from '@/services/choices'
 import { Dispatcher } from '@/services/notifications/topics'
@@ -300,6 +301,7 @@ export class Conversation {
     // The second event may be older than a reaction or a deletion.
     const { reactions, deleted_at } = known ?? message
     if (!known && Sockets.silentSince.value && User.isMe(message.user.id)) void this.awaitReplies()
+    if (!known) this.moveLine()
     this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
     if (known) return
@@ -328,6 +330,17 @@ export class Conversation {
         return this.hasOlder
       })
       .finally(() => (this.loadingOlder = null)))
+  }
+
+  /** Whether a line stands above what is unread. */
+  get hasUnread() {
+    const last = toRaw(this.messages).findLast(({ user }) => !User.isMe(user.id))
+    return Boolean(last && this.lastViewDate) && toTime(last!.created_at) > toTime(this.lastViewDate)
+  }
+
+  /** That line stays while people read. It moves on for what comes to a window that nobody looks at, once all is read. */
+  private moveLine() {
+    if (!this.hasNews && !hasAttention()) this.updateLastViewDate()
   }
 
   /** Marks everything up to now as seen. */
@@ -404,6 +417,7 @@ export class Conversation {
     const known = toRaw(this.messages)
     const fresh = missed.filter((message) => toId(message) > newest)
     if (!isClosed) this.hasOlder = true
+    if (fresh.length) this.moveLine()
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
     if (!fresh.length) return
     this.arrivals++

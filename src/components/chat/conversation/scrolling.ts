@@ -33,12 +33,6 @@ export function useScrolling(
   /** The time until which the list counts as moved by hand. */
   let heldUntil = 0
 
-  /** People who have scrolled up stay where they are when new messages come. */
-  function isNearEnd() {
-    const area = scroller.value
-    if (isJumping) return false
-    return props.conversation.isAtEnd || !area || area.scrollHeight - area.scrollTop < 2 * area.clientHeight
-  }
   const isOwnLast = () => User.isMe(props.conversation.messages.at(-1)?.user.id)
 
   function scrollToBottom() {
@@ -160,7 +154,7 @@ export function useScrolling(
       if (conversation !== last) return
       if (arrivals === before && typing <= others) return
       if (arrivals !== before && isOwnLast()) later(scrollToBottom, 33)
-      else if (isNearEnd()) later(() => isJumping || scrollToBottom(), 33)
+      else if (conversation.isAtEnd) later(() => conversation.isAtEnd && scrollToBottom(), 33)
     },
   )
   watch(
