@@ -6,6 +6,7 @@ import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
 import { assistEmployee, emailOf, expect, goWithin, holdBack, listen, phone, settle, test, type Who } from './fixtures'
+import { pressTwice, readWhy } from './presses'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -369,11 +370,12 @@ for (const habit of ['local', null] as const)
       }
       await has(page, 'lit maintenant cette discussion')
 
-      await box(page).press('Enter')
+      await pressTwice(box(page), 200, 'Enter')
       await expect(page.getByText("Votre message n'est pas parti")).toBeVisible()
       await has(page, 'lit maintenant cette discussion')
       await expect(box(page)).toHaveValue('Entre nous\n')
       expect(written(server, id)).toEqual(['Ligne 1'])
+      await readWhy(page)
       await box(page).press('Enter')
       await expect(bubble(page, 'Entre nous')).toBeVisible()
       await write(manager, 'Bienvenue') // nobody new: it leaves at once
@@ -411,6 +413,7 @@ test('what was pressed without a line reaches nobody who has come meanwhile, unt
   await expect(box(page)).toHaveValue('Entre nous true\n')
   await expect(page.getByRole('complementary').last()).toContainText('Sophie Delmas')
   expect(written(server, id)).toHaveLength(1)
+  await readWhy(page)
   await box(page).press('Enter')
   await expect.poll(() => written(server, id)).toHaveLength(2)
 })

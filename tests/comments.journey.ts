@@ -3,6 +3,7 @@ import type { RunningServer } from '../server/app'
 import { blankComment } from '../server/records/discussions'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { emailOf, expect, holdBack, phone, settle, test } from './fixtures'
+import { pressTwice, readWhy } from './presses'
 
 /** A new post that both people read, without comments yet. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -262,6 +263,7 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   await send.click()
   await expect(note.first()).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toHaveText('Toujours entre nous')
+  await readWhy(page)
   await send.click()
   await expect(commentOf(page, 'Toujours entre nous')).toBeVisible()
 })
@@ -276,10 +278,11 @@ test('a comment for a few stays here once others have come to read it', async ({
   await known
   workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
   const send = page.getByRole('button', { name: 'Envoyer' })
-  await send.click()
+  await pressTwice(send, 300)
   await expect(page.getByText("Votre commentaire n'est pas parti")).toBeVisible()
   await expect(page.getByRole('article').getByText("Cette actualité n'a plus les mêmes lecteurs")).toBeVisible()
   expect(discussions.commentsOf('post', id)).toHaveLength(0)
+  await readWhy(page)
   await send.click()
   await expect(commentOf(page, 'Entre nous')).toBeVisible()
 })

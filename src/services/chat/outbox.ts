@@ -5,14 +5,15 @@ import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/sending/outcomes'
-import { later, runAll } from '@/core/later'
+import { later, runAll, wait } from '@/core/later'
+import { glance } from '@/core/page/glance'
 import { readAnew } from '@/core/sending/readAnew'
 import { getSentWords, refuseAs } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
 import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
-import { ifReadable } from '@/services/actions'
+import { hold, ifReadable } from '@/services/actions'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -345,6 +346,7 @@ class Outbox {
   private putBack(failure: ErrorBody) {
     const entries = this.queue.splice(0).map((entry) => toRaw(entry))
     this.putInBox(entries)
+    hold(this, 'send', wait(glance)) // nobody can have read why yet
     if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
     void this.tellFailure(failure, entries)
   }

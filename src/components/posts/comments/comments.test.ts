@@ -3,6 +3,8 @@ import { createApp, nextTick, reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Broadcast } from '@/core/dispatcher'
+import { wait } from '@/core/later'
+import { glance } from '@/core/page/glance'
 import { RoleStore } from '@/core/roles'
 import { Connection } from '@/core/sending/connection'
 import { Sockets } from '@/core/sockets'
@@ -338,7 +340,9 @@ test.each([
   const sendTo = () => sendComment({ key: 'a', target: { postItem: post }, comment })
   const countWrites = () => requests.filter(({ name }) => name === write).length
   await sendTo()
+  await sendTo() // pressed twice
   expect([countWrites(), getDraft('a')?.content]).toEqual([1, '<p>À deux</p>'])
+  await wait(glance)
   await sendTo()
   expect([countWrites(), getDraft('a')]).toEqual([2, undefined])
 })
