@@ -53,6 +53,31 @@ test('a finger leaves a conversation over its messages, but not while it chooses
   await expect(page).toHaveURL(/channels$/)
 })
 
+test('a finger looks through what a search has found above the keyboard, and closes it from further away', async ({
+  openByTouch,
+}) => {
+  const { page, finger } = await openByTouch('employee', '/channels')
+  const devtools = await page.context().newCDPSession(page)
+  const search = page.getByRole('dialog', { name: 'Rechercher' })
+  await page.getByText('Équipe jardin Nantes').waitFor()
+  await page.keyboard.press('Control+f')
+  await page.keyboard.type('ferr')
+  await expect(search).toContainText('Nicolas Ferrand')
+  const size = { width: phone.width, screenWidth: phone.width, screenHeight: phone.height }
+  // Android makes the page smaller.
+  await devtools.send('Emulation.setDeviceMetricsOverride', {
+    ...size,
+    height: 500,
+    deviceScaleFactor: 1,
+    mobile: true,
+  })
+  await finger.drag({ x: 200, y: 400 }, { y: -200 })
+  await page.waitForTimeout(300)
+  await expect(search).toBeVisible()
+  await finger.drag({ x: 200, y: 450 }, { y: -300 })
+  await expect(search).toBeHidden()
+})
+
 test('a finger moves a zoomed page, and nothing else', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/channels')
   await finger.tap(page.getByText('Équipe jardin Nantes'))

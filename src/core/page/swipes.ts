@@ -74,7 +74,8 @@ export function listenToSwipes() {
     if (!begun) return
     const { from, hadOpen, isTaken } = begun
     forget()
-    const meaning = readSwipe({ from, to: position(changedTouches[0]) }, { width: innerWidth, height: innerHeight })
+    // Of the screen, not of what the keyboard leaves: there, a third is what somebody scrolls a list by.
+    const meaning = readSwipe({ from, to: position(changedTouches[0]) }, { width: innerWidth, height: screen.height })
     if (!meaning || isTaken(meaning)) return
     // Whoever scrolls a long text doesn't want to close it.
     if (meaning === 'close') return void (isScrollable(target as Element) || later(closeTop))
