@@ -51,9 +51,10 @@ test('two people change one post: text and file of both stay, and for the same t
   await save()
   await expect(conflict(page)).toContainText('Taillez-les en avril.')
   await expect(conflict(page)).toContainText('Taillez-les en février.')
+  await change({ attachments: [] }) // while the question stands
   await conflict(page).getByRole('button', { name: 'Garder l’autre version' }).click()
   await expect(composer(page)).toBeHidden()
-  expect(getPost().content).toBe('<p>Taillez-les en février.</p>')
+  expect(getPost()).toMatchObject({ content: '<p>Taillez-les en février.</p>', attachmentIds: [] })
 })
 
 test('a moderator reads the text that comes out, also when its author corrects it in between', async ({

@@ -1,6 +1,7 @@
 import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
 import { toReadable } from '@/components/ui/editing/values'
 import { isConfirmed } from '@/core/alert/questions'
+import { askOnce } from '@/core/sending/readAnew'
 import { t } from '@/core/translations/translate'
 import { findFixed, fixed } from '@/services/campaigns/begun'
 import { keepOwnQuestions, keepQuestions } from '@/services/campaignManagement/create/joinQuestions'
@@ -61,5 +62,5 @@ export async function joinCampaign(now: CampaignModel, changes: Changes | null, 
   // It may have begun since the form was opened, and somebody may have taken part.
   const reason = findFixed(current, joined, isLocked(now))
   if (!reason) return resolveReferences(joined)
-  return (await isRestWanted(reason)) ? resolveReferences(keepFixed(current, joined)) : null
+  return (await askOnce(reason, () => isRestWanted(reason))) ? resolveReferences(keepFixed(current, joined)) : null
 }

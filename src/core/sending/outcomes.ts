@@ -11,6 +11,8 @@ export interface Outdated {
   isOutdated: true
   /** The line was there. */
   wasRefused: boolean
+  /** A question that stood meanwhile, and its answer (`askOnce` in `./readAnew`). */
+  answered?: [string, unknown]
 }
 
 export const isOutdated = (failure: unknown): failure is Outdated => Boolean((Object(failure) as Outdated).isOutdated)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
+import { readAnew } from '@/core/sending/readAnew'
 import { createAccount, type WorkspaceRight } from '@/services/people/accounts/accountForm'
 import { Posts } from '@/services/posts/posts'
 import { WorkspaceAdministration } from './administration'
@@ -99,6 +100,6 @@ it.each<[string, () => Promise<unknown>, string]>([
   ['a partner there', () => give(staff, {}, { is_readable: true }), 'Ali Roy'],
   ['no administrator, who reads all', () => give(closed, {}, { is_readable: true }, ['ROLE_ADMIN']), ''],
 ])('the question names %s', async (_, save, name) => {
-  await save()
+  await readAnew(save)
   expect(/UI_NEW_READERS\s?: (.*?)<\/li>/.exec(named)?.[1] ?? '').toBe(name)
 })

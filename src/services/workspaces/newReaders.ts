@@ -1,5 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { warning } from '@/core/alert/questions'
+import { askOnce } from '@/core/sending/readAnew'
 import { escapeHtml } from '@/core/translations/expressions'
 import { nameSome } from '@/core/translations/nameSome'
 import { punctuate } from '@/core/translations/punctuation'
@@ -28,7 +29,8 @@ async function ask(readers: string[], feeds: string[]) {
   )
   const title = t('UI_OPEN_OLDER_ONES')
   const text = `<ul>${lines.join('')}</ul>`
-  await Alert.showConfirm({ title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') })
+  const question = { title, text, classes: ['large'], button: warning('SEARCH_CONFIRM') }
+  await askOnce(text, () => Alert.showConfirm(question).then(() => true))
 }
 
 /** An empty data feed has nothing to show. Where the server doesn't tell who reads it, nobody can be named. */

@@ -6,6 +6,7 @@ import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
+import { readAnew } from '@/core/sending/readAnew'
 import { act } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
@@ -89,7 +90,7 @@ class Move {
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
       send: async () => {
-        await confirmMove(from!, to!)
+        await readAnew(() => confirmMove(from!, to!))
         const movedIds = await Posts.movePostsToAnotherWs(
           mapping as Record<string, number | string>,
           toIds(selectedIds),

@@ -1,6 +1,7 @@
 import { choice, isConfirmed, tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
+import { askOnce } from '@/core/sending/readAnew'
 import { t } from '@/core/translations/translate'
 import { fillForm, findUnasked } from '@/services/composer/answers'
 import { settleCover } from '@/services/composer/covers'
@@ -90,7 +91,7 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   putFields(now, joined)
   // A question that this correction has made vanish takes its answer along. One that showed nowhere keeps what it has.
   for (const input of findUnasked(inputs)) input.value = unasked.get(input) ?? null
-  if (hasNewListeners(now, post, known) && !(await isWelcomeMeant())) return null
+  if (hasNewListeners(now, post, known) && !(await askOnce('newcomers', isWelcomeMeant))) return null
   settleCover(now)
   return now
 }

@@ -19,6 +19,7 @@ import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t, tHtml } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
+import { askOnce } from '@/core/sending/readAnew'
 import { sendFresh } from '@/core/sending/writes'
 import { getBeginning } from '@/presentation/beginning'
 import { act, hold, isTaken } from '@/services/actions'
@@ -54,27 +55,18 @@ const makeBody = (editor: Editor, isPreview = false) =>
 const isForAllNow = (editor: Editor) =>
   Boolean(editor.form.targetUsers?.length) && !isSubscriptionLess(editor) && !isEditing(editor)
 
-/** Asks each question once for a press, however often that has to begin anew. */
-function askOnce(editor: Editor) {
-  const confirmed = new Set<string>()
-  return {
-    confirmed,
-    async isMeant(text: string) {
-      // Whoever has closed the form while it waited reads which post this is about.
-      const subject = isHere(editor) ? null : getBeginning({ content: getTexts(editor).find(Boolean) })
-      const question = { subject, text, button: warning('SEARCH_CONFIRM') }
-      if (!confirmed.has(text) && (await isConfirmed(question))) confirmed.add(text)
-      return confirmed.has(text)
-    },
-  }
-}
-type Questions = ReturnType<typeof askOnce>
+/** Whoever has closed the form while it waited reads which post this is about. */
+const isMeant = (editor: Editor, text: string) =>
+  askOnce(text, () => {
+    const subject = isHere(editor) ? null : getBeginning({ content: getTexts(editor).find(Boolean) })
+    return isConfirmed({ subject, text, button: warning('SEARCH_CONFIRM') })
+  })
 
 /** Asks before all readers of its data feed read what was written to some of them. */
-async function isOpeningMeant(editor: Editor, { isMeant }: Questions) {
-  if (isForAllNow(editor) && !(await isMeant(t('UI_NO_RECIPIENTS_ANY_MORE')))) return false
+async function isOpeningMeant(editor: Editor) {
+  if (isForAllNow(editor) && !(await isMeant(editor, t('UI_NO_RECIPIENTS_ANY_MORE')))) return false
   const labels = getOpened(editor).map(({ label }) => label)
-  if (labels.length && !(await isMeant(tHtml('UI_ANSWERS_OPENED', { labels: labels.join(', ') })))) return false
+  if (labels.length && !(await isMeant(editor, tHtml('UI_ANSWERS_OPENED', { labels: labels.join(', ') })))) return false
   editor.confidential = []
   return true
 }
@@ -96,7 +88,6 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   let isChanged = false
-  const questions = askOnce(editor)
   const reload = whileHere(reloadState)
   const isSame = watchPerson()
   drafts.saveDraft()
@@ -106,15 +97,14 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const place = await readPlace(editor)
     isChanged = place ? await hasNewForm(editor, drafts, Promise.resolve(place)) : false
     if (isChanged) return void tell(newForm)
-    if (!isDraft && !(await isOpeningMeant(editor, questions))) return
+    if (!isDraft && !(await isOpeningMeant(editor))) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     const news = isDraft ? null : await findNews(editor, joined, place)
-    if (news && !questions.confirmed.has(news.text)) {
-      if (!(await questions.isMeant(news.text))) return news.show?.()
+    if (news) {
+      if (!(await isMeant(editor, news.text))) return news.show?.()
       editor.feed = news.feed ?? editor.feed
       editor.isForFew = Boolean(editor.workspace?.is_secret)
-      return sendJoined() // others may have changed the post while its writer was asked
     }
     if (!text.isThere()) throw closed // its writer has deleted it meanwhile
     const body = makeBody(joined)

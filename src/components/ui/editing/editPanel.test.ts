@@ -4,6 +4,7 @@ import { text as textField } from '@/components/ui/form/fields'
 import { Alert } from '@/core/alert/alert'
 import { flag, list, shape, text } from '@/core/answerShapes'
 import { Modal, toModalRecord } from '@/core/modal/modal'
+import { askOnce, readAnew } from '@/core/sending/readAnew'
 import { User } from '@/core/user/user'
 import { findChanges } from '@/services/differences'
 import { Conflicts, type Side } from './conflicts'
@@ -21,6 +22,7 @@ interface Brand {
   id: number
   name: string
   description?: string
+  site?: string
 }
 
 it('keeps what is written when the session ends, and lays it over what others have changed since', () => {
@@ -97,6 +99,25 @@ it('compares what it has filled in itself with a record that is filled in alike'
   expect(save.mock.lastCall?.[0]).toEqual({ ...stored, description: 'Une longue histoire' })
 })
 
+it('keeps what a colleague has stored while a question stood', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  let stored: Brand = { id: 5, name: 'Marke' }
+  const change = async (changes: Partial<Brand>) => (stored = { ...stored, ...changes })
+  const isMeant = vi.fn(() => change({ description: 'Depuis 1920' }))
+  const confirm = () => askOnce('Sure?', isMeant)
+  const panel = new EditPanel<Brand>({ name: 'brand', load: async () => stored, save: change, confirm })
+  panel.edit(stored).catch(() => {})
+  panel.model!.name = 'Marque'
+  await change({ name: 'La marque' })
+  const saved = panel.save()
+  await vi.waitFor(() => expect(Conflicts.conflicts).toHaveLength(1))
+  await change({ site: 'https://marque.test' })
+  Conflicts.choose('own')
+  await saved
+  expect(stored).toEqual({ id: 5, name: 'Marque', description: 'Depuis 1920', site: 'https://marque.test' })
+  expect(isMeant).toHaveBeenCalledOnce()
+})
+
 it('asks for a record that is opened again before its list has heard of the last save', async () => {
   Object.assign(User, { user: { id: 1 } })
   let stored: Brand = { id: 5, name: 'Marke' }
@@ -143,10 +164,8 @@ it('asks about each field that two have changed, labelled or not', async () => {
   const own = { title: 'B', slug: 'b', text: `${before.text} ici`, size: 2, name: { fr: 'Deux', en: 'One' } }
   const now = { title: 'C', slug: 'c', text: before.text, size: 3, name: { fr: 'Un', en: 'Two' } }
   const join = (...sides: Side[]) => {
-    const joined = joinChanges('page', now, findChanges(before, own), () => ({
-      title: 'Titre',
-      slug: { follows: 'title' },
-    }))
+    const labels = () => ({ title: 'Titre', slug: { follows: 'title' } })
+    const joined = readAnew(() => joinChanges('page', now, findChanges(before, own), labels))
     return vi
       .waitFor(() => expect(Conflicts.conflicts).toHaveLength(2))
       .then(() => {
@@ -172,7 +191,8 @@ it('takes only what was sent of the same record as seen', async () => {
   const change = { before: { value: 'blue' }, after: { value: 'green' } }
   expect(await joinChanges('setting one', { value: 'blue' }, change)).toEqual(change.after)
   expect(await joinChanges('setting one', { value: 'green' }, change)).toEqual(change.after)
-  const other = joinChanges('setting two', { value: 'green' }, { before: { value: 'blue' }, after: { value: 'red' } })
+  const red = { before: { value: 'blue' }, after: { value: 'red' } }
+  const other = readAnew(() => joinChanges('setting two', { value: 'green' }, red))
   await vi.waitFor(() => expect(Conflicts.conflicts).toMatchObject([{ own: 'red', theirs: 'green' }]))
   Conflicts.choose('theirs')
   expect(await other).toEqual({ value: 'green' })

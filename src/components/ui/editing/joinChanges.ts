@@ -1,4 +1,5 @@
 import { ask } from '@/core/alert/questions'
+import { askOnce } from '@/core/sending/readAnew'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { Conflicts } from './conflicts'
 import { findOwn, noteSent } from './ownValues'
@@ -48,7 +49,8 @@ async function join<Model extends object>(now: Model, changes: Changes, getLabel
   }
   const shown = found.filter(({ key }) => !leaderOf(key))
   const conflicts = shown.map(({ key, ...values }) => showBoth(labelOf(key) as Label | undefined, values))
-  const answers = conflicts.length ? await ask(Conflicts.createPanel(conflicts)) : []
+  const choose = () => ask(Conflicts.createPanel(conflicts))
+  const answers = conflicts.length ? await askOnce(JSON.stringify(conflicts), choose) : []
   if (!answers) return null
   const isTheirs = (index: number) => {
     const leader = leaderOf(found[index].key)

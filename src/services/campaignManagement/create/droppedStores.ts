@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
+import { askOnce } from '@/core/sending/readAnew'
 import { nameSome } from '@/core/translations/nameSome'
 import { t } from '@/core/translations/translate'
 import { ifReadable } from '@/services/actions'
@@ -19,5 +20,5 @@ export async function confirmDropped({ id, type, levels_target: before }: Campai
   const names = dropped.filter((store) => senders.has(Number(store.id))).map(({ name }) => name)
   if (!names.length) return
   const title = t('UI_REMOVE_X_WITH_WHAT_WAS_SENT', { names: nameSome(names) })
-  await Alert.showConfirm({ title, button: warning('SEARCH_CONFIRM') })
+  await askOnce(title, () => Alert.showConfirm({ title, button: warning('SEARCH_CONFIRM') }).then(() => true))
 }
