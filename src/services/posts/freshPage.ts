@@ -23,12 +23,21 @@ export function insertPage(batches: Batches, index: number, fresh: Post[]): Post
   return [...getOthers(before), ...slippedUp, ...fresh, ...slippedDown, ...getOthers(after)]
 }
 
-/** What has been changed or answered is at the top by now. Where somebody has read it, it stays: only new posts come above. */
-function keepOrder(shown: Post[], placed: Post[]): Post[] {
+/**
+ * What has been changed or answered is at the top by now. Where somebody has read it, it stays: only new posts come above.
+ * `next` follows the page. Where that ends as it did, with posts that came before `next`, others behind them are older ones,
+ * which have slipped up since a post has gone.
+ */
+function keepOrder(shown: Post[], fresh: Post[], next?: Post): Post[] {
   const isShown = new Set(shown)
-  const last = placed.findLastIndex((post) => isShown.has(post))
-  const above = placed.slice(0, Math.max(0, last)).filter((post) => !isShown.has(post))
-  return [...above, ...shown, ...placed.slice(last + 1)]
+  const last = fresh.findLast((post) => isShown.has(post))
+  const place = next ? shown.indexOf(next) : shown.length
+  const endsAsBefore = !next || (last && shown.indexOf(last) < place)
+  const end = endsAsBefore ? fresh.indexOf(last!) + 1 : fresh.length
+  const [above, older] = [fresh.slice(0, end), fresh.slice(end)].map((posts) =>
+    posts.filter((post) => !isShown.has(post)),
+  )
+  return [...above, ...shown.slice(0, place), ...older, ...shown.slice(place)]
 }
 
 /**
@@ -65,5 +74,6 @@ export async function placePage(batches: Batches, index: number, fresh: Post[], 
   const isMissing = (post: Post) => !post.isDeleted && !fresh.includes(post) && placed.indexOf(post) <= end
   const gone = await findGone(batches[index].filter(isMissing), number - 1, load)
   const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
-  return keepBatches(batches, keepOrder(batches.flat().filter(isThere), placed.filter(isThere)))
+  const next = placed.slice(end + 1).find(isThere)
+  return keepBatches(batches, keepOrder(batches.flat().filter(isThere), fresh.filter(isThere), next))
 }

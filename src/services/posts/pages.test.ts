@@ -109,6 +109,20 @@ test('a post that has been changed stays where one reads it, and new ones come a
   expect([idsOf(list), list.countAbove]).toEqual([[12, 9, 8, 7, 6, 5, 4], 1])
 })
 
+test('an older post that slips onto a page stands at its end, and new ones above, whatever the page ends with', async () => {
+  const { list, pages } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(4, 3) })
+  await list.loadFirst()
+  for (let page = 2; page < 4; page++) await list.loadMore()
+  pages[2] = items(6, 5) // 7 has gone before the third page came
+  list.outdate()
+  await list.renew(6)
+  expect(idsOf(list)).toEqual([9, 8, 6, 5, 4, 3])
+  pages[1] = items(4, 12)
+  list.outdate()
+  await list.renew(9)
+  expect(idsOf(list)).toEqual([12, 9, 8, 6, 5, 4, 3])
+})
+
 test('a post that a page no longer begins with has gone, unless the page before has it', async () => {
   for (const [before, expected] of [
     [items(9, 8, 7), [9, 8, 7, 5, 4, 3]],
