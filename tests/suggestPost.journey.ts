@@ -18,6 +18,7 @@ test('an ambassador suggests one post to several workspaces and follows what bec
   await expect(box(/Vitrines et mises/)).not.toBeChecked() // it has a form, so it can only be chosen alone
   await box(/Fiches et procédures/).check() // it requires a folder
   await press('Valider')
+  await expect(dialog.getByText('Le gestionnaire de chaque data feed')).toBeVisible()
   await dialog.getByRole('textbox').first().fill('Le coin lecture est ouvert')
 
   // Going back to the workspaces and reloading keep the text.
