@@ -52,7 +52,8 @@ async function eraseQVPoints(user: Account) {
 
 async function disableUser(user: Account, list: List<Account>) {
   const question = toQuestion(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
-  if (!(await act(user, 'account', { question, send: () => Accounts.deleteUser(user) }))) return
+  const settle = () => (user.enabled = false)
+  if (!(await act(user, 'account', { question, send: () => Accounts.deleteUser(user), settle }))) return
   const isSame = watchPerson()
   let reason = ''
   const isAnonymous = () =>
@@ -69,13 +70,13 @@ async function disableUser(user: Account, list: List<Account>) {
     return ''
   }
   const send = () => Accounts.anonymizeUser(user)
-  while ((await isAnonymous()) && !(await act(user, 'account', { send, failed }))) if (!isSame()) return
-  await list.load()
+  while ((await isAnonymous()) && !(await act(user, 'account', { send, settle: () => list.drop(user), failed })))
+    if (!isSame()) return
   tell('UI_USER_DISABLED')
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  const isDone = await act(user, 'account', {
+  await act(user, 'account', {
     question: toQuestion(
       user,
       'UI_ENABLE_THIS_USER',
@@ -83,11 +84,10 @@ async function enableUser(user: Account, list: List<Account>) {
       choice('UI_ENABLE'),
     ),
     send: () => Accounts.enableUser(user),
+    settle: () => (user.enabled = true),
+    done: 'UI_USER_ENABLED',
     refused: () => list.load(),
   })
-  if (!isDone) return
-  await list.load()
-  tell('UI_USER_ENABLED')
 }
 
 async function switchUser(user: Account) {
