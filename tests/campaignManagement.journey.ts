@@ -385,6 +385,7 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
 
   await press(card, 'Clôturer la campagne')
   await page.getByRole('button', { name: 'Clôturer', exact: true }).click()
+  await page.mouse.move(5, 5) // until then, it stays in its place
   await expect(card).toBeHidden()
   await page.getByRole('link', { name: 'Clôturées' }).click()
   await press(card, 'Dupliquer')
@@ -395,6 +396,7 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
   await press(card, 'Supprimer la campagne')
   await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
   await expect(page.getByText('La campagne a bien été supprimée.')).toBeVisible()
+  await page.mouse.move(5, 5)
   await expect(card).toBeHidden()
   // Goes back to the previous page.
   await press(page, 'Retour')

@@ -223,6 +223,7 @@ test('a folder moves in its list, and whoever deletes it learns what goes along'
   await row.getByRole('button', { name: 'Supprimer' }).click()
   await expect(dialog(page)).toContainText(`${inner.length} dossier(s), ${binders.length} classeur(s)`)
   await dialog(page).getByRole('button', { name: 'Supprimer' }).click()
+  await page.mouse.move(5, 5) // until then, it stays in its place
   await expect(row).toHaveCount(0)
   expect(categories.filter(({ id }) => [folder.id, ...inner].includes(id))).toEqual([])
 })

@@ -5,6 +5,7 @@ import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
+import { dropDecided } from '@/presentation/decided'
 import { act, withdraw } from '@/services/actions'
 import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -40,7 +41,7 @@ const setStatus = (campaign: Campaign, status: typeof draft | typeof closed, que
     question,
     seen: seeCampaign(campaign, status),
     send: (state) => Campaigns.putCampaignStatus({ id: campaign.id, status }, state),
-    settle: () => void refresh(),
+    settle: () => void dropDecided(campaign, refresh),
     refused: refresh,
   })
 
@@ -79,7 +80,7 @@ async function finish(
   })
   if (!isDone) return
   tell(words[0])
-  await refresh()
+  dropDecided(campaign, refresh)
 }
 const deleteCampaign = (campaign: Campaign) =>
   finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', (seen) => withdraw(Campaigns.deleteCampaign(campaign, seen)), [

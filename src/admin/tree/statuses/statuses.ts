@@ -9,6 +9,7 @@ import { readAnew } from '@/core/sending/readAnew'
 import { sendFresh } from '@/core/sending/writes'
 import { byNumber } from '@/core/translations/plural'
 import { t } from '@/core/translations/translate'
+import { dropDecided } from '@/presentation/decided'
 import { act, withdraw } from '@/services/actions'
 import { choose, inTurn } from '@/services/choices'
 import { copyRecord } from '@/services/copyRecord'
@@ -91,7 +92,7 @@ class StatusList {
       seen,
       send: (state) => withdraw(PostStatus.removePostStatus(status, state)),
       settle: () => {
-        this.take(this.statuses.filter(({ id }) => id !== status.id))
+        dropDecided(status, () => this.take(this.statuses.filter(({ id }) => id !== status.id)))
         if (statusPanel.model?.id === status.id) statusPanel.turnTo(createBlank())
       },
       done: 'POST_STATUS_DELETE_DONE',
