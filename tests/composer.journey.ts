@@ -214,6 +214,7 @@ test('a post that waits for the line is no draft: who writes another hears of it
   await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
   await send(page).click()
+  await expect(composer(page)).toContainText('votre envoi partira dès son retour')
   const waiting = page.getByRole('dialog', { name: "Votre actualité n'est pas encore partie" })
   for (const choice of ['En écrire une autre', "Ne pas l'envoyer"]) {
     await composer(page).getByRole('button', { name: 'Fermer' }).click()
