@@ -43,6 +43,31 @@ test('whoever goes on after a restart of the server has what was missed', async 
   await manager.close()
 })
 
+test('where something cuts WebSockets, a window asks once for what it has missed, and hears the rest', async ({
+  open,
+  server,
+}) => {
+  const { live, people, chat } = server
+  const [own, other] = (['employee', 'manager'] as const).map((who) => people.byName(emailOf(who))!)
+  const channel = chat.create(own, [other.id], 'Quai')
+  const cut = () => {
+    for (const { conn } of live.io.sockets.sockets.values()) if (conn.transport.name === 'websocket') conn.close()
+  }
+  const page = await open('employee', `/channels/${channel.id}`)
+  const isOpen = (transport: string) =>
+    expect.poll(() => [...live.io.sockets.sockets.values()].map(({ conn }) => conn.transport.name)).toEqual([transport])
+  await isOpen('websocket')
+  const isAnswered = page.waitForResponse(/channels.\d+.messages/)
+  cut()
+  await isAnswered
+  await isOpen('polling')
+  await page.waitForTimeout(1000) // longer than until a WebSocket takes over
+  cut()
+  chat.write(channel, other, { content: 'Toujours là ?' })
+  await expect(page.getByRole('log').getByText('Toujours là ?')).toBeVisible()
+  await isOpen('polling')
+})
+
 for (const [status, body] of [
   [404, '<!doctype html><title>Not Found</title>'],
   [404, '404 page not found'],

@@ -113,6 +113,7 @@ test('a window that comes back just as the server refuses it tries again, and no
   await Sockets.init()
   line.handlers.connect.forEach((run) => run())
   vi.useFakeTimers()
+  Object.assign(performance, { getEntriesByType: () => [] })
   line.connect = vi.fn()
   Sockets.rest()
   vi.advanceTimersByTime(5000)

@@ -34,10 +34,18 @@ interface Listener {
   receive: (data: unknown[]) => void
 }
 
+/** Whether one connection carries all requests. */
+const sharesLine = () =>
+  (performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]).some(({ nextHopProtocol }) =>
+    /^h[23]/.test(nextHopProtocol),
+  )
+
 const loadClient = () => import('./socketClient')
 const longestPause = 30_000
 /** A page's first connection that takes longer than this, in ms, has missed as much as a line that was cut. */
 const longestStart = 60_000
+/** Some balancers end each WebSocket sooner than this, in ms. */
+const shortestLife = 60_000
 /** Within this many ms, thousands of windows find out whether the platform is back, too. */
 const longestTurn = 3000
 
@@ -89,10 +97,10 @@ class SocketsService {
 
   /**
    * Without a WebSocket, the channel keeps one of the six connections that a browser opens to a server: six windows would
-   * leave none for the one in use. Over a WebSocket it stays, as titles count what is new in hidden windows, too.
+   * leave none for the one in use. Over a WebSocket or HTTP/2 it stays, as titles count what is new in hidden windows, too.
    */
   rest() {
-    if (!this.socket?.connected || this.socket.io.engine.transport.name !== 'polling') return
+    if (!this.socket?.connected || this.socket.io.engine.transport.name !== 'polling' || sharesLine()) return
     this.restingSince = Date.now()
     this.socket.disconnect()
   }
@@ -161,12 +169,16 @@ class SocketsService {
   }
 
   private keepOpen(socket: Socket, isServing: () => Promise<boolean>) {
-    let wasOpen = false
+    let openedAt = 0
     let pause = 1000
     const onLoss = (reason: unknown) => {
       if (reason === 'io client disconnect') return // the window has let go of it itself
       this.silentSince.value ||= this.restingSince || Date.now()
       this.restingSince = 0
+      // What is cut so soon goes the other way next: plain requests outlast a balancer that ends each WebSocket, after which
+      // every window would ask for all that it may have missed.
+      const { opts } = socket.io
+      if (/^transport/.test(`${reason}`) && Date.now() - openedAt < shortestLife) opts.upgrade = opts.upgrade === false
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
@@ -189,8 +201,8 @@ class SocketsService {
       if (Connection.isCut) Connection.check()
       this.tell('connect')
       pause = 1000
-      const isReturn = wasOpen || Date.now() - this.silentSince.value > longestStart
-      wasOpen = true
+      const isReturn = openedAt > 0 || Date.now() - this.silentSince.value > longestStart
+      openedAt = Date.now()
       if (isReturn) return void tellReturn()
       Broadcast.dispatch('socket:opened')
       this.noteHeard()

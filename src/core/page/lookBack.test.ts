@@ -11,6 +11,7 @@ const line = vi.hoisted(() => {
   return {
     io: { engine: { transport: { name: '' } } },
     connected: false,
+    protocol: 'http/1.1',
     on: (event: string, run: () => void) => void (handlers[event] ??= []).push(run),
     once: (_event: string, run: () => void) => run(),
     onAny: () => {},
@@ -34,6 +35,7 @@ test('a window that stays hidden lets go of the live channel only where that tak
   answerRequests({})
   await Sockets.init()
   vi.useFakeTimers()
+  Object.assign(performance, { getEntriesByType: () => [{ nextHopProtocol: line.protocol }] })
   line.connect()
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(false)
   lookBackWithoutChannel()
@@ -52,6 +54,9 @@ test('a window that stays hidden lets go of the live channel only where that tak
   }
   expect(hide(30, 'polling')).toEqual([true, true])
   expect(hide(90, 'websocket')).toEqual([true, true])
+  line.protocol = 'h2'
+  expect(hide(90, 'polling')).toEqual([true, true])
+  line.protocol = 'http/1.1'
   expect(hide(90, 'polling')).toEqual([false, true])
   await vi.advanceTimersByTimeAsync(3100)
   expect(Sockets.silentSince.value).toBe(0)
