@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
+import type { Transition } from '@uirouter/core'
 import { noteChanges } from '@/core/changes'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
@@ -15,6 +16,7 @@ import { states as postStates } from '@/components/posts/firstStates'
 import { getBackOptions } from '@/components/posts/scope/back'
 import { states as viewStates } from '@/components/views/states'
 import { openFeed, type FeedContent } from './feed'
+import { findLeftFeed, keepFeed } from './feedHistory'
 import { findNewsEnd, findUnreadEnd } from './news/newPosts'
 import { useWeeks } from './weekly/weekly'
 import { groupByWeek } from './weekly/weeks'
@@ -46,6 +48,16 @@ test('in the condensed view the new posts end with the first list, also when one
   expect(findNewsEnd(list)).toBe(1)
   expect(findNewsEnd({ ...list, firstIds: [] })).toBe(-1)
   expect(findNewsEnd({ ...list, firstPage: 2 })).toBeNull()
+})
+
+test('a feed that is loaded again after a press asks for its lists once', async () => {
+  const refresh = vi.fn(async () => {})
+  const feed = { refresh, hasNews: false } as unknown as FeedContent
+  keepFeed(feed)
+  noteChanges(['feeds'])
+  await findLeftFeed({ options: () => ({ custom: { reloads: true } }) } as Transition)
+  keepFeed(feed)
+  expect(refresh).toHaveBeenCalledOnce()
 })
 
 const place = { category: 1, workspace: 2, folder: 3 }

@@ -14,7 +14,10 @@ const changesAt = new WeakMap<FeedContent, number>()
 /** Going back shows the feed as it was left; a reload, with what has changed since. */
 export async function findLeftFeed(transition: Transition) {
   const feed = kept.get(getEntryId())
-  if (isReload(transition)) await feed?.refresh()
+  if (feed && isReload(transition)) {
+    changesAt.set(feed, Posts.listChanges)
+    await feed.refresh()
+  }
   return isReload(transition) || isReturn(transition) ? feed : undefined
 }
 
