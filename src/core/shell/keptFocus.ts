@@ -28,8 +28,9 @@ const writing = 'input, textarea, [role=textbox]'
 /** Until the editor of a text is there, its box takes the focus. */
 const waiting = '[tabindex="-1"]'
 
-/** What a control does. Beside an icon, its name also says to which entry, and the tip doesn't. */
-const getPurpose = (control: Element | null) => control?.getAttribute('title') || getControlName(control)
+/** What a control does. Its name may also say to which entry, and what one sees of it doesn't. */
+const getPurpose = (control: Element | null) =>
+  control?.getAttribute('title') || control?.textContent?.trim() || getControlName(control)
 
 /**
  * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
