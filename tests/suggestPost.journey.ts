@@ -45,6 +45,7 @@ test('an ambassador suggests one post to several workspaces and follows what bec
   await dialog.getByRole('tab', { name: 'Suivre mes suggestions' }).click()
   const declined = dialog.getByRole('listitem').filter({ hasText: 'Déclinée le' })
   await declined.getByRole('button').click()
+  await page.mouse.move(5, 5) // the list closes up behind the hand
   await expect(declined).toHaveCount(0)
   await expect(dialog.getByRole('listitem').filter({ hasText: 'En attente depuis le' })).toHaveCount(4)
 

@@ -14,8 +14,11 @@ const removals: (() => unknown)[] = []
 
 /** A hand that answers a question over the list comes back to it. */
 function isIn(itsList: Element | null) {
-  const layer = hand?.closest('[role=dialog], [data-backdrop]')
-  return itsList !== null && (itsList.contains(hand) || Boolean(layer && !layer.contains(itsList)))
+  if (!hand || !itsList) return false
+  const layer = hand.closest('[role=dialog], [data-backdrop]')
+  // The list may be in a dialog, too, which has its backdrop before it.
+  const isUnder = layer !== null && ![layer, layer.nextElementSibling].some((each) => each?.contains(itsList))
+  return itsList.contains(hand) || isUnder
 }
 
 function closeUp() {
