@@ -155,6 +155,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   // Subcategories of a deleted category can still be edited.
   await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
+  await page.mouse.move(5, 5)
   const orphan = page.getByRole('row', { name: /^Plantes .*-/ })
   await press(orphan, 'Editer')
   await form.getByLabel('Nom (FR)').fill('Vivaces')
