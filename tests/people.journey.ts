@@ -17,7 +17,11 @@ test('one finds a colleague in a few keystrokes, comes back to the list, and ope
   const page = await open('employee', '/phonebook')
   await expect(page.getByRole('article').nth(9)).toBeAttached()
   await expect(page.getByRole('article').first()).toContainText('Ouest · Logistique') // the region and the trade
-  await page.getByRole('combobox', { name: 'Rechercher' }).fill(last_name.slice(0, 3))
+  const search = page.getByRole('combobox', { name: 'Rechercher' })
+  await search.fill('fleuriste')
+  await search.press('Enter')
+  await expect(page).toHaveURL(/q=fleuriste/)
+  await search.fill(last_name.slice(0, 3))
   await page.getByRole('option', { name: `${first_name} ${last_name}` }).click()
   const card = page.getByRole('article')
   await expect(card).toHaveCount(1)

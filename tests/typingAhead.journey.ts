@@ -107,6 +107,40 @@ test('the last word before a final status is written in one box, and arrives', a
   await expect(page.locator('.comments, article').getByText('Tout est en place').first()).toBeVisible()
 })
 
+test('whoever is named in full is chosen, though the list comes later', async ({ open }) => {
+  const page = await open('employee', '/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).click()
+  const dialog = page.getByRole('dialog')
+  const field = dialog.getByRole('combobox')
+  const chosen = dialog.getByRole('button', { name: /^Retirer/ })
+  const next = dialog.getByRole('button', { name: /Valider/ })
+  await expect(field).toBeFocused()
+
+  let release = await holdBack(page, /\/autocomplete/)
+  await page.keyboard.type('Nicolas Ferrand')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('chloe barbier')
+  await page.keyboard.press('Tab')
+  await next.focus()
+  release()
+  await expect(chosen).toHaveCount(2)
+  await expect(field).toHaveValue('')
+  await expect(next).toBeFocused()
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+
+  // Half a name may be anybody's, and nobody is meant by what has been deleted.
+  release = await holdBack(page, /\/autocomplete/)
+  await field.click()
+  await page.keyboard.type('Perrine Allard')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Delete')
+  await page.keyboard.type('mar')
+  await page.keyboard.press('Tab')
+  release()
+  await expect(field).toHaveAccessibleDescription(/Choisissez dans la liste/)
+  await expect(field).toHaveValue('mar')
+})
+
 const searches = [
   { who: 'employee', path: '/blog/search?query=eau', answer: '/blog/articles/search', pressed: /query=cactus/ },
   { who: 'employee', path: '/alt/search?query=eau', answer: '/alt/search', pressed: /query=cactus/ },

@@ -4,7 +4,7 @@ import { askWhileTyping } from './askWhileTyping'
 it('asks with the first key, for the last one once somebody pauses, and at once with Enter', async () => {
   vi.useFakeTimers()
   let text = ''
-  const ask = vi.fn(async () => {})
+  const ask = vi.fn(async (wanted: string) => wanted)
   const asking = askWhileTyping(() => text, ask)
   async function type(word: string) {
     for (const letter of word) {
@@ -19,7 +19,7 @@ it('asks with the first key, for the last one once somebody pauses, and at once 
   await vi.advanceTimersByTimeAsync(300)
   expect(asked()).toEqual(['r', 'rousse'])
   await type('l c')
-  await asking.askNow()
+  expect(await Promise.all([asking.askNow(), asking.askNow()])).toEqual(['roussel c', 'roussel c'])
   await vi.advanceTimersByTimeAsync(300)
   expect(asked()).toEqual(['r', 'rousse', 'roussel', 'roussel c'])
 })

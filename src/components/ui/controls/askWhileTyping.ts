@@ -7,9 +7,10 @@ const pause = 250
  * Asks for what somebody types: with the first key, then whenever they pause. `getText` gives null while there is nothing to
  * ask.
  */
-export function askWhileTyping(getText: () => string | null, ask: (text: string) => Promise<unknown>) {
+export function askWhileTyping<Answer>(getText: () => string | null, ask: (text: string) => Promise<Answer>) {
   let stop: (() => void) | null = null
   let hasMore = false
+  let answer: Promise<Answer> | null = null
   const asking = {
     /** What is asked for, until the answer is there. */
     text: null as string | null,
@@ -23,14 +24,18 @@ export function askWhileTyping(getText: () => string | null, ask: (text: string)
         if (hasMore) void asking.askNow()
       }, pause)
     },
-    /** For Enter. */
+    /** For Enter. Brings the answer to what is typed, also where that has been asked for before. */
     async askNow() {
       hasMore = false
       const text = getText()
-      if (text === null || text === asking.text) return
-      asking.text = text
-      await ask(text)
+      if (text === null) return null
+      if (text !== asking.text) {
+        asking.text = text
+        answer = ask(text)
+      }
+      const own = await answer!
       if (asking.text === text) asking.text = null
+      return own
     },
   }
   return asking

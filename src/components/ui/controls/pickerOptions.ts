@@ -86,9 +86,11 @@ function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
   }
   const asking = askWhileTyping(getWanted, async (text) => {
     const answer = await quietly(source.search!(text)).catch(() => null)
-    if (getWanted() !== text) return
-    found.value = answer ?? []
-    state.value = answer ? 'ready' : 'failed'
+    if (getWanted() === text) {
+      found.value = answer ?? []
+      state.value = answer ? 'ready' : 'failed'
+    }
+    return answer
   })
 
   watch(query, () => {
@@ -142,7 +144,8 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (state.value === 'loading') return t('UI_LOADING')
     return t(state.value === 'idle' && source.search ? 'UI_TYPE_TO_SEARCH' : 'UI_NOTHING_FOUND')
   })
-  return { groups, ordered, fresh, best, notice, askNow }
+  const isLate = computed(() => state.value === 'loading')
+  return { groups, ordered, fresh, best, notice, isLate, askNow }
 }
 
 const moves: Record<string, (from: number, last: number) => number> = {
