@@ -141,6 +141,26 @@ test('whoever is named in full is chosen, though the list comes later', async ({
   await expect(field).toHaveValue('mar')
 })
 
+test('a list that narrows takes no press until the next entry there can have been seen', async ({ open }) => {
+  const page = await open('employee', '/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).click()
+  const dialog = page.getByRole('dialog')
+  const option = (name: string) => page.getByRole('option', { name })
+  await dialog.getByRole('combobox').fill('be')
+  await expect(option('Karim Benali')).toBeVisible()
+  const { x, y, height } = (await option('Béatrice Gosselin').boundingBox())!
+  await page.keyboard.type('n')
+  await page.waitForFunction(
+    (place) => {
+      const isOther = document.querySelector('[role=option]')?.textContent?.includes('Benoît')
+      return isOther && !document.elementFromPoint(...place)!.closest('[role=option]')
+    },
+    [x + 9, y + height / 2] as const,
+  )
+  await option('Benoît Marquet').click()
+  await expect(dialog.getByRole('button', { name: 'Retirer Benoît Marquet' })).toBeVisible()
+})
+
 const searches = [
   { who: 'employee', path: '/blog/search?query=eau', answer: '/blog/articles/search', pressed: /query=cactus/ },
   { who: 'employee', path: '/alt/search?query=eau', answer: '/alt/search', pressed: /query=cactus/ },
