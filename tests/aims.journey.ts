@@ -19,6 +19,23 @@ function addComments({ discussions, posts, workspaces, people }: RunningServer, 
     discussions.comments.insert({ ...known, id: undefined, content: `Remarque ${index}.`, waiting_for_review: true })
 }
 
+/** Presses there at the moment in which another control has come, however busy this machine is. Returns what that is about. */
+const pressOnceMoved = (page: Page, place: { clientX: number; clientY: number }) =>
+  page.evaluate((place) => {
+    const find = () => document.elementFromPoint(place.clientX, place.clientY)!.closest('button')
+    const before = find()
+    return new Promise<string>((resolve) =>
+      new MutationObserver((_, observer) => {
+        const now = find()
+        if (!now || now === before) return
+        observer.disconnect()
+        for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'])
+          now.dispatchEvent(new PointerEvent(type, { ...place, bubbles: true, cancelable: true, detail: 1 }))
+        resolve(now.closest('li, [data-message]')!.textContent)
+      }).observe(document.body, { childList: true, subtree: true }),
+    )
+  }, place)
+
 /** Slow answers, as on an ordinary line. */
 function slowDown(page: Page) {
   let count = 0
@@ -100,22 +117,7 @@ test('a comment that moves another one under the mouse takes no press that was m
     page.getByRole('listitem').filter({ hasText: text }).getByRole('button', { name: "J'aime" })
   const { x, y } = (await like('Deux').boundingBox())!
   const place = { clientX: x + 9, clientY: y + 9 }
-  /** Presses there at the moment in which another one has come, however busy this machine is. */
-  const hit = page.evaluate(
-    (place) =>
-      new Promise<string>((resolve) =>
-        new MutationObserver((_, observer) => {
-          const target = document.elementFromPoint(place.clientX, place.clientY)!
-          const text = target.closest('li')!.textContent
-          if (text.includes('Deux')) return
-          observer.disconnect()
-          for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'])
-            target.dispatchEvent(new PointerEvent(type, { ...place, bubbles: true, cancelable: true, detail: 1 }))
-          resolve(text)
-        }).observe(document.body, { childList: true, subtree: true }),
-      ),
-    place,
-  )
+  const hit = pressOnceMoved(page, place)
   await say('Cinq')
   expect(await hit).toContain('Trois')
   await settle(page)
@@ -123,6 +125,29 @@ test('a comment that moves another one under the mouse takes no press that was m
   await page.waitForTimeout(400)
   await page.mouse.click(place.clientX, place.clientY)
   await expect(like('Trois')).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a reaction that comes beside a message takes no press from the button that it moves', async ({
+  open,
+  server,
+}) => {
+  const { chat, people } = server
+  const [own, other] = ['employee', 'manager'].map((who) => people.byName(`${who}@demo.test`)!)
+  const channel = chat.create(own, [other.id], 'Quai')
+  const { id } = chat.write(channel, other, { content: 'On commence ?' }) as { id: number }
+  const page = await open('employee', `/channels/${channel.id}`)
+  const colleague = await open('manager', '/posts')
+  await expect.poll(() => server.live.isConnected(own.id)).toBe(true)
+  await page.getByText('On commence ?').last().hover()
+  const { x, y } = (await page
+    .getByRole('log')
+    .getByRole('button', { name: /^Choisir une action/ })
+    .boundingBox())!
+  const hit = pressOnceMoved(page, { clientX: x + 9, clientY: y + 9 })
+  await colleague.request.post('/api/message/reaction', { data: { message_id: id, emoji: '👍' } })
+  expect(await hit).toContain('👍')
+  await page.waitForTimeout(400)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('by finger, what is decided stays until somebody goes on elsewhere, and what lies below a deleted post is in sight', async ({

@@ -418,6 +418,7 @@ export class Conversation {
     const fresh = missed.filter((message) => toId(message) > newest)
     if (!isClosed) this.hasOlder = true
     if (fresh.length) this.moveLine()
+    expectMove()
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
     if (!fresh.length) return
     this.arrivals++
@@ -435,7 +436,9 @@ export class Conversation {
 
   private noteDeletion(id: number) {
     const message = this.find(id)
-    if (message) message.deleted_at ??= new Date().toISOString()
+    if (!message) return
+    expectMove()
+    message.deleted_at ??= new Date().toISOString()
   }
 
   /** Each person has one for each message. */
@@ -452,7 +455,9 @@ export class Conversation {
   /** The reader's own may come after their next choice. */
   private hearReaction(reaction: MessageReaction) {
     const message = this.find(reaction.message_id)
-    if (message && !(User.isMe(reaction.user.id) && isActing(message, 'reaction'))) this.putReaction(reaction)
+    if (!message || (User.isMe(reaction.user.id) && isActing(message, 'reaction'))) return
+    expectMove()
+    this.putReaction(reaction)
   }
 
   private putReaction({ emoji, ...reaction }: Omit<MessageReaction, 'emoji'> & { emoji: string | null }) {
@@ -470,7 +475,9 @@ export class Conversation {
   }
 
   private stopTyping(userId: number) {
-    if (this.typing.length) this.typing = this.typing.filter((id) => id !== userId)
+    if (!this.typing.includes(userId)) return
+    expectMove()
+    this.typing = this.typing.filter((id) => id !== userId)
   }
 
   private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {
