@@ -121,7 +121,9 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await expect(dialog.getByRole('listitem').first()).toContainText('Jardin')
 })
 
-test('a late list brings no deleted rule back, and levels out of sight are not deleted', async ({ open }) => {
+test('a deleted rule stays under the hand and in no late list, and levels out of sight are not deleted', async ({
+  open,
+}) => {
   const page = await open('admin', '/admin/levels')
   const rules = page.getByRole('listitem').filter({ has: page.getByRole('switch') })
   await expect(rules.first()).toBeVisible()
@@ -136,8 +138,13 @@ test('a late list brings no deleted rule back, and levels out of sight are not d
   await page.route(/admin\/levels\/rights(\?|$)/, late, { times: 1 })
   await page.getByRole('button', { name: 'Ajouter une configuration de level' }).click() // which asks for what colleagues have added
   await page.keyboard.press('Escape')
+  const next = rules.nth(1).getByRole('switch')
+  const place = await next.boundingBox()
   await rules.first().getByRole('button', { name: 'Supprimer' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+  await expect(rules.first()).toHaveAttribute('inert')
+  expect(await next.boundingBox()).toEqual(place)
+  await page.mouse.move(5, 5) // the list closes up behind the hand
   await expect(rules).toHaveCount(total - 1)
   release()
   await settle(page)
