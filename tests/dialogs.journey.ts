@@ -23,6 +23,13 @@ test('keeps the keyboard in the dialog on top, and Escape gives it back', async 
   await page.keyboard.press('Escape')
   await expect(dialog).toBeHidden()
   await expect(menu).toBeFocused()
+
+  // One without a field: what has the focus says which dialog it is.
+  await page
+    .getByRole('button', { name: /^Taguer/ })
+    .first()
+    .press('Enter')
+  await expect(dialog.getByRole('group', { name: "Taguer l'actualité" })).toBeFocused()
 })
 
 test("the browser's back button closes a picture before it leaves the page", async ({ open }) => {
