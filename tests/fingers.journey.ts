@@ -94,6 +94,24 @@ test('a finger moves a zoomed page, and nothing else', async ({ openByTouch }) =
   await expect(page).toHaveURL(/channels$/)
 })
 
+test('a finger scrolls the tree of the back office by its handles, and moves an entry once it has rested there', async ({
+  openByTouch,
+  server: { workspaces },
+}) => {
+  const { page, finger } = await openByTouch('admin', '/admin/tree')
+  const order = () => workspaces.categories.all().map(({ position }) => position)
+  const before = order()
+  const handle = page.getByRole('button', { name: 'Déplacer Nos magasins' })
+  for (const name of [/^Savoir-faire/, /^Nos magasins/, /^Vie de/]) await finger.tap(page.getByRole('button', { name }))
+  await settle(page) // the handles drag once their library has come
+  const { y } = (await handle.boundingBox())!
+  await finger.drag(handle, { y: -100 })
+  await expect.poll(async () => (await handle.boundingBox())!.y).toBeLessThan(y - 50)
+  expect(order()).toEqual(before)
+  await finger.drag(handle, { y: -300 }, 500)
+  await expect.poll(order).not.toEqual(before)
+})
+
 test('a finger that holds a message presses nothing as it leaves', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/channels/1')
   // Some phones take the end of a long touch for a click, unless the page says no.

@@ -36,11 +36,14 @@ export async function useFinger(page: Page) {
       await page.waitForTimeout(duration)
       return () => send('touchEnd')
     },
-    /** Moves from one place by so much, and rests there for a moment: the page doesn't run on. */
-    async drag(place: Place, { x = 0, y = 0 }: Partial<Point>) {
+    /**
+     * Moves from one place by so much, after a rest of so many ms, and rests there for a moment: the page doesn't run on.
+     */
+    async drag(place: Place, { x = 0, y = 0 }: Partial<Point>, rest = 0) {
       const from = await find(place)
       const steps = 12
       await send('touchStart', from)
+      await page.waitForTimeout(rest)
       for (let step = 1; step <= steps; step++) {
         await page.waitForTimeout(16)
         await send('touchMove', { x: from.x + (x * step) / steps, y: from.y + (y * step) / steps })
