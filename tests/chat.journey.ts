@@ -151,6 +151,7 @@ test('two people write, answer, react and delete, and see what the other one doe
     { name: 'serre.exe', mimeType: '', buffer },
   ]
   await (await chooser).setFiles(files)
+  await expect(box(employee)).toBeFocused()
   const refused = employee.getByRole('button', { name: 'Retirer serre.exe' })
   await expect(refused).toBeInViewport({ ratio: 1 })
   await refused.click()
