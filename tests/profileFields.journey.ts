@@ -33,6 +33,7 @@ test('administrators shape the profile: a field with choices, corrected, found a
 
   await row.getByRole('button', { name: 'Supprimer' }).click()
   await page.getByRole('button', { name: 'Supprimer le champ' }).click()
+  await page.mouse.move(5, 5) // the list closes up behind the hand
   await expect(row).toHaveCount(0)
 })
 
