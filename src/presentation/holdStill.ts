@@ -7,7 +7,7 @@ const rest = 2000
 /**
  * For a list that changes by itself, as the conversations do with each message. While somebody moves or presses in it, all
  * that is listed stays where it is; it catches up when the hand has left or rests. A press right after that is for what lay
- * there before. `hand` are the listeners of its element.
+ * there before. `hand` are the listeners of its element, which has `data-still`.
  */
 export function holdStill<Entry>(getLatest: () => Entry[]) {
   const latest = computed(getLatest)

@@ -70,7 +70,8 @@ export function expectMove() {
 function hasJustCome({ target, clientX: x, clientY: y, timeStamp }: PointerEvent) {
   const control = (target as Element).closest(controls)
   const seen = moves.find(({ at }) => at > timeStamp - glance)
-  if (!control || !seen) return false
+  // Where `holdStill` sees to it, the press goes to what lay there.
+  if (!control || !seen || control.closest('[data-still]')) return false
   const place = seen.places.get(control)
   return !place || x < place.left || x > place.right || y < place.top || y > place.bottom
 }
