@@ -200,21 +200,34 @@ test('a menu of a composed bar stays within the window, whatever its alignment',
     { key: 'repeaterType', value: 'externalLink' },
     { key: 'repeater-externalLink-title', value: 'Le site de nos magasins' },
   ]
-  const fields = [
-    { key: 'title', value: 'Outils' },
-    { key: 'children', value: [row] },
-  ]
-  const styling = [{ key: 'position', value: 'right' }]
-  widgets.insert({ ...first, id: undefined, type: 'dropdown', order: -1, fields, styling } as never)
+  function addMenu(title: string, order: number, position: string) {
+    const fields = [
+      { key: 'title', value: title },
+      { key: 'children', value: [row] },
+    ]
+    const styling = [{ key: 'position', value: position }]
+    widgets.insert({ ...first, id: undefined, type: 'dropdown', order, fields, styling } as never)
+  }
+  addMenu('Outils', -1, 'right')
+  addMenu('Liens', 3, 'left')
   const page = await open('employee', '/posts', { width: 600, height: 800 })
   const bar = page.getByRole('navigation', { name: 'Navigation principale' })
-  for (const name of ['Outils', 'Plus...']) {
+  const menu = bar.locator('.menu')
+  for (const name of ['Outils', 'Plus...', 'Liens']) {
+    await page.keyboard.press('Escape')
     await bar.getByRole('button', { name }).click()
-    const { x, width } = (await bar.locator('.menu').boundingBox())!
+    const { x, width } = (await menu.boundingBox())!
     expect(x, name).toBeGreaterThanOrEqual(0)
     expect(x + width, name).toBeLessThanOrEqual(600)
-    await page.keyboard.press('Escape')
   }
+
+  // An entry that comes late moves the open menu.
+  await menu.evaluate((list) => {
+    const entry = document.createElement('li')
+    entry.style.flex = '0 0 60px'
+    list.closest('.item')!.before(entry)
+  })
+  await expect.poll(() => menu.evaluate((list) => list.getBoundingClientRect().right)).toBeLessThanOrEqual(600)
 })
 
 test('on a phone, a composed bar shows its entries whole, and its preview shows the same', async ({ open, server }) => {

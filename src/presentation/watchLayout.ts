@@ -4,9 +4,17 @@
  */
 export function watchLayout(element: Element, look: () => void) {
   const observer = new ResizeObserver(look)
-  for (let each: Element | null = element; each; each = each.parentElement) {
-    observer.observe(each)
-    for (const neighbour of each.parentElement?.children ?? []) observer.observe(neighbour)
+  const arrivals = new MutationObserver(observe)
+  function observe() {
+    for (let each: Element | null = element; each; each = each.parentElement) {
+      observer.observe(each)
+      if (each.parentElement) arrivals.observe(each.parentElement, { childList: true })
+      for (const neighbour of each.parentElement?.children ?? []) observer.observe(neighbour)
+    }
   }
-  return () => observer.disconnect()
+  observe()
+  return () => {
+    observer.disconnect()
+    arrivals.disconnect()
+  }
 }
