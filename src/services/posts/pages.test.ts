@@ -84,8 +84,10 @@ test('a refresh asks for the page that one reads, and for each other one when so
   ])
 
   pages[5] = null
+  seven.isDeleted = true
   await list.renew(4)
-  expect(idsOf(list)).toEqual([12, 8, 7, 5, 4])
+  expect(idsOf(list)).toEqual([12, 8, 5, 4])
+  seven.isDeleted = false // other tests have the same record
 })
 
 test('a post that has been changed stays where one reads it, and new ones come above', async () => {

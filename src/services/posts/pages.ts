@@ -124,6 +124,7 @@ class PostPages extends GrowingList<Post> {
       if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
       if (isRefused(failure as ErrorBody)) this.fail(failure)
+      else this.show(this.batches.map((batch) => batch.filter(({ isDeleted }) => !isDeleted)))
     }
   }
 }
