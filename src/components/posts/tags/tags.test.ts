@@ -106,8 +106,9 @@ test('a personal tag goes after a question, unless the server keeps it', async (
   const remove = async () => {
     await press('UI_REMOVE_X')
     takeAlert('confirm').confirm()
+    const told = await vi.waitUntil(() => /^TAG_DELETE.*/.exec(takeAlert('toast')?.text ?? '')?.[0])
     await settled()
-    return takeAlert('toast').text
+    return told
   }
   expect([await remove(), names()]).toEqual(['TAG_DELETE_FAIL', ['Nantes', 'Lyon']])
   answer = null
