@@ -37,7 +37,7 @@ import { onChangeNoPoints } from '@/services/campaignManagement/create/rewards'
 import { addOnce, kindServices } from '@/services/campaignManagement/create/kindServices'
 import { isReopened } from '@/services/campaigns/begun'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
-import { changed } from '@/services/decisions'
+import { changed, readFirst } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
@@ -246,7 +246,10 @@ export class CampaignWizard {
   /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
   private async join(saving: Saving, labels: FieldLabels) {
     const { id, type } = this.campaign
-    const stored = await quietly(kindServices[type].load(id!), isGone)
+    const stored = await quietly(
+      readFirst(() => kindServices[type].load(id!)),
+      isGone,
+    )
     const offered = await this.renewOffered(this.campaign, stored)
     const now = openCampaign(stored, joinOffered(this.all, offered))
     this.checkList(saving, now)

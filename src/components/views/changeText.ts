@@ -3,6 +3,7 @@ import { sendForm } from '@/components/ui/form/refused'
 import { closed } from '@/core/sending/outcomes'
 import { sendFresh } from '@/core/sending/writes'
 import { choose, type Choice } from '@/services/choices'
+import { readFirst } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
 
 interface Change<Kind> extends Pick<Choice<unknown, Kind>, 'failed' | 'refused'> {
@@ -28,7 +29,7 @@ export const changeText = <Kind extends object, Field extends keyof Kind & strin
     send: (text, stored) =>
       sendForm(record, async () => {
         const own = findChanges({ [field]: stored }, { [field]: text })
-        const now = await load()
+        const now = await readFirst(load)
         const joined = await joinChanges(subject, now, own, labels)
         if (!joined) throw closed
         if (joined[field] !== now[field]) await sendFresh(() => save(joined))

@@ -8,6 +8,7 @@ import { settleCover } from '@/services/composer/covers'
 import { isEditing, isSubscriptionLess } from '@/services/composer/options'
 import type { EditedPost } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
+import { readFirst } from '@/services/decisions'
 import type { Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { isToCome } from '@/services/posts/dates'
@@ -68,7 +69,7 @@ const isOutByNow = ({ form }: Editor, post: Post) =>
 export async function joinPost(editor: Editor, changes: Changes | null) {
   const { form, isReview } = editor
   if (!isEditing(editor) || form.suggest) return editor
-  const post = await quietly(Posts.readPost(form.id!))
+  const post = await quietly(readFirst(() => Posts.readPost(form.id!)))
   const written = getWritten(post)
   if (isReview && written !== editor.reviewed) {
     editor.reviewed = written

@@ -6,6 +6,7 @@ import { sendFresh } from '@/core/sending/writes'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { sendForm } from '@/components/ui/form/refused'
 import { act } from '@/services/actions'
+import { readFirst } from '@/services/decisions'
 import { findChanges } from '@/services/differences'
 import { Drafts } from '@/services/drafts/drafts'
 import { Posts } from '@/services/posts/posts'
@@ -29,7 +30,7 @@ const written = ({ resume }: Summarized) => ({ resume: resume || null })
 
 /** On top of what somebody else may have written since it was opened. */
 async function store(post: Summary, before: Summary) {
-  const now = await Posts.readPost(post.id)
+  const now = await readFirst(() => Posts.readPost(post.id))
   const changes = findChanges(written(before), written(post))
   const labels = () => ({ resume: t('TAG_RESUME_TITLE') })
   const joined = await joinChanges(`summary ${post.id}`, written({ ...now, resume: getSummary(now) }), changes, labels)

@@ -36,6 +36,7 @@ import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
+import { readFirst } from '@/services/decisions'
 import { applyChanges, findChanges, type Changes } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
@@ -293,7 +294,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
       return stored
     }
     if (!model.id) return check(model)
-    const now = await quietly(this.options.load(model, about), (failure) => this.mayBeNew(failure)).catch((failure) => {
+    const load = () => this.options.load(model, about)
+    const now = await quietly(readFirst(load), (failure) => this.mayBeNew(failure)).catch((failure) => {
       if (!this.mayBeNew(failure)) throw failure
     })
     if (!now && this.options.onlyExisting) return model

@@ -3,6 +3,7 @@ import { quietly } from '@/core/http'
 import { sendRequest } from '@/core/request'
 import { sendFresh } from '@/core/sending/writes'
 import { act, isActing } from '@/services/actions'
+import { readFirst } from '@/services/decisions'
 import { applyChanges, findChanges } from '@/services/differences'
 import { copyRecord } from '@/services/copyRecord'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
@@ -65,7 +66,7 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
     if (!model) return
     const sent = copyRecord(toFields(model))
     async function sendJoined() {
-      const joined = await joinChanges(name, toFields(await load()), findChanges(original, sent), labels)
+      const joined = await joinChanges(name, toFields(await readFirst(load)), findChanges(original, sent), labels)
       if (!joined) return null
       await sendFresh(() => save(toFields(joined as Model) as Model))
       // Servers may trim texts or clean them, which is nobody's change.
