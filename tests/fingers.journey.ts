@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { glance } from '../src/core/page/glance'
 import { expect, goWithin, phone, settle } from './fixtures'
 import { openKeyboard, test } from './fingers'
 import { findCoveredControls } from './screens'
@@ -204,6 +205,7 @@ test('a group of many is made above the keyboard of a phone', async ({ openByTou
     await page.keyboard.type(name)
     await expect(page.getByRole('option').first()).toBeVisible()
     if (name === 'ma') break
+    await page.waitForTimeout(2 * glance) // they look for the name, which the last letters may still move
     await finger.tap(page.getByRole('option').first())
   }
   // The many names lie right above the line that is typed.

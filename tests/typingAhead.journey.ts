@@ -149,14 +149,12 @@ test('a list that narrows takes no press until the next entry there can have bee
   await dialog.getByRole('combobox').fill('be')
   await expect(option('Karim Benali')).toBeVisible()
   const { x, y, height } = (await option('Béatrice Gosselin').boundingBox())!
+  // However slow this machine is, the press comes at once.
+  await page.evaluate(() => (performance.now = () => 1e9))
   await page.keyboard.type('n')
-  await page.waitForFunction(
-    (place) => {
-      const isOther = document.querySelector('[role=option]')?.textContent?.includes('Benoît')
-      return isOther && !document.elementFromPoint(...place)!.closest('[role=option]')
-    },
-    [x + 9, y + height / 2] as const,
-  )
+  await expect(option('Béatrice Gosselin')).toHaveCount(0)
+  await page.mouse.click(x + 9, y + height / 2)
+  await expect(option('Benoît Marquet')).toBeVisible()
   await option('Benoît Marquet').click()
   await expect(dialog.getByRole('button', { name: 'Retirer Benoît Marquet' })).toBeVisible()
 })

@@ -39,7 +39,7 @@ function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
 
 /**
  * Keeps an element with `popover="manual"` beside its anchor and above everything, dialogs included. With `getNext`, it
- * leaves free what one presses after it. `close` is for the browser's back button. Returns what puts it in place at once.
+ * leaves free what one presses after it. `close` is for the browser's back button.
  */
 export function usePopup(
   getAnchor: () => HTMLElement,
@@ -89,5 +89,4 @@ export function usePopup(
     resize.disconnect()
     for (const type of hands) removeEventListener(type, noteHand, true)
   })
-  return update
 }
