@@ -16,8 +16,10 @@ test('a button is reworded in English, and says so at once, in an open window to
   await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Stories')
   await page.reload()
   await page.getByRole('tab', { name: 'en', exact: true }).click()
-  await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
-  await expect(page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })).toHaveValue('Stories')
+  await page.getByRole('searchbox').fill('stories')
+  const text = page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })
+  await expect(text).toHaveValue('Stories')
+  for (const words of ['Our news', 'Stories']) await text.fill(words) // its line stays, whatever it says
   await page.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('Texts saved')).toBeVisible()
   await expect(other.getByRole('link', { name: 'Stories' }).first()).toBeVisible()

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { applyChanges, findChanges } from './differences'
-import { findEntries, flatten, unflatten } from './translations'
+import { findKeys, flatten, unflatten } from './translations'
 
 it('joins what two people have reworded, and forgets a language without texts', () => {
   const before = flatten({ fr: { A: 'Un' }, en: { B: 'Two' } })
@@ -15,13 +15,11 @@ it('joins what two people have reworded, and forgets a language without texts', 
 
 it('finds a key by its name, its text or the words that were replaced', () => {
   const find = (query: string, onlyCustom = false) =>
-    findEntries(
+    findKeys(
       { SAVE_BUTTON: 'Enregistrer', HELLO: 'Bonjour' },
       { HELLO: 'Salut', OWN: 'À nous' },
       { query, onlyCustom },
-    )
-      .map(({ key }) => key)
-      .join()
+    ).join()
   expect([find('BUTTON'), find('bonj'), find('salut'), find('', true), find('')]).toEqual([
     ...['SAVE_BUTTON', 'HELLO', 'HELLO', 'HELLO,OWN'],
     'HELLO,SAVE_BUTTON,OWN',

@@ -22,25 +22,17 @@ export function unflatten(texts: CustomTexts): TranslationOverrideTable {
   return table
 }
 
-interface Entry {
-  key: string
-  text: string
-  isCustom: boolean
-}
-
-/**
- * The keys of a language with their current texts: first those of the catalogue, then those that only the platform has.
- */
-export function findEntries(
+/** The keys of a language: first those of the catalogue, then those that only the platform has. */
+export function findKeys(
   catalogue: TranslationCatalogue,
   own: TranslationCatalogue,
   { query = '', onlyCustom = false },
-): Entry[] {
+) {
   const wanted = simplify(query)
   const has = (text?: string) => simplify(text).includes(wanted)
   // The catalogue is sorted; it comes in parts.
   const keys = [...Object.keys(catalogue).sort(), ...Object.keys(own).filter((key) => !Object.hasOwn(catalogue, key))]
-  return keys
-    .map((key) => ({ key, isCustom: Object.hasOwn(own, key), text: own[key] ?? catalogue[key] ?? '' }))
-    .filter(({ key, text, isCustom }) => (!onlyCustom || isCustom) && (has(key) || has(text) || has(catalogue[key])))
+  return keys.filter(
+    (key) => (!onlyCustom || Object.hasOwn(own, key)) && (has(key) || has(own[key]) || has(catalogue[key])),
+  )
 }
