@@ -113,6 +113,7 @@ test('says which older posts somebody comes to read with the rights of a colleag
     const dialog = await openAccount(page)
     await dialog.getByLabel("Copier les droits d'un autre utilisateur").fill('Vasseur')
     await page.getByRole('option', { name: /Hélène Vasseur/ }).click()
+    await expect(dialog.getByRole('checkbox', { name: `Abonné : ${feed}` })).toBeDisabled()
     await dialog.getByRole('button', { name: 'Enregistrer' }).click()
     return dialog
   }
