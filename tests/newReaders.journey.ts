@@ -45,7 +45,7 @@ test.describe('where the server tells who comes and goes', () => {
   })
 })
 
-test('the account’s form says beside its fields that access covers what is older, and asks nothing', async ({
+test('the account’s form says once that access covers what is older, and asks nothing', async ({
   open,
   server: { blog, organisation, people },
 }) => {
@@ -57,15 +57,11 @@ test('the account’s form says beside its fields that access covers what is old
   const page = await open('admin', '/admin/users?search=mehdi.haddad')
   const dialog = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
   await press(page, "Modifier l'utilisateur")
-  const groups = dialog.getByRole('combobox', { name: /groupe/i })
-  await expect(groups).toHaveAccessibleDescription(covered)
-  await groups.fill('Atelier')
+  await expect(dialog.getByText(covered)).toHaveCount(1)
+  await dialog.getByRole('combobox', { name: /groupe/i }).fill('Atelier')
   await page.getByRole('option', { name: 'Atelier' }).click()
-  for (const role of ['Utilisateurs internes', 'Quorvel Voice']) {
-    const box = page.getByRole('checkbox', { name: role, exact: true })
-    await expect(dialog.locator('section', { has: box }).last()).toContainText(covered)
-    await box.last().check()
-  }
+  for (const role of ['Utilisateurs internes', 'Quorvel Voice'])
+    await page.getByRole('checkbox', { name: role, exact: true }).last().check()
   await press(dialog, 'Enregistrer')
   await expect(dialog).toHaveCount(0)
   expect(people.all.get(id)!.roles).toEqual(expect.arrayContaining(['ROLE_INTERNAL', 'ROLE_SUPER_SURVEY']))

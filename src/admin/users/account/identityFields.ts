@@ -21,6 +21,7 @@ const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
   {
     ...address,
     check: (value, account) => isVisible(value) || address.check?.(value, account),
+    hint: id ? 'UI_CONVERSATIONS_STAY_WITH_ACCOUNT' : undefined,
   },
   text('job', 'ADMIN_USERS_DIALOG_JOB_LABEL', { isHalf: true }),
   text('city', 'ADMIN_USERS_DIALOG_CITY_LABEL', { isHalf: true }),
