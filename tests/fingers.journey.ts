@@ -1,10 +1,13 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { glance } from '../src/core/page/glance'
 import { expect, goWithin, phone, settle } from './fixtures'
 import { openKeyboard, test } from './fingers'
 import { findCoveredControls } from './screens'
 import { feed } from './writes'
 import { demoWorkspaces } from '../server/demo/workspaces'
+
+/** The last letters may still move it. */
+const lookForName = (page: Page) => page.waitForTimeout(2 * glance)
 
 test('what moves sideways under a finger keeps it on the page, and so does a dialog', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('manager', '/posts')
@@ -165,6 +168,7 @@ test('a word counts while the keyboard of an Android phone still puts it togethe
   await compose('')
   await page.keyboard.type('@')
   for (const name of ['N', 'Ni', 'Nic']) await compose(name)
+  await lookForName(page)
   await finger.tap(page.getByRole('option', { name: 'Nicolas Ferrand' }))
   await compose('beaucoup')
   await finger.tap(page.getByRole('button', { name: 'Emoji' }))
@@ -205,7 +209,7 @@ test('a group of many is made above the keyboard of a phone', async ({ openByTou
     await page.keyboard.type(name)
     await expect(page.getByRole('option').first()).toBeVisible()
     if (name === 'ma') break
-    await page.waitForTimeout(2 * glance) // they look for the name, which the last letters may still move
+    await lookForName(page)
     await finger.tap(page.getByRole('option').first())
   }
   // The many names lie right above the line that is typed.
