@@ -86,12 +86,18 @@ test('opens a menu beside a lasting notice, and walks it with the arrows', async
   await expect(page.getByText('Réponse : cancelBackdrop')).toBeVisible()
 })
 
-test('goes on by keyboard with a day of another month', async ({ page }) => {
+test('goes on by keyboard with a day of another month, and is as high while one chooses a month', async ({ page }) => {
   await open(page, 'controls/Calendar')
   const beside = page.locator('.cell.is-beside:not([aria-disabled=true])').last()
   const name = (await beside.getAttribute('data-about'))!
   await beside.press('Enter')
   await expect(page.locator('.cell:focus')).toHaveAttribute('data-about', name)
+
+  const calendar = page.locator('.calendar').first()
+  const { height } = (await calendar.boundingBox())!
+  await calendar.locator('.title').click()
+  await expect(calendar.getByRole('row')).toHaveCount(4)
+  expect((await calendar.boundingBox())!.height).toBe(height)
 })
 
 test('takes numbers as people write them, and says which it can’t read', async ({ page }) => {
