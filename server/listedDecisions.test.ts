@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { list as listOf, shape, type Shape } from '../src/core/answerShapes'
-import { toMark } from '../src/core/checksum'
+import { toChecksum } from '../src/core/checksum'
 import { toListedState } from '../src/services/comparedState'
 import { blogCategoryShape } from '../src/services/knowledge/blog/records'
 import { toHelpPageState } from '../src/services/knowledge/helpdesk/comparedState'
@@ -218,7 +218,7 @@ test.each(kinds)(
       return Array.isArray(body) ? listOf(reads).read(body)! : reads.read(body).post_status
     }
     const send = (record: { id: number }) => {
-      const path = `/api${remove.replace('ID', `${record.id}`)}?seen=${toMark(toState(record))}`
+      const path = `/api${remove.replace('ID', `${record.id}`)}?seen=${toChecksum(toState(record))}`
       return admin.request(method, path, toBody?.(record.id))
     }
     const [listed] = (await load()).slice(-1)
@@ -236,7 +236,7 @@ test('the free slots of a period are deleted only if they are still as many as s
   slots.provide()
   const path = `/api/slots/delete/${track.id}?start=0&end=4000000000`
   const count = async () => (await admin.request('DELETE', `${path}&dryRun=true`)).body.total_slots
-  const send = (seen: number) => admin.request('DELETE', `${path}&seen=${toMark(seen)}`)
+  const send = (seen: number) => admin.request('DELETE', `${path}&seen=${toChecksum(seen)}`)
   const total = await count()
   expect(total).toBeGreaterThan(0)
   expect((await send(total - 1)).status).toBe(409)

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { toMark } from '../src/core/checksum'
+import { toChecksum } from '../src/core/checksum'
 import { day } from './dates'
 import { checkSeen } from './requests'
 import { startServer, type Visitor } from './testing'
@@ -66,7 +66,7 @@ test('signing in is never answered from memory: the answer is worth nothing with
 
 test('a decision holds for what its sender has seen', () => {
   const check = (seen: string | undefined, state: unknown) => () => checkSeen({ seen }, state)
-  expect(check(toMark(['free', null]), ['free', null])).not.toThrow()
+  expect(check(toChecksum(['free', null]), ['free', null])).not.toThrow()
   expect(check(undefined, 'anything')).not.toThrow() // from a client that doesn't tell
-  expect(check(toMark(['free', null]), ['booked', 4])).toThrow('UI_CHANGED_MEANWHILE')
+  expect(check(toChecksum(['free', null]), ['booked', 4])).toThrow('UI_CHANGED_MEANWHILE')
 })

@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { toMark } from '../src/core/checksum'
+import { toChecksum } from '../src/core/checksum'
 import { lifetime } from '../src/services/drafts/lifetime'
 import { refuse } from './answers'
 import { day, hour } from './dates'
@@ -91,5 +91,5 @@ export function answerOnce(api: FastifyInstance, store: Store, clock: () => numb
  */
 export function checkSeen(query: unknown, state: unknown) {
   const { seen } = query as Query
-  if (seen !== undefined && seen !== toMark(state)) refuse(409, { error: 'UI_CHANGED_MEANWHILE' })
+  if (seen !== undefined && seen !== toChecksum(state)) refuse(409, { error: 'UI_CHANGED_MEANWHILE' })
 }

@@ -6,7 +6,7 @@ function sum(text: string, factor: number) {
 }
 
 /** A short sign of a value, the same here and on the server. */
-export function toMark(value: unknown) {
+export function toChecksum(value: unknown) {
   const text = JSON.stringify(value) ?? ''
   return `${text.length.toString(36)}.${sum(text, 0x01000193).toString(36)}.${sum(text, 0x5bd1e995).toString(36)}`
 }

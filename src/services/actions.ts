@@ -62,7 +62,7 @@ const held = reactive(new WeakMap<object, string>())
  * A campaign that is launched is held until the page that this leads to is there; a form that closes with what it has sent,
  * for good.
  */
-export function hold(record: object, name: string, end?: Promise<unknown>) {
+export function keepTaken(record: object, name: string, end?: Promise<unknown>) {
   const key = toRaw(record)
   held.set(key, name)
   void end?.then(() => held.delete(key))
@@ -128,8 +128,8 @@ export async function carryOut<Answer>(
     end()
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
-    if (isUnderWay() && !wasUnderWay) hold(record, name, staysOnPage())
-    else if (isLetter) hold(record, name, wait(2000))
+    if (isUnderWay() && !wasUnderWay) keepTaken(record, name, staysOnPage())
+    else if (isLetter) keepTaken(record, name, wait(2000))
     const words = !isReplaced() && (typeof done === 'function' ? done(answer) : done)
     const heir = heirs.get(key)
     if (heir) heir(answer)

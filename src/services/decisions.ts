@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { loadPart } from '@/core/parts'
 import { isGone, refuseAs } from '@/core/refusals'
@@ -47,12 +47,12 @@ export function see<Kind extends object>(
   toState: (record: Kind) => unknown,
   { load, isDone }: Reading<Kind>,
 ): Seen {
-  const seen = toMark(toState(record))
+  const seen = toChecksum(toState(record))
   return {
     seen,
     async check() {
       const now = await ifThere(readFirst(load))
-      if (!now || toMark(toState(now)) === seen) return false
+      if (!now || toChecksum(toState(now)) === seen) return false
       if (isDone?.(now)) return true
       throw refuseAs(changed)
     },

@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
 import { isUnclear } from '@/core/sending/outcomes'
 
@@ -18,7 +18,7 @@ let unanswered = ''
  * probably served, and the new password holds.
  */
 export async function changeOnce<Answer>(proof: unknown, answer: Promise<Answer>) {
-  const mark = toMark(proof)
+  const mark = toChecksum(proof)
   try {
     return await answer
   } catch (failure) {

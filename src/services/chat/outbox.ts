@@ -13,7 +13,7 @@ import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
 import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
-import { hold, ifReadable } from '@/services/actions'
+import { ifReadable, keepTaken } from '@/services/actions'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -346,7 +346,7 @@ class Outbox {
   private putBack(failure: ErrorBody) {
     const entries = this.queue.splice(0).map((entry) => toRaw(entry))
     this.putInBox(entries)
-    hold(this, 'send', wait(glance)) // nobody can have read why yet
+    keepTaken(this, 'send', wait(glance)) // nobody can have read why yet
     if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
     void this.tellFailure(failure, entries)
   }

@@ -12,7 +12,7 @@ const ends = new Map<string, Promise<unknown>>()
 
 const toKey = (kind: string) => `${kind}.place`
 
-const hold = (key: string, number: number) =>
+const takeLock = (key: string, number: number) =>
   new Promise<boolean>((resolve) => {
     if (held.get(key)?.number === number) return resolve(true)
     const keep = async (lock: unknown) => {
@@ -52,8 +52,8 @@ export async function takeNumber(kind: string, drafts: Drafts<object>, id: strin
     .filter((each) => each === id || each.startsWith(`${id} `))
     .map((each) => Number(each.slice(id.length)) || 1)
     .sort((one, other) => Number(other === own) - Number(one === own))
-  if (!isAnother) for (const number of [...begun, own]) if (await hold(key, number)) return number
+  if (!isAnother) for (const number of [...begun, own]) if (await takeLock(key, number)) return number
   let number = 1
-  while ((isAnother && begun.includes(number)) || !(await hold(key, number))) number++
+  while ((isAnother && begun.includes(number)) || !(await takeLock(key, number))) number++
   return number
 }

@@ -5,7 +5,7 @@
  */
 import { Alert } from '@/core/alert/alert'
 import { choice, isFirstChosen, tell } from '@/core/alert/questions'
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/sending/outcomes'
 import { wait } from '@/core/later'
@@ -226,7 +226,7 @@ export const sendBody = <Body extends object, Answer>(
 ) =>
   sendNew({
     ...pressed,
-    mark: toMark(toText(chosen)),
+    mark: toChecksum(toText(chosen)),
     send: (writeId) => send({ ...body, ...writeId }),
     toId: (answer) => (isReplaceable ? (answer as { id?: number } | null)?.id : undefined),
   })

@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { areOthers, toWords, type Named } from './successor'
@@ -10,7 +10,7 @@ type Person = Pick<UserRef, 'id'> & Named
  * so each word of a name leaves only two signs, which many names share: the next person at this computer learns none.
  */
 export const toReader = (person: Person) =>
-  [person.id, ...toWords(person).map((word) => toMark([Number(person.id), word]).slice(-2))].join(':')
+  [person.id, ...toWords(person).map((word) => toChecksum([Number(person.id), word]).slice(-2))].join(':')
 
 /** Drafts of earlier releases hold ids, or ids and names. */
 function readReader(reader: string | number) {

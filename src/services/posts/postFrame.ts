@@ -19,7 +19,7 @@ export interface PostFrame {
 export const frameKey = 'postFrame'
 
 /** Two characters that no text has: the first one alone stands for the first letter. */
-export const toMark = (index: number) => `${String.fromCharCode(0xe000 + index)}\uf8ff`
+export const toTextMark = (index: number) => `${String.fromCharCode(0xe000 + index)}\uf8ff`
 export const marks = /([\ue000-\ue0ff])(\uf8ff?)/g
 
 /** Some servers write numbers and switches as texts. */

@@ -1,4 +1,4 @@
-import { toMark as checksum } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { toSentFiles } from '@/services/composer/covers'
@@ -142,7 +142,7 @@ export function sendOnce(
   const { suggest } = editor
   return sendNew<unknown>({
     ...text,
-    mark: `${describeEditor(editor)}\n${checksum(describeChoices(editor, body))}`,
+    mark: `${describeEditor(editor)}\n${toChecksum(describeChoices(editor, body))}`,
     send: ({ id, ...press }) =>
       send({ ...body, ...press, ...(id && { id }), ...(id && body.workspace_form ? { post_id: id } : {}) }),
     toId: (answer) => (suggest ? undefined : readPost(answer)?.id),

@@ -9,7 +9,7 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { Modal } from '@/core/modal/modal'
 import { closed } from '@/core/sending/outcomes'
 import { runAction } from '@/core/navbar/actions'
@@ -22,7 +22,7 @@ import { watchPerson } from '@/core/user/person'
 import { askOnce } from '@/core/sending/readAnew'
 import { sendFresh } from '@/core/sending/writes'
 import { getBeginning } from '@/presentation/beginning'
-import { act, hold, isTaken } from '@/services/actions'
+import { act, keepTaken, isTaken } from '@/services/actions'
 import { isEditing, isReleasing, isSubscriptionLess, workspaceHasCustomForm } from '@/services/composer/options'
 import { findNotice, toBody } from '@/services/composer/submission'
 import { whilePressed } from '@/services/drafts/sendNew'
@@ -74,7 +74,7 @@ async function isOpeningMeant(editor: Editor) {
 const failed = { failed: 'POST_REPORT_FAIL', duration: 3500 }
 
 function send(editor: Editor, body: PostForm): Promise<unknown> {
-  if (editor.isReview) return Posts.publish(body, toMark(editor.reviewed))
+  if (editor.isReview) return Posts.publish(body, toChecksum(editor.reviewed))
   if (workspaceHasCustomForm(editor)) return Posts.addCustomForm(body)
   return body.id ? Posts.edit(body) : Posts.add(body)
 }
@@ -122,7 +122,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     }),
   )
   if (!sent) return isChanged ? 'changed' : 'kept'
-  hold(editor, 'send') // it stays in sight for a moment
+  keepTaken(editor, 'send') // it stays in sight for a moment
   drafts.removeDraft()
   afterSubmit(editor, sent, reload)
 }

@@ -12,7 +12,7 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { sendFresh } from '@/core/sending/writes'
 import { striptags } from '@/presentation/text'
-import { act, hold, isActing } from '@/services/actions'
+import { act, keepTaken, isActing } from '@/services/actions'
 import type { Pressed } from '@/services/drafts/drafts'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { searchComments, toMark } from '@/services/posts/comments/arrived'
@@ -143,7 +143,7 @@ export async function sendComment(sending: Sending) {
       return getReason(failure) ?? (comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL')
     },
     refused(failure) {
-      hold(draft, 'send', wait(glance)) // nobody can have read why yet
+      keepTaken(draft, 'send', wait(glance)) // nobody can have read why yet
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
       const renewal = target.postItem && renewRecord(target.postItem) // it may be closed: its editor says so
       if (isMissed(failure)) void tellMissed(failure, renewal)

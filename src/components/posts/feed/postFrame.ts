@@ -4,7 +4,7 @@ import type { CardProps } from '@/components/posts/post/card'
 import { whenIdle } from '@/core/later'
 import { NotedStore } from '@/core/storage'
 import { User } from '@/core/user/user'
-import { frameKey, getFilled, toMark, type PostFrame } from '@/services/posts/postFrame'
+import { frameKey, getFilled, toTextMark, type PostFrame } from '@/services/posts/postFrame'
 import { fillLists } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { getScroller } from './scrolling'
@@ -22,7 +22,7 @@ const texts = [
 
 /** A post with a mark in place of each text. */
 function createMarkedPost({ workspace }: Post) {
-  const [firstName, lastName, category, name, folder, content] = texts.map((_, index) => toMark(index))
+  const [firstName, lastName, category, name, folder, content] = texts.map((_, index) => toTextMark(index))
   return fillLists({
     id: 0,
     user: { id: 0, first_name: firstName, last_name: lastName },

@@ -6,7 +6,7 @@ import { hasGivenFeedback } from '@/services/posts/givenFeedback'
 import { useCard, type Card } from './card'
 
 /** What stands below doesn't move when the part comes. */
-const hold = (getHeight: (card: Card) => string): Component => ({
+const toPlaceholder = (getHeight: (card: Card) => string): Component => ({
   setup() {
     const card = useCard()
     return () => h('div', { class: 'placeholder', style: { height: getHeight(card) } })
@@ -16,7 +16,7 @@ const hold = (getHeight: (card: Card) => string): Component => ({
 const loadSecond = <Part extends Component>(
   load: () => Promise<{ default: Part }>,
   getHeight?: (card: Card) => string,
-) => definePart(() => firstScreen.then(load), { placeholder: getHeight && hold(getHeight) })
+) => definePart(() => firstScreen.then(load), { placeholder: getHeight && toPlaceholder(getHeight) })
 
 /** The height depends on what is shown: a button, a rating with its question, or a line of thanks. */
 function getFeedbackHeight({ post }: Card) {
@@ -31,7 +31,7 @@ export const afterwards = afterFirstScreen(() => import('./afterwards'))
 
 /** The feeds in which every card is condensed load it with their screen. */
 export const loadStacked = () => import('./stacked/PostStacked.vue')
-export const PostStacked = definePart(loadStacked, { placeholder: hold(() => '130px') })
+export const PostStacked = definePart(loadStacked, { placeholder: toPlaceholder(() => '130px') })
 
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))
@@ -41,6 +41,6 @@ export const PostReported = loadSecond(() => import('./actions/PostReported.vue'
 export const PostSummary = loadSecond(() => import('./stacked/PostSummary.vue'))
 
 /** A moderator comes for these buttons: on the page that lists what waits for them, they are there with the first post. */
-const review = { placeholder: hold(() => 'var(--control-height)') }
+const review = { placeholder: toPlaceholder(() => 'var(--control-height)') }
 export const PostReview = definePart(() => import('@/components/posts/review/PostReview.vue'), review)
 export const ReviewButtons = definePart(() => import('@/components/posts/review/ReviewButtons.vue'), review)

@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isUnclear } from '@/core/sending/outcomes'
 import { whileHere } from '@/core/router/currentPage'
@@ -60,7 +60,7 @@ export async function reviewPublishPost(card: Card) {
     const now = await Posts.readPost(post.id)
     if (getWritten(now) !== read) return tell('UI_POST_CORRECTED')
     await takenOnce(
-      Posts.publish(toForm(now), toMark(read)),
+      Posts.publish(toForm(now), toChecksum(read)),
       async () => !(await Posts.readPost(post.id)).waiting_for_review,
     )
     isPublished = true

@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { TabStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { toText } from '@/services/differences'
@@ -8,7 +8,8 @@ type Fields = Record<string, unknown>
 const name = 'sent.values'
 const mostKept = 300
 /** `subject` names the record: a setting has no id, and other kinds have the same ones. */
-const toKey = (subject: string, field: string, value: unknown) => toMark([User.user?.id, subject, field, toText(value)])
+const toKey = (subject: string, field: string, value: unknown) =>
+  toChecksum([User.user?.id, subject, field, toText(value)])
 const read = () => TabStore.get<string[]>(name) ?? []
 
 /** These fields of a record are being sent. Whatever becomes of the answer, their writer has seen them. */

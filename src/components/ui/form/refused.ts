@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import type { ErrorBody } from '@/core/http'
 import { readAnew } from '@/core/sending/readAnew'
 import { getFieldReasons, getReason } from '@/core/refusals'
@@ -45,7 +45,7 @@ export function sendForm<Answer>(record: object, send: () => Promise<Answer>) {
   return readAnew(send).catch((failure: ErrorBody) => {
     const toRefused = ([sentName, words]: string[]) => {
       const name = toOwnName(record, sentName)
-      return { name, words, mark: toMark(readMember(record, name)) }
+      return { name, words, mark: toChecksum(readMember(record, name)) }
     }
     known.set(toRaw(record), getReasons(record, failure).map(toRefused))
     throw failure
@@ -56,6 +56,6 @@ export function sendForm<Answer>(record: object, send: () => Promise<Answer>) {
 export const getRefused = (record: object): Faults =>
   Object.fromEntries(
     (known.get(toRaw(record)) ?? [])
-      .filter(({ name, mark }) => toMark(readMember(record, name)) === mark)
+      .filter(({ name, mark }) => toChecksum(readMember(record, name)) === mark)
       .map(({ name, words }) => [name, t(words)]),
   )

@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, warning } from '@/core/alert/questions'
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
@@ -95,7 +95,7 @@ function editFolder(folder: Folder) {
 /** What is written there is offered again, unless somebody else has changed the description since. */
 function editFolderDescription(folder: Folder) {
   const value = folder.description ?? ''
-  const draft = { name: 'folder.drafts', key: `${folder.id} ${toMark(value)}` }
+  const draft = { name: 'folder.drafts', key: `${folder.id} ${toChecksum(value)}` }
   const dialog = {
     title: t('FOLDER_UPDATE_DESCRIPTION_DIALOG'),
     subject: folder.name,

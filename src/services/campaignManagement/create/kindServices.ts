@@ -1,4 +1,4 @@
-import { toMark } from '@/core/checksum'
+import { toChecksum } from '@/core/checksum'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import type { Campaign, CampaignFilter, CampaignPage, CampaignType } from '@/services/campaigns/records'
@@ -103,7 +103,7 @@ export function addOnce(
 ) {
   const { add, change, load } = kindServices[model.type]
   const body = toBody(model)
-  const mark = toMark(toText(chosen))
+  const mark = toChecksum(toText(chosen))
   return sendNew({
     draft,
     mark,
