@@ -132,11 +132,12 @@ test('two people write, answer, react and delete, and see what the other one doe
   await bubble(employee, 'Salut').hover()
   await bubble(employee, 'Salut').getByRole('button', { name: 'Réagir à ce message' }).click()
   await employee.locator('emoji-picker').getByRole('menuitem').first().click()
+  await expect(box(employee)).toBeFocused()
   await bubble(manager, 'Salut').getByTitle('Réactions').click()
   await expect(manager.getByRole('dialog')).toContainText('Camille Roussel')
   await manager.keyboard.press('Escape')
 
-  await openMenu(manager, 'Salut')
+  await bubble(manager, 'Salut').last().getByRole('button', { name: 'Choisir une action' }).press('Enter')
   await choose(manager, 'Supprimer ce message')
   await expect(manager.getByRole('listitem').filter({ hasText: 'Vous avez supprimé ce message' })).toBeFocused()
   await expect(employee.getByText('Ce message a été supprimé')).toBeVisible()
