@@ -180,21 +180,24 @@ test.each([refuse(409), 'ok'])('a like whose id is not told can be taken back', 
   await vi.waitFor(() => expect(post.alreadyLiked).toBe(30))
 })
 
+const page = () => new Response('<!doctype html><title>Maintenance</title>')
+const cut = () => Promise.reject(new TypeError('Failed to fetch'))
 test.each([
-  ['has been stored', 30, true],
-  ['has not', null, false],
-])('a proxy’s page in place of the answer to a press that %s', async (_, alreadyLiked, isStored) => {
+  ['a proxy’s page', 'has been stored', page, 502, 30, true],
+  ['a proxy’s page', 'has not', page, 502, null, false],
+  ['nothing', 'has been stored', cut, 0, 30, true],
+  ['nothing', 'has not', cut, 0, null, false],
+])('%s in place of the answer to a press that %s', async (_, _case, answer, status, alreadyLiked, isStored) => {
   const told: number[] = []
   Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure.status)))
   const toPost = (alreadyLiked: number | null) => [
     { post: { id: 9, workspace: { id: 4 }, likes: [], locked: Boolean(alreadyLiked) }, alreadyLiked },
   ]
-  const page = () => new Response('<!doctype html><title>Maintenance</title>')
   const answers = {
     'GET /posts/9': toPost(null),
-    'POST /posts/likes': page,
-    'PUT /posts/9/locked': page,
-    'PUT /pin': page,
+    'POST /posts/likes': answer,
+    'PUT /posts/9/locked': answer,
+    'PUT /pin': answer,
   }
   answerRequests(answers)
   const [post] = await Posts.getPostById(9)
@@ -212,7 +215,7 @@ test.each([
     ),
   ).toBe(isStored)
   await new Promise((resolve) => later(() => resolve(true), 10))
-  expect(told).toEqual(isStored ? [] : [502, 502, 502])
+  expect(told).toEqual(isStored ? [] : [status, status, status])
 })
 
 test('a like without a known id that another window has taken back is gone, once the server has said so', async () => {

@@ -8,7 +8,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { Http, isRefused, quietly, type ErrorBody } from '@/core/http'
 import { runAll, wait } from '@/core/later'
 import { loadPart } from '@/core/parts'
-import { closed, isUnclear, setSubject } from '@/core/sending/outcomes'
+import { closed, isOutdated, isUnclear, setSubject } from '@/core/sending/outcomes'
 import { readAnew } from '@/core/sending/readAnew'
 import { getReason, isFinal, isGone, isThere, refuseAs } from '@/core/refusals'
 import { isUnderWay, staysOnPage } from '@/core/router/moves'
@@ -187,11 +187,11 @@ export async function act<Answer>(record: object, name: string, { question, ...a
 }
 
 /**
- * The server may have done what a proxy answers for with a page, or not in time: then what is stored tells, before anybody
- * reads that it has failed.
+ * The server may have done what a proxy answers for with a page, or not in time, or whose answer got lost: then what is
+ * stored tells, before anybody reads that it has failed.
  */
 export async function orStored<Answer>(answer: Promise<Answer>, isStored: () => Promise<unknown>) {
-  const isUnsure = (failure: ErrorBody) => failure.status > 0 && isUnclear(failure)
+  const isUnsure = (failure: ErrorBody) => isUnclear(failure) && !isOutdated(failure) && !isCancelled(failure)
   try {
     return await quietly(answer, isUnsure)
   } catch (failure) {
