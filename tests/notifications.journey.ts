@@ -73,7 +73,7 @@ test('whoever is named in a comment comes to it, also if others have written sin
   for (const second of [1, 2, 3, 4]) write('Bien vu', `2099-01-01 10:00:0${second}`)
   const page = await open('employee', '/notifications', phone)
   await page.getByRole('button', { name: 'Vous a mentionné' }).press('Enter')
-  await expect(page.getByText(meant)).toBeInViewport()
+  await expect(page.locator('.is-highlighted').getByText(meant)).toBeInViewport()
   await expect(page.getByRole('list', { name: 'Commentaires' })).toBeFocused()
   await page.getByRole('main').hover()
   await page.mouse.wheel(0, -5000)
