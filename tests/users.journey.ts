@@ -187,4 +187,11 @@ test('finds accounts by their letter, and gives up an employee so that another a
   expect(store.collection<{ id: number; user_id?: number }>('employees').find(({ user_id }) => user_id === id)).toBe(
     undefined,
   )
+
+  await openAccount(page)
+  const employee = dialog.getByRole('combobox', { name: 'Salarié lié' })
+  await employee.click()
+  await page.keyboard.type('Mehdi Haddad') // the number behind a name is nobody's to type
+  await page.keyboard.press('Tab')
+  await expect(employee).toHaveValue(/^Mehdi Haddad \(ID: \d+\)$/)
 })

@@ -63,7 +63,7 @@ export interface OptionSource<Option> {
   /** From how many characters on the server is asked; 2 without it. */
   searchesFrom?: number
   textOf: (option: Option) => string
-  /** What typing looks in, where that is more than the text. */
+  /** What typing looks in, where that isn't the text. */
   wordsOf?: (option: Option) => string
   groupOf?: (option: Option) => string
   /** The groups come as the options bring them, not by their names. */
