@@ -5,11 +5,13 @@ import { Modal } from '@/core/modal/modal'
 /** Whoever has typed nothing for so long, in ms, has only left the cursor there. */
 const longestPause = 30_000
 
-let written: EventTarget | null = null
-let writtenAt = 0
-addEventListener('input', ({ target }) => ((written = target), (writtenAt = Date.now())), true)
+const fields = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio])'
 
-export const isWriting = () => document.activeElement === written && Date.now() < writtenAt + longestPause
+let writtenAt = 0
+addEventListener('input', () => (writtenAt = Date.now()), true)
+
+/** Also where another field has taken over what was typed, as an editor does that comes late. */
+export const isWriting = () => Date.now() < writtenAt + longestPause && Boolean(document.activeElement?.matches(fields))
 
 /** Nobody is in the middle of something. */
 export const isQuiet = () => !document.hidden && !Modal.hasModalOpened() && !Alert.dialog && !isWriting()
