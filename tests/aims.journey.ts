@@ -162,7 +162,7 @@ test('by finger, what is decided stays until somebody goes on elsewhere, and wha
   await finger.tap(publish.first())
   await expect(publish).toHaveCount(2)
   expect(await publish.first().boundingBox()).toEqual(before)
-  await finger.tap(page.getByRole('heading', { level: 1 }))
+  await finger.tap({ x: 195, y: 20 })
   await expect.poll(async () => (await publish.first().boundingBox())!.y).toBeLessThan(before.y)
 
   const { page: feed, finger: other } = await openByTouch('admin', '/posts/category/2/workspace/6')

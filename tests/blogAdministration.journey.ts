@@ -129,7 +129,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   await page.keyboard.press('Escape')
   await press(prompt, 'Valider')
   await press(page, 'Confirmer')
-  await page.mouse.move(5, 5) // the tables stand still under a hand
+  await page.keyboard.press('Shift') // the tables stand still under a hand
   await expect(page.getByRole('table', { name: 'Articles planifiés' }).getByText(title)).toBeVisible()
 
   await page.goto('/blog/admin?tab=categories')
@@ -143,7 +143,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   const category = page.getByRole('row', { name: /^Verger .*Au jardin/ })
   await press(category, 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
-  await page.mouse.move(5, 5)
+  await page.keyboard.press('Shift')
   await expect(category).toBeHidden()
   expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
 
@@ -155,7 +155,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   // Subcategories of a deleted category can still be edited.
   await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
-  await page.mouse.move(5, 5)
+  await page.keyboard.press('Shift')
   const orphan = page.getByRole('row', { name: /^Plantes .*-/ })
   await press(orphan, 'Editer')
   await form.getByLabel('Nom (FR)').fill('Vivaces')

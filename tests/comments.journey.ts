@@ -183,7 +183,7 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
 
   // Whoever decides about one of them goes on with the next.
   await commentOf(manager, 'Suite 57.').getByRole('button', { name: 'Publier' }).click()
-  await manager.mouse.move(5, 5)
+  await manager.keyboard.press('Shift') // the bar above the page has gone
   await expect(commentOf(manager, 'Suite 57.')).toHaveCount(0)
   await expect(commentOf(manager, 'Suite 58.')).toBeInViewport()
   await expect(commentOf(manager, 'Suite 58.').getByRole('button', { name: 'Publier' })).toBeFocused()

@@ -143,6 +143,7 @@ test('a deleted rule stays under the hand and in no late list, and levels out of
   await rules.first().getByRole('button', { name: 'Supprimer' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
   await expect(rules.first()).toHaveAttribute('inert')
+  await page.mouse.move(640, 790, { steps: 5 }) // on its way back, the hand comes past the list
   expect(await next.boundingBox()).toEqual(place)
   await page.mouse.move(5, 5) // the list closes up behind the hand
   await expect(rules).toHaveCount(total - 1)

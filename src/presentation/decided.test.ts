@@ -17,7 +17,7 @@ function point(type: string, y: number, pointerType = 'mouse') {
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] })
-  document.body.innerHTML = `<ul>${entries.map(({ id }) => `<li id="entry-${id}"></li>`).join('')}</ul>`
+  document.body.innerHTML = `<main>${entries.map(({ id }) => `<li id="entry-${id}"></li>`).join('')}</main>`
   for (const [index, entry] of entries.entries()) {
     const element = find(entry.id)!
     element.getBoundingClientRect = () => new DOMRect(0, index * 100, 100, 100)

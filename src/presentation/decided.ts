@@ -8,17 +8,18 @@ export const vEntry: Directive<HTMLElement, object> = (element, { value }) => vo
 
 /** What was last under the hand; nothing while somebody uses keys, or a program that presses for them. */
 let hand: Element | null = null
-let list: Element | null = null
+/** The page or dialog in which something is done: what lies below a list would move with it. */
+let area: Element | null = null
 /** Take from it what is still there, and done. */
 const removals: (() => unknown)[] = []
 
-/** A hand that answers a question over the list comes back to it. */
-function isIn(itsList: Element | null) {
-  if (!hand || !itsList) return false
-  const layer = hand.closest('[role=dialog], [data-backdrop]')
-  // The list may be in a dialog, too, which has its backdrop before it.
-  const isUnder = layer !== null && ![layer, layer.nextElementSibling].some((each) => each?.contains(itsList))
-  return itsList.contains(hand) || isUnder
+function isIn(its: Element | null) {
+  if (!hand || !its) return false
+  // A hand that answers a question over it comes back.
+  const layer = hand.closest('[role=dialog], [data-beside-dialogs]')
+  // A dialog has its own backdrop before it.
+  const isOver = layer !== null && ![layer, layer.nextElementSibling].some((each) => each?.contains(its))
+  return its.contains(hand) || isOver
 }
 
 function closeUp() {
@@ -30,7 +31,7 @@ addEventListener(
   'pointermove',
   ({ target, pointerType }) => {
     hand = target as Element
-    if (pointerType !== 'touch' && !isIn(list)) closeUp()
+    if (pointerType !== 'touch' && !isIn(area)) closeUp()
   },
   { capture: true, passive: true },
 )
@@ -41,27 +42,27 @@ addEventListener(
   'click',
   ({ detail }) => {
     if (!detail) hand = null
-    if (!isIn(list)) closeUp()
+    if (!isIn(area)) closeUp()
   },
   true,
 )
 addEventListener('keydown', () => ((hand = null), closeUp()), true)
 
 /**
- * Takes an entry from its list once it is done. Under a hand, it stays in its place until then, greyed, until the hand has
- * left the list: the next press hits what it was aimed at.
+ * Takes an entry from its list once it is done. Under a hand, it stays in its place, greyed, until that has left the page or
+ * the dialog: the next press hits what it was aimed at.
  */
 export function dropDecided(entry: object, remove: () => unknown) {
   const element = places.get(toRaw(entry))
-  const itsList = element?.closest('ul, table') ?? null
-  if (itsList !== list) closeUp()
-  if (!isIn(itsList)) {
+  const its = element?.closest('main, [role=dialog]') ?? null
+  if (its !== area) closeUp()
+  if (!isIn(its)) {
     expectMove()
     return remove()
   }
   element!.style.minHeight = `${element!.offsetHeight}px` // its buttons may go
   element!.style.opacity = '0.4'
   element!.inert = true
-  list = itsList
+  area = its
   removals.push(remove)
 }
