@@ -168,7 +168,11 @@ export class Conversation {
 
   /** Listens before it loads, so that no message is missed in between. */
   open() {
-    const on = <Payload>(event: string, run: (payload: Payload) => void) => Sockets.on(`${event}_${this.id}`, run)
+    const on = <Payload>(event: string, run: (payload: Payload) => void) =>
+      Sockets.on(`${event}_${this.id}`, (payload: Payload & Partial<WithUser>) => {
+        if (!User.isMe(payload?.user?.id)) expectMove()
+        run(payload)
+      })
     this.stops = [
       on(
         'post_message',
@@ -297,7 +301,6 @@ export class Conversation {
   /** Adds a message, whether sent from here or received. The same message may arrive twice. */
   receive(message: ChatMessage) {
     const known = this.find(message.id)
-    if (!User.isMe(message.user.id)) expectMove()
     // The second event may be older than a reaction or a deletion.
     const { reactions, deleted_at } = known ?? message
     if (!known && Sockets.silentSince.value && User.isMe(message.user.id)) void this.awaitReplies()
@@ -436,9 +439,7 @@ export class Conversation {
 
   private noteDeletion(id: number) {
     const message = this.find(id)
-    if (!message) return
-    expectMove()
-    message.deleted_at ??= new Date().toISOString()
+    if (message) message.deleted_at ??= new Date().toISOString()
   }
 
   /** Each person has one for each message. */
@@ -455,9 +456,7 @@ export class Conversation {
   /** The reader's own may come after their next choice. */
   private hearReaction(reaction: MessageReaction) {
     const message = this.find(reaction.message_id)
-    if (!message || (User.isMe(reaction.user.id) && isActing(message, 'reaction'))) return
-    expectMove()
-    this.putReaction(reaction)
+    if (message && !(User.isMe(reaction.user.id) && isActing(message, 'reaction'))) this.putReaction(reaction)
   }
 
   private putReaction({ emoji, ...reaction }: Omit<MessageReaction, 'emoji'> & { emoji: string | null }) {
@@ -469,15 +468,12 @@ export class Conversation {
 
   private startTyping(userId: number) {
     if (User.isMe(userId) || this.typing.includes(userId)) return
-    expectMove()
     this.typing = [userId, ...this.typing]
     this.meet({ id: userId })
   }
 
   private stopTyping(userId: number) {
-    if (!this.typing.includes(userId)) return
-    expectMove()
-    this.typing = this.typing.filter((id) => id !== userId)
+    if (this.typing.length) this.typing = this.typing.filter((id) => id !== userId)
   }
 
   private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {

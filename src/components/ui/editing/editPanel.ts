@@ -62,8 +62,8 @@ export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
   /** What the screen relies on in the answer to a save, where it shows that. */
   reads?: Shape<Saved>
   /**
-   * Asks what has to be asked before it is stored, by `askOnce` (`core/sending/readAnew`), and rejects when that isn't meant. `now` is the record as it is by now; a
-   * new one has none.
+   * Asks what has to be asked before it is stored, by `askOnce` (`core/sending/readAnew`), and rejects when that isn't
+   * meant. `now` is the record as it is by now; a new one has none.
    */
   confirm?: (stored: Model, now: Model | undefined, about: About) => Promise<unknown>
   /** If it is gone when somebody saves it, it can't be stored as a new record. */
