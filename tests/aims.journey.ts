@@ -114,7 +114,7 @@ test('a comment that moves another one under the mouse takes no press that was m
   const page = await open('employee', `/posts/category/${categoryId}/workspace/${workspaceId}/post/${id}`)
   await settle(page)
   const like = (text: string) =>
-    page.getByRole('listitem').filter({ hasText: text }).getByRole('button', { name: "J'aime" })
+    page.getByRole('listitem').filter({ hasText: text }).getByRole('button', { name: "J'aime", exact: true })
   const { x, y } = (await like('Deux').boundingBox())!
   const place = { clientX: x + 9, clientY: y + 9 }
   const hit = pressOnceMoved(page, place)
