@@ -61,7 +61,7 @@ test('a moderator goes through twenty comments, one every 400 ms', async ({ open
   await expect.poll(() => findWaiting(server)).toEqual([])
 })
 
-test('a comment that is decided stays in its place, greyed, until the hand has left the list', async ({
+test('a comment that is decided stays in its place, greyed, until the hand has left the page', async ({
   open,
   server,
 }) => {

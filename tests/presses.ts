@@ -1,6 +1,6 @@
 /** Presses as people do: a mouse that stays where it was, a finger or a key, with human pauses between two of them. */
 import type { Locator, Page } from '@playwright/test'
-import { glance } from '../src/core/page/glance'
+import { readingTime } from '../src/core/page/glance'
 
 /** The mouse was somewhere else meanwhile, and has turned the page to where it is by now. */
 const comeFromElsewhere = (control: Locator, timeout?: number) =>
@@ -36,7 +36,7 @@ export function comeToControls(page: Page) {
 }
 
 /** Whoever presses again has read why nothing has left. */
-export const readWhy = (page: Page) => page.waitForTimeout(glance)
+export const readWhy = (page: Page) => page.waitForTimeout(readingTime)
 
 export type Hand = 'mouse' | 'finger' | 'Enter'
 

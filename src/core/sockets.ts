@@ -176,9 +176,9 @@ class SocketsService {
       this.silentSince.value ||= this.restingSince || Date.now()
       this.restingSince = 0
       // What is cut so soon goes the other way next: plain requests outlast a balancer that ends each WebSocket, after which
-      // every window would ask for all that it may have missed.
+      // every window would ask for all that it may have missed. Whatever has lasted is followed by a WebSocket.
       const { opts } = socket.io
-      if (/^transport/.test(`${reason}`) && Date.now() - openedAt < shortestLife) opts.upgrade = opts.upgrade === false
+      if (/^transport/.test(`${reason}`)) opts.upgrade = opts.upgrade === false || Date.now() - openedAt >= shortestLife
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return

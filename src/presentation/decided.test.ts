@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dropDecided, vEntry } from './decided'
 
-type Mount = (element: HTMLElement, binding: { value: object }) => void
+interface Hooks {
+  mounted: (element: HTMLElement, binding: { value: object }) => void
+  unmounted: (element: HTMLElement) => void
+}
+const hooks = vEntry as unknown as Hooks
 const entries = [{ id: 1 }, { id: 2 }, { id: 3 }]
 const find = (id: number) => document.querySelector<HTMLElement>(`#entry-${id}`)
 const getLeft = () => entries.flatMap(({ id }) => (find(id) ? (find(id)!.inert ? `(${id})` : id) : []))
@@ -21,7 +25,7 @@ beforeEach(() => {
   for (const [index, entry] of entries.entries()) {
     const element = find(entry.id)!
     element.getBoundingClientRect = () => new DOMRect(0, index * 100, 100, 100)
-    ;(vEntry as Mount)(element, { value: entry })
+    hooks.mounted(element, { value: entry })
   }
 })
 
@@ -37,7 +41,7 @@ test('what is decided stays in its place as long as the hand is at the others', 
   expect(getLeft()).toEqual([3])
 })
 
-test('a finger is there until it presses elsewhere, also after a question, and scrolling ends it', () => {
+test('a finger is there until it presses elsewhere, also after a question', () => {
   document.body.insertAdjacentHTML('beforeend', '<div role="dialog" id="question"></div>')
   const answer = () =>
     document.querySelector('#question')!.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
@@ -50,10 +54,13 @@ test('a finger is there until it presses elsewhere, also after a question, and s
   expect(getLeft()).toEqual(['(1)', 2, 3]) // nothing moves between press and release
   point('click', 900, 'touch')
   expect(getLeft()).toEqual([2, 3])
-  answer()
-  decide(1)
-  point('pointercancel', 250, 'touch')
-  expect(getLeft()).toEqual([3])
+})
+
+test('whoever comes back to a page finds nothing there that was done', () => {
+  point('pointermove', 50)
+  decide(0)
+  hooks.unmounted(find(1)!)
+  expect(getLeft()).toEqual([2, 3])
 })
 
 test.each([

@@ -4,7 +4,12 @@ import { expectMove } from '@/core/page/presses'
 /** Where each entry is drawn. */
 const places = new WeakMap<object, HTMLElement>()
 /** Marks the element of an entry that one press may take from its list. */
-export const vEntry: Directive<HTMLElement, object> = (element, { value }) => void places.set(toRaw(value), element)
+const note = (element: HTMLElement, { value }: { value: object }) => void places.set(toRaw(value), element)
+export const vEntry: Directive<HTMLElement, object> = {
+  mounted: note,
+  updated: note,
+  unmounted: (element) => element.inert && closeUp(), // some pages come back as they were
+}
 
 /** What was last under the hand; nothing while somebody uses keys, or a program that presses for them. */
 let hand: Element | null = null
@@ -36,8 +41,7 @@ addEventListener(
   { capture: true, passive: true },
 )
 addEventListener('pointerdown', ({ target }) => (hand = target as Element), true)
-// A finger is there until it scrolls or presses elsewhere.
-addEventListener('pointercancel', closeUp, true)
+// A finger is there until it presses elsewhere.
 addEventListener(
   'click',
   ({ detail }) => {

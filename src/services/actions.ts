@@ -19,6 +19,7 @@ import { ofPerson, watchPerson } from '@/core/user/person'
 import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, readFirst, type Seen } from './decisions'
 import { isSecondClick } from '@/core/page/doubleClicks'
+import { readingTime } from '@/core/page/glance'
 import { ignoreOlderAnswers, renewRecord } from './registry'
 
 const loadRenewal = () => import('@/core/page/renewal')
@@ -129,7 +130,7 @@ export async function carryOut<Answer>(
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     if (isUnderWay() && !wasUnderWay) keepTaken(record, name, staysOnPage())
-    else if (isLetter) keepTaken(record, name, wait(2000))
+    else if (isLetter) keepTaken(record, name, wait(readingTime))
     const words = !isReplaced() && (typeof done === 'function' ? done(answer) : done)
     const heir = heirs.get(key)
     if (heir) heir(answer)

@@ -2,7 +2,7 @@ import { Http, quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { isFinal } from '@/core/refusals'
 import { Connection } from '@/core/sending/connection'
-import { notHeardYet } from '@/core/sending/delivery'
+import { isServing, notHeardYet } from '@/core/sending/delivery'
 import { closed, isUnheard, mostRefusals } from '@/core/sending/outcomes'
 import { Sockets } from '@/core/sockets'
 import { watchPerson } from '@/core/user/person'
@@ -23,7 +23,8 @@ export async function askUntilAnswered<Answer>(ask: () => Promise<Answer>): Prom
       const failure = reason as ErrorBody
       if (!isUnheard(failure) || !isSame()) throw failure
       if (await Connection.check()) continue
-      if (!failure.status && ++refusals === mostRefusals) throw tellLost(failure) // something on the way refuses this alone
+      // Something on the way refuses this alone.
+      if ((!failure.status || (await isServing())) && ++refusals === mostRefusals) throw tellLost(failure)
       if (!tries) runAll([() => Http.onFailure(notHeardYet())])
       await Connection.untilBack(tries)
     }

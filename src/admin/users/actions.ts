@@ -52,7 +52,7 @@ async function eraseQVPoints(user: Account) {
 
 async function disableUser(user: Account, list: List<Account>) {
   const question = toQuestion(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
-  const settle = () => (user.enabled = false)
+  const settle = () => Object.assign(user, { enabled: false, disable_reason: 'by_admin' })
   if (!(await act(user, 'account', { question, send: () => Accounts.deleteUser(user), settle }))) return
   const isSame = watchPerson()
   let reason = ''

@@ -9,6 +9,8 @@ const fields = 'textarea, [contenteditable=true], input:not([type=checkbox], [ty
 
 let writtenAt = 0
 addEventListener('input', () => (writtenAt = Date.now()), true)
+// The next page may give a field the focus, as after a sign-in.
+addEventListener('submit', () => (writtenAt = 0), true)
 
 /** Also where another field has taken over what was typed, as an editor does that comes late. */
 export const isWriting = () => Date.now() < writtenAt + longestPause && Boolean(document.activeElement?.matches(fields))

@@ -6,9 +6,9 @@ import { Broadcast } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { closed, isUnclear } from '@/core/sending/outcomes'
 import { later, runAll, wait } from '@/core/later'
-import { glance } from '@/core/page/glance'
+import { glance, readingTime } from '@/core/page/glance'
 import { readAnew } from '@/core/sending/readAnew'
-import { getSentWords, refuseAs } from '@/core/refusals'
+import { getSentWords, isFinal, refuseAs } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
@@ -346,7 +346,7 @@ class Outbox {
   private putBack(failure: ErrorBody) {
     const entries = this.queue.splice(0).map((entry) => toRaw(entry))
     this.putInBox(entries)
-    keepTaken(this, 'send', wait(glance)) // nobody can have read why yet
+    keepTaken(this, 'send', wait(isFinal(failure) ? readingTime : glance)) // nobody has read why yet
     if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
     void this.tellFailure(failure, entries)
   }

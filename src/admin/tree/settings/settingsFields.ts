@@ -324,7 +324,7 @@ export function getSettingsFields(stored: WorkspaceModel, offers: Offers): Field
   return [
     ...identity(offers),
     group('UI_WHO_READS_WHO_WRITES', participation(offers), {
-      hint: stored.id ? undefined : 'UI_SUBSCRIBERS_READ_CONTRIBUTORS_POST_NAME',
+      hint: stored.id ? 'UI_UNTICKING_REMOVES_NOBODY' : 'UI_SUBSCRIBERS_READ_CONTRIBUTORS_POST_NAME',
     }),
     ...(stored.id ? others : [folded('UI_ADVANCED_OPTIONS', others)]),
   ]

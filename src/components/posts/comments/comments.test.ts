@@ -4,7 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Broadcast } from '@/core/dispatcher'
 import { wait } from '@/core/later'
-import { glance } from '@/core/page/glance'
+import { readingTime } from '@/core/page/glance'
 import { RoleStore } from '@/core/roles'
 import { Connection } from '@/core/sending/connection'
 import { Sockets } from '@/core/sockets'
@@ -342,7 +342,7 @@ test.each([
   await sendTo()
   await sendTo() // pressed twice
   expect([countWrites(), getDraft('a')?.content]).toEqual([1, '<p>À deux</p>'])
-  await wait(glance)
+  await wait(readingTime)
   await sendTo()
   expect([countWrites(), getDraft('a')]).toEqual([2, undefined])
 })

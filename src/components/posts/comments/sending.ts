@@ -4,7 +4,7 @@ import { tell } from '@/core/alert/questions'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { getReason, isGone, refuseAs } from '@/core/refusals'
 import { wait } from '@/core/later'
-import { glance } from '@/core/page/glance'
+import { readingTime } from '@/core/page/glance'
 import { watchPage } from '@/core/router/currentPage'
 import { savedRecord } from '@/core/answerShapes'
 import { t } from '@/core/translations/translate'
@@ -143,7 +143,7 @@ export async function sendComment(sending: Sending) {
       return getReason(failure) ?? (comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL')
     },
     refused(failure) {
-      keepTaken(draft, 'send', wait(glance)) // nobody can have read why yet
+      keepTaken(draft, 'send', wait(readingTime)) // nobody has read why yet
       draft.isLate = !comment && isGone(failure) // else its own comment is gone
       const renewal = target.postItem && renewRecord(target.postItem) // it may be closed: its editor says so
       if (isMissed(failure)) void tellMissed(failure, renewal)

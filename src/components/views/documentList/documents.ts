@@ -12,7 +12,6 @@ import { changeText } from '@/components/views/changeText'
 import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { getBeginning } from '@/presentation/beginning'
-import { dropDecided } from '@/presentation/decided'
 import { act } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { Attachment } from '@/services/files/attachment/attachment'
@@ -98,19 +97,13 @@ async function editPost({ post }: DocumentItem) {
   runAction('openComposer', { post: whole })
 }
 
-async function movePost(document: DocumentItem) {
-  const { post } = document
+async function movePost({ post }: DocumentItem) {
   const workspace = post.workspace.folders ? post.workspace : await Workspaces.getWorkspaceFolders(post.workspace.id)
   const answer = await ask(MoveFolder.createPanel({ workspace, post }))
   if (!answer) return
   const send = () => Posts.movePostToNewFolder(post.id, workspace.id, answer.folder?.id ?? null)
   const reload = whileHere(reloadState)
-  await act(post, 'folder', {
-    send,
-    settle: () => dropDecided(document, reload),
-    done: 'ATTACHMENT_MOVED',
-    refused: reload,
-  })
+  await act(post, 'folder', { send, settle: reload, done: 'ATTACHMENT_MOVED', refused: reload })
 }
 
 /** Whether the post still holds what the row of the list shows. */

@@ -10,7 +10,6 @@ import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { askUntilStored, tellOutcome } from '@/components/views/askUntilStored'
 import { changeText } from '@/components/views/changeText'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
-import { dropDecided } from '@/presentation/decided'
 import { act, type Action } from '@/services/actions'
 import { see } from '@/services/decisions'
 import { Folders } from '@/services/workspaces/folders/folders'
@@ -112,7 +111,7 @@ async function moveFolder(folder: Folder, workspace: Workspace) {
   if (!answer) return
   const send = () => Folders.moveFolder(folder.id, workspace.id, answer.folder?.id ?? null)
   const reload = whileHere(reloadState)
-  await act(folder, 'move', { send, settle: () => dropDecided(folder, reload), done: 'FOLDER_MOVED', refused: reload })
+  await act(folder, 'move', { send, settle: reload, done: 'FOLDER_MOVED', refused: reload })
 }
 
 async function removeFolder(folder: Folder) {
@@ -126,14 +125,7 @@ async function removeFolder(folder: Folder) {
   const send = (state?: string) => Folders.delete(folder, state)
   const reload = whileHere(reloadState)
   const messages = { done: 'REMOVE_FOLDER_DONE', failed: 'REMOVE_FOLDER_FAIL' }
-  await act(folder, 'removal', {
-    question,
-    seen,
-    send,
-    settle: () => dropDecided(folder, reload),
-    ...messages,
-    refused: reload,
-  })
+  await act(folder, 'removal', { question, seen, send, settle: reload, ...messages, refused: reload })
 }
 
 export function showFolderActions(folder: Folder, workspace: Workspace) {
