@@ -141,6 +141,44 @@ test('whoever is named in full is chosen, though the list comes later', async ({
   await expect(field).toHaveValue('mar')
 })
 
+test('a name that fits nobody comes back once the next one has chosen somebody', async ({ open }) => {
+  const page = await open('employee', '/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).click()
+  const dialog = page.getByRole('dialog')
+  const field = dialog.getByRole('combobox')
+  await expect(field).toBeFocused()
+  const release = await holdBack(page, /\/autocomplete/)
+  for (const name of ['Nicolas Ferand', 'mar', 'Chloé Barbier']) {
+    await page.keyboard.type(name)
+    await page.keyboard.press('Enter')
+  }
+  // Whoever types on as they come back hasn't seen them yet.
+  const typedOn = field.evaluate(async (input: HTMLInputElement) => {
+    while (input.value !== 'Nicolas Ferand, mar' || input.selectionStart) await new Promise(requestAnimationFrame)
+    document.execCommand('insertText', false, 'Benoît Marquet')
+  })
+  release()
+  await typedOn
+  await page.keyboard.press('Enter')
+  await dialog.getByRole('button', { name: 'Retirer Benoît Marquet' }).click()
+  await expect(dialog.getByRole('button', { name: /^Retirer/ })).toHaveAccessibleName('Retirer Chloé Barbier')
+  await expect(field).toHaveValue('Nicolas Ferand, mar')
+  await expect(field).toHaveAccessibleDescription(/Choisissez dans la liste/)
+
+  // What somebody corrects before the answer is there doesn't come back.
+  await field.press('Escape')
+  const releaseAgain = await holdBack(page, /\/autocomplete/)
+  await field.pressSequentially('Nicolas Ferrant')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('End')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('d')
+  await page.keyboard.press('Enter')
+  releaseAgain()
+  await expect(dialog.getByRole('button', { name: 'Retirer Nicolas Ferrand' })).toBeVisible()
+  await expect(field).toHaveValue('')
+})
+
 test('a list that narrows takes no press until the next entry there can have been seen', async ({ open }) => {
   const page = await open('employee', '/channels')
   await page.getByRole('button', { name: 'Créer une discussion' }).click()
