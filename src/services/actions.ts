@@ -197,6 +197,7 @@ export async function orStored<Answer>(answer: Promise<Answer>, isStored: () => 
     return await quietly(answer, isUnsure)
   } catch (failure) {
     if (!isUnsure(failure as ErrorBody)) throw failure
+    await Connection.untilAnswered()
     if (await quietly(isStored()).catch(() => false)) {
       noteChanges(['everything'])
       return null

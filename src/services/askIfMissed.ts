@@ -1,6 +1,7 @@
 import { Http, quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { isFinal } from '@/core/refusals'
+import { getFreeTime, isBusy } from '@/core/sending/busy'
 import { Connection } from '@/core/sending/connection'
 import { isServing, notHeardYet } from '@/core/sending/delivery'
 import { closed, isUnheard, mostRefusals } from '@/core/sending/outcomes'
@@ -21,7 +22,8 @@ export async function askUntilAnswered<Answer>(ask: () => Promise<Answer>): Prom
       return await quietly(ask(), isUnheard)
     } catch (reason) {
       const failure = reason as ErrorBody
-      if (!isUnheard(failure) || !isSame()) throw failure
+      const isLater = isBusy(failure) && getFreeTime() > Date.now() + 60_000 // its writer reads when it has time again
+      if (!isUnheard(failure) || isLater || !isSame()) throw failure
       if (await Connection.check()) continue
       // Something on the way refuses this alone.
       if ((!failure.status || (await isServing())) && ++refusals === mostRefusals) throw tellLost(failure)

@@ -1,6 +1,6 @@
 /**
  * What somebody has pressed goes with its page, or with their session. So a note of it stands in the browser while the line
- * is cut, and from when it is lost with the session. The next page or sign-in tells them (`./reminder`).
+ * is cut, and from when it is lost with the session or page. The next page or sign-in tells them (`./reminder`).
  */
 import { watch } from 'vue'
 import { Connection } from '@/core/sending/connection'
@@ -60,8 +60,8 @@ watch(
   () => Connection.isCut,
   (isCut) => isCut && presses.forEach(hold),
 )
-// Some of it may have left since the line is back.
-addEventListener('pagehide', () => presses.forEach((press) => press.letGo && keep(press)))
+// Whatever it waits for: a line, or a platform that restarts. Some of it may have left since.
+addEventListener('pagehide', () => presses.forEach(keep))
 
 /** What an action sends belongs to it, whatever else was pressed since. */
 function findPress({ isWrite }: Begun): Press | undefined {
