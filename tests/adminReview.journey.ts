@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { leaveLists } from './presses'
 
 test('administrators empty the queues of posts and comments that nobody else reviews', async ({ open, server }) => {
   const employee = await open('employee')
@@ -16,11 +17,13 @@ test('administrators empty the queues of posts and comments that nobody else rev
   await page.getByRole('article').first().getByRole('button', { name: 'Refuser' }).click()
   await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
+  await leaveLists(page)
   await expect(page.getByRole('article')).toHaveCount(ids.length - 1)
   await page.getByRole('article').first().getByRole('button', { name: 'Refuser' }).click()
   await page.getByRole('button', { name: 'Demander des modifications' }).click()
   await page.getByRole('dialog').getByRole('textbox').fill('Ajoutez une photo.')
   await page.getByRole('button', { name: 'Envoyer' }).click()
+  await leaveLists(page)
   await expect(page.getByRole('article')).toHaveCount(ids.length - 2)
 
   await page.getByRole('link', { name: 'Commentaires' }).click()
@@ -32,6 +35,6 @@ test('administrators empty the queues of posts and comments that nobody else rev
     await expect(comment).toHaveCount(left)
     await comment.first().getByRole('button', { name: 'Publier' }).click()
   }
-  await page.mouse.move(5, 5) // the list closes up behind the hand
+  await leaveLists(page)
   await expect(page.getByText('Aucun contenu à modérer')).toBeVisible()
 })

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { closeReminder, expect, phone, signIn, test } from './fixtures'
+import { leaveLists } from './presses'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const editorOf = (page: Page) => page.getByRole('dialog', { name: 'Créer ou éditer un article' })
@@ -129,7 +130,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   await page.keyboard.press('Escape')
   await press(prompt, 'Valider')
   await press(page, 'Confirmer')
-  await page.keyboard.press('Shift') // the tables stand still under a hand
+  await leaveLists(page)
   await expect(page.getByRole('table', { name: 'Articles planifiés' }).getByText(title)).toBeVisible()
 
   await page.goto('/blog/admin?tab=categories')
@@ -143,7 +144,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   const category = page.getByRole('row', { name: /^Verger .*Au jardin/ })
   await press(category, 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
-  await page.keyboard.press('Shift')
+  await leaveLists(page)
   await expect(category).toBeHidden()
   expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
 
@@ -155,7 +156,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   // Subcategories of a deleted category can still be edited.
   await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
-  await page.keyboard.press('Shift')
+  await leaveLists(page)
   const orphan = page.getByRole('row', { name: /^Plantes .*-/ })
   await press(orphan, 'Editer')
   await form.getByLabel('Nom (FR)').fill('Vivaces')

@@ -4,6 +4,7 @@ import type { CampaignType } from '../src/services/campaigns/records'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { fillIn } from './fillIn'
 import { desktop, expect, goWithin, holdBack, loseAnswer, phone, pressUnlessGone, settle, test } from './fixtures'
+import { leaveLists } from './presses'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -385,7 +386,7 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
 
   await press(card, 'Clôturer la campagne')
   await page.getByRole('button', { name: 'Clôturer', exact: true }).click()
-  await page.mouse.move(5, 5) // until then, it stays in its place
+  await leaveLists(page)
   await expect(card).toBeHidden()
   await page.getByRole('link', { name: 'Clôturées' }).click()
   await press(card, 'Dupliquer')
@@ -396,7 +397,7 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
   await press(card, 'Supprimer la campagne')
   await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
   await expect(page.getByText('La campagne a bien été supprimée.')).toBeVisible()
-  await page.mouse.move(5, 5)
+  await leaveLists(page)
   await expect(card).toBeHidden()
   // Goes back to the previous page.
   await press(page, 'Retour')

@@ -3,7 +3,7 @@ import type { RunningServer } from '../server/app'
 import { blankComment } from '../server/records/discussions'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { emailOf, expect, holdBack, phone, settle, test } from './fixtures'
-import { pressTwice, readWhy } from './presses'
+import { leaveLists, pressTwice, readWhy } from './presses'
 
 /** A new post that both people read, without comments yet. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -166,10 +166,10 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await openMenu(manager, 'À jeter')
   await choose(manager, 'Supprimer le commentaire')
   await choose(manager, 'Supprimer')
-  await manager.mouse.move(5, 5) // the list closes up behind the hand
+  await leaveLists(manager)
   await expect(commentOf(manager, 'À jeter')).toHaveCount(0)
   await commentOf(manager, 'À garder').getByRole('button', { name: 'Publier' }).click()
-  await manager.mouse.move(5, 5)
+  await leaveLists(manager)
   await expect(commentOf(manager, 'À garder')).toHaveCount(0)
   for (const page of [reader, employee]) await expect(commentOf(page, 'À garder')).toBeVisible()
 
@@ -183,7 +183,7 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
 
   // Whoever decides about one of them goes on with the next.
   await commentOf(manager, 'Suite 57.').getByRole('button', { name: 'Publier' }).click()
-  await manager.keyboard.press('Shift') // the bar above the page has gone
+  await leaveLists(manager)
   await expect(commentOf(manager, 'Suite 57.')).toHaveCount(0)
   await expect(commentOf(manager, 'Suite 58.')).toBeInViewport()
   await expect(commentOf(manager, 'Suite 58.').getByRole('button', { name: 'Publier' })).toBeFocused()

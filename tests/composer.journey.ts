@@ -16,6 +16,7 @@ import {
   test,
 } from './fixtures'
 import { openKeyboard } from './fingers'
+import { leaveLists } from './presses'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -568,11 +569,13 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await write(moderator, 'Un abri à vélos')
   await composer(moderator).getByRole('button', { name: 'Publier' }).click()
   await expect(moderator.getByText('Votre actualité a bien été publiée')).toBeVisible()
+  await leaveLists(moderator)
   await expect(waiting('à vélos')).toBeHidden()
   await waiting('Un jardin')
     .getByRole('button', { name: /^Publier/ })
     .click()
   await send(moderator).click()
+  await leaveLists(moderator)
   await expect(waiting('Un jardin')).toBeHidden()
 
   await page.goto(feed(1, 'voice'))
@@ -965,5 +968,6 @@ test('a moderator reads that a post needs a folder by now, and chooses one', asy
   await expect(page.getByText('demande autre chose depuis peu')).toBeVisible()
   await composer(page).getByRole('treeitem', { name: 'Idées' }).click()
   await send(page).click()
+  await leaveLists(page)
   await expect(post).toBeHidden()
 })

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page, Route } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, settle, test } from './fixtures'
+import { leaveLists } from './presses'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
   await page.getByRole('combobox', { name: label }).fill(text)
@@ -145,7 +146,7 @@ test('a deleted rule stays under the hand and in no late list, and levels out of
   await expect(rules.first()).toHaveAttribute('inert')
   await page.mouse.move(640, 790, { steps: 5 }) // on its way back, the hand comes past the list
   expect(await next.boundingBox()).toEqual(place)
-  await page.mouse.move(5, 5) // the list closes up behind the hand
+  await leaveLists(page)
   await expect(rules).toHaveCount(total - 1)
   release()
   await settle(page)

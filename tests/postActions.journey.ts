@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { emailOf, expect, listen, phone, stirUntil, test } from './fixtures'
+import { leaveLists } from './presses'
 
 /** The latest post of a workspace that people can still act on, liked by nobody yet, and the workspace's feed. */
 function findPost({ posts, people, workspaces, discussions }: RunningServer, name: DemoWorkspace) {
@@ -169,6 +170,7 @@ test('a proposal goes back to its author with a word, and is published in the en
   await card.getByRole('button', { name: 'Publier' }).click()
   await expect(manager.getByRole('dialog', { name: 'Publier une actualité' })).toContainText('Camille')
   await question.getByRole('button', { name: 'Publier' }).click()
+  await leaveLists(manager)
   await expect(card).toHaveCount(0)
   await employee.goto('/posts')
   await expect(cardOf(employee, post.id)).toContainText('vidé par le rayon jardin')

@@ -38,6 +38,9 @@ export function comeToControls(page: Page) {
 /** Whoever presses again has read why nothing has left. */
 export const readWhy = (page: Page) => page.waitForTimeout(readingTime)
 
+/** The hand leaves the page, and its lists close up behind it. */
+export const leaveLists = (page: Page) => page.keyboard.press('Shift')
+
 export type Hand = 'mouse' | 'finger' | 'Enter'
 
 async function press(page: Page, place: { x: number; y: number }, hand: Hand, count: number) {

@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { leaveLists } from './presses'
 
 test('administrators shape the profile: a field with choices, corrected, found again and taken away', async ({
   open,
@@ -33,7 +34,7 @@ test('administrators shape the profile: a field with choices, corrected, found a
 
   await row.getByRole('button', { name: 'Supprimer' }).click()
   await page.getByRole('button', { name: 'Supprimer le champ' }).click()
-  await page.mouse.move(5, 5) // the list closes up behind the hand
+  await leaveLists(page)
   await expect(row).toHaveCount(0)
 })
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { strToU8, zipSync } from 'fflate'
 import { expect, holdBack, phone, test } from './fixtures'
+import { leaveLists } from './presses'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const save = (page: Page) => dialog(page).getByRole('button', { name: 'Sauvegarder' }).click()
@@ -223,7 +224,7 @@ test('a folder moves in its list, and whoever deletes it learns what goes along'
   await row.getByRole('button', { name: 'Supprimer' }).click()
   await expect(dialog(page)).toContainText(`${inner.length} dossier(s), ${binders.length} classeur(s)`)
   await dialog(page).getByRole('button', { name: 'Supprimer' }).click()
-  await page.mouse.move(5, 5) // until then, it stays in its place
+  await leaveLists(page)
   await expect(row).toHaveCount(0)
   expect(categories.filter(({ id }) => [folder.id, ...inner].includes(id))).toEqual([])
 })

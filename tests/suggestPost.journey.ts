@@ -1,5 +1,6 @@
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
+import { leaveLists } from './presses'
 
 test('an ambassador suggests one post to several workspaces and follows what becomes of it', async ({
   open,
@@ -45,7 +46,7 @@ test('an ambassador suggests one post to several workspaces and follows what bec
   await dialog.getByRole('tab', { name: 'Suivre mes suggestions' }).click()
   const declined = dialog.getByRole('listitem').filter({ hasText: 'Déclinée le' })
   await declined.getByRole('button').click()
-  await page.mouse.move(5, 5) // the list closes up behind the hand
+  await leaveLists(page)
   await expect(declined).toHaveCount(0)
   await expect(dialog.getByRole('listitem').filter({ hasText: 'En attente depuis le' })).toHaveCount(4)
 

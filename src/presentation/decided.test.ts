@@ -3,7 +3,7 @@ import { dropDecided, vEntry } from './decided'
 
 interface Hooks {
   mounted: (element: HTMLElement, binding: { value: object }) => void
-  unmounted: (element: HTMLElement) => void
+  beforeUnmount: (element: HTMLElement) => void
 }
 const hooks = vEntry as unknown as Hooks
 const entries = [{ id: 1 }, { id: 2 }, { id: 3 }]
@@ -59,7 +59,7 @@ test('a finger is there until it presses elsewhere, also after a question', () =
 test('whoever comes back to a page finds nothing there that was done', () => {
   point('pointermove', 50)
   decide(0)
-  hooks.unmounted(find(1)!)
+  hooks.beforeUnmount(find(1)!)
   expect(getLeft()).toEqual([2, 3])
 })
 

@@ -8,7 +8,7 @@ const note = (element: HTMLElement, { value }: { value: object }) => void places
 export const vEntry: Directive<HTMLElement, object> = {
   mounted: note,
   updated: note,
-  unmounted: (element) => element.inert && closeUp(), // some pages come back as they were
+  beforeUnmount: (element) => element.inert && closeUp(), // some pages come back as they were
 }
 
 /** What was last under the hand; nothing while somebody uses keys, or a program that presses for them. */
@@ -57,7 +57,9 @@ addEventListener('keydown', () => ((hand = null), closeUp()), true)
  * the dialog: the next press hits what it was aimed at.
  */
 export function dropDecided(entry: object, remove: () => unknown) {
-  const element = places.get(toRaw(entry))
+  // The cards of a feed are there before this is loaded.
+  const findCard = () => document.querySelector<HTMLElement>(`main [data-post="${(entry as { id?: number }).id}"]`)
+  const element = places.get(toRaw(entry)) ?? findCard()
   const its = element?.closest('main, [role=dialog]') ?? null
   if (its !== area) closeUp()
   if (!isIn(its)) {

@@ -98,6 +98,16 @@ test.each([
   expect(counted).toEqual(expected)
 })
 
+test('where a list has got shorter, a press hits nothing below it', async () => {
+  document.body.insertAdjacentHTML('beforeend', '<div role="option"></div>')
+  const place = () => new DOMRect(0, 0, 10, 10)
+  for (const each of [find('yes'), document.querySelector('[role=option]')!]) each.getBoundingClientRect = place
+  expectMove()
+  document.querySelector('[role=option]')!.remove()
+  await click('yes', 100)
+  expect(counted).toEqual([])
+})
+
 test('a held blank presses once, as it is released', () => {
   find('open').focus()
   const heard = vi.fn()

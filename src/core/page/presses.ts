@@ -72,8 +72,12 @@ function hasJustCome({ target, clientX: x, clientY: y, timeStamp }: PointerEvent
   const seen = moves.find(({ at }) => at > timeStamp - glance)
   // Where `holdStill` sees to it, the press goes to what lay there.
   if (!control || !seen || control.closest('[data-still]')) return false
-  const place = seen.places.get(control)
-  return !place || x < place.left || x > place.right || y < place.top || y > place.bottom
+  const held = [...seen.places].filter(
+    ([, { left, right, top, bottom }]) => x >= left && x <= right && y >= top && y <= bottom,
+  )
+  // A list lies over the page. Where it has got shorter, the press was for what it had there.
+  const [option] = held.findLast(([each]) => each.matches('[role=option]')) ?? []
+  return option ? option !== control : !held.some(([each]) => each === control)
 }
 
 function guardPointer() {

@@ -15,6 +15,7 @@ import { closed } from '@/core/sending/outcomes'
 import { runAction } from '@/core/navbar/actions'
 import { getReason } from '@/core/refusals'
 import { whileHere } from '@/core/router/currentPage'
+import { dropDecided } from '@/presentation/decided'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t, tHtml } from '@/core/translations/translate'
@@ -138,7 +139,7 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
   }
   if (isReview) {
     tell('POST_ADDED_OK')
-    return reload()
+    return dropDecided(Posts.find(form.id!) ?? form, reload)
   }
   if (editor.suggest) return Broadcast.dispatch('topAmbassador:formSent')
   if (form.suggest) return Broadcast.dispatch('topAmbassador:postSuggestedEdited', { post: form })

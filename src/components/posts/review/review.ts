@@ -14,6 +14,7 @@ import { seePost } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
+import { dropDecided } from '@/presentation/decided'
 import { getBeginning } from '@/presentation/beginning'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
@@ -68,7 +69,7 @@ export async function reviewPublishPost(card: Card) {
   await act(post, 'review', { question, send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })
   if (!isPublished) return
   tell('POST_ADDED_OK')
-  reload()
+  dropDecided(post, reload)
 }
 
 /** Sends the post back to its author, or deletes it. */
@@ -114,5 +115,5 @@ async function sendBack(post: Post, seen: Seen) {
       return isReturned
     },
   )
-  if (User.user && (sent || isRefused)) reload()
+  if (User.user && (sent || isRefused)) dropDecided(post, reload)
 }

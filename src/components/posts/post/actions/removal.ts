@@ -8,6 +8,7 @@ import { seePost, toRemovalFailure } from '@/services/posts/decisions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from '@/components/posts/post/card'
 import { warning } from '@/core/alert/questions'
+import { dropDecided } from '@/presentation/decided'
 import { getBeginning } from '@/presentation/beginning'
 
 /** Authors want their own gone, whatever has become of it. Others delete what they have read. */
@@ -30,5 +31,6 @@ export async function removePost(card: Card, seen = seeForRemoval(card)) {
   if (!(await act(post, 'removal', { question, seen, send, ...messages, refused: reload }))) return
   if (props.inCarousel && Carousel.post?.id === post.id) Carousel.initCarouselState()
   if (may('isSinglePost')) leave()
+  else if (post.waiting_for_review) dropDecided(post, reload)
   else reload()
 }
