@@ -48,7 +48,7 @@ interface Loaded {
 }
 /** Takes a deleted entry from a loaded list. An answer that is still on its way may know it yet. */
 export const dropFrom = <Listed extends Entry>(
-  list: Loaded & { value: Listed[] | null },
+  list: Loaded & { value: Listed[] | null | undefined },
   gone: Listed,
   request: Loaded = list,
 ) =>
