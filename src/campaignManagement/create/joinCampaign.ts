@@ -62,5 +62,6 @@ export async function joinCampaign(now: CampaignModel, changes: Changes | null, 
   // It may have begun since the form was opened, and somebody may have taken part.
   const reason = findFixed(current, joined, isLocked(now))
   if (!reason) return resolveReferences(joined)
-  return (await askOnce(reason, () => isRestWanted(reason))) ? resolveReferences(keepFixed(current, joined)) : null
+  const isMeant = await askOnce(`${reason} ${now.id}`, () => isRestWanted(reason))
+  return isMeant ? resolveReferences(keepFixed(current, joined)) : null
 }

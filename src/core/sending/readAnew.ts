@@ -2,7 +2,7 @@ import { Http, quietly } from '@/core/http'
 import { runAll } from '@/core/later'
 import { isOutdated, mostRefusals, type Outdated } from './outcomes'
 
-/** By question: what somebody has answered while a record was joined, until that is over. */
+/** By question, which names its record: what somebody has answered while that was joined, until it is over. */
 const answers = new Map<string, unknown>()
 
 /**

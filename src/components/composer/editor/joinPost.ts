@@ -92,7 +92,7 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   putFields(now, joined)
   // A question that this correction has made vanish takes its answer along. One that showed nowhere keeps what it has.
   for (const input of findUnasked(inputs)) input.value = unasked.get(input) ?? null
-  if (hasNewListeners(now, post, known) && !(await askOnce('newcomers', isWelcomeMeant))) return null
+  if (hasNewListeners(now, post, known) && !(await askOnce(`newcomers ${post.id}`, isWelcomeMeant))) return null
   settleCover(now)
   return now
 }

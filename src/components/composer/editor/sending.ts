@@ -57,11 +57,12 @@ const isForAllNow = (editor: Editor) =>
   Boolean(editor.form.targetUsers?.length) && !isSubscriptionLess(editor) && !isEditing(editor)
 
 /** Whoever has closed the form while it waited reads which post this is about. */
-const isMeant = (editor: Editor, text: string) =>
-  askOnce(text, () => {
-    const subject = isHere(editor) ? null : getBeginning({ content: getTexts(editor).find(Boolean) })
-    return isConfirmed({ subject, text, button: warning('SEARCH_CONFIRM') })
-  })
+function isMeant(editor: Editor, text: string) {
+  const beginning = getBeginning({ content: getTexts(editor).find(Boolean) })
+  return askOnce(`${beginning} ${text}`, () =>
+    isConfirmed({ subject: isHere(editor) ? null : beginning, text, button: warning('SEARCH_CONFIRM') }),
+  )
+}
 
 /** Asks before all readers of its data feed read what was written to some of them. */
 async function isOpeningMeant(editor: Editor) {

@@ -198,6 +198,31 @@ it('takes only what was sent of the same record as seen', async () => {
   expect(await other).toEqual({ value: 'green' })
 })
 
+it('asks for each record, though another one with the same two answers is still on its way', async () => {
+  const red = { before: { value: 'blue' }, after: { value: 'red' } }
+  let release = () => {}
+  const arrived = new Promise<void>((resolve) => (release = resolve))
+  const send = vi.fn(() => arrived)
+  const join = (subject: string) =>
+    readAnew(async () => {
+      const joined = await joinChanges(subject, { value: 'green' }, red)
+      await send()
+      return joined
+    })
+  const choose = async (side: Side) => {
+    await vi.waitFor(() => expect(Conflicts.conflicts).toHaveLength(1))
+    Conflicts.choose(side)
+    Conflicts.conflicts = []
+  }
+  const first = join('setting three')
+  await choose('own')
+  await vi.waitFor(() => expect(send).toHaveBeenCalled())
+  const second = join('setting four')
+  await choose('theirs')
+  release()
+  expect(await Promise.all([first, second])).toEqual([{ value: 'red' }, { value: 'green' }])
+})
+
 it('offers to store what a colleague has deleted meanwhile as a new record', async () => {
   const gone = { status: 404 }
   const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue(undefined)

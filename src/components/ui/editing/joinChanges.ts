@@ -27,13 +27,18 @@ export async function joinChanges<Model extends object>(
   const fields = Object.keys(given.after)
   const seen = Object.fromEntries(findOwn(subject, current, fields).map((field) => [field, current[field]]))
   const changes = { ...given, before: { ...given.before, ...seen } }
-  const joined = await join(now, changes, getLabels)
+  const joined = await join(subject, now, changes, getLabels)
   const own = joined && findChanges(now, joined)
   if (own) noteSent(subject, joined as Record<string, unknown>, Object.keys(own.after))
   return joined
 }
 
-async function join<Model extends object>(now: Model, changes: Changes, getLabels: Labels): Promise<Model | null> {
+async function join<Model extends object>(
+  subject: string,
+  now: Model,
+  changes: Changes,
+  getLabels: Labels,
+): Promise<Model | null> {
   const found: { key: string; theirs: unknown; own: unknown }[] = []
   const joined = applyChanges(now, changes, (key, theirs, own) => {
     found.push({ key, theirs, own })
@@ -50,7 +55,7 @@ async function join<Model extends object>(now: Model, changes: Changes, getLabel
   const shown = found.filter(({ key }) => !leaderOf(key))
   const conflicts = shown.map(({ key, ...values }) => showBoth(labelOf(key) as Label | undefined, values))
   const choose = () => ask(Conflicts.createPanel(conflicts))
-  const answers = conflicts.length ? await askOnce(JSON.stringify(conflicts), choose) : []
+  const answers = conflicts.length ? await askOnce(JSON.stringify([subject, conflicts]), choose) : []
   if (!answers) return null
   const isTheirs = (index: number) => {
     const leader = leaderOf(found[index].key)

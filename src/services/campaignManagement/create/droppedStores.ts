@@ -20,5 +20,7 @@ export async function confirmDropped({ id, type, levels_target: before }: Campai
   const names = dropped.filter((store) => senders.has(Number(store.id))).map(({ name }) => name)
   if (!names.length) return
   const title = t('UI_REMOVE_X_WITH_WHAT_WAS_SENT', { names: nameSome(names) })
-  await askOnce(title, () => Alert.showConfirm({ title, button: warning('SEARCH_CONFIRM') }).then(() => true))
+  await askOnce(`${id} ${title}`, () =>
+    Alert.showConfirm({ title, button: warning('SEARCH_CONFIRM') }).then(() => true),
+  )
 }
