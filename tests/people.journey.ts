@@ -136,6 +136,10 @@ test('whoever goes on to the next filter stays there when the people of the firs
   await expect(trade).toHaveValue('jardin')
   await page.getByRole('option', { name: 'Jardin' }).click()
   await expect(page).toHaveURL(/levels=\d+%2C\d+/)
+  // A name that is typed counts, too.
+  await page.getByRole('combobox', { name: 'Rechercher' }).fill('Benali')
+  await page.keyboard.press('Tab')
+  await expect(page).toHaveURL(/q=Benali/)
 })
 
 test('what one changes of oneself shows everywhere, and a refused save keeps what was typed', async ({
