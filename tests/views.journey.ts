@@ -81,6 +81,8 @@ test('documents are put in order, renamed and opened, on a phone too', async ({ 
   await expect(page).toHaveURL(/orderDirection=desc/)
   await page.reload()
   await expect(page.getByLabel('Ordre')).toHaveValue('FOLDERS_ORDER_FILENAME_DESC')
+  await page.goBack()
+  await expect(page.getByLabel('Ordre')).toHaveValue('FOLDERS_ORDER_FILENAME_ASC')
   const file = rows.filter({ hasText: 'Pièce jointe' }).first()
   await file.getByRole('button', { name: 'Choisir une action' }).click()
   await page.getByRole('button', { name: 'Renommer le fichier' }).click()
@@ -336,6 +338,13 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // so that the top bar appears again
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page).not.toHaveURL(/order=comment/)
+
+  await page.goto(`/tile/category/2/workspace/${demoWorkspaces.windows}`)
+  const current = page.getByRole('navigation', { name: 'Pages' }).locator('[aria-current]')
+  await page.getByRole('button', { name: 'Suivant' }).click()
+  await expect(current).toHaveText('2')
+  await page.goBack()
+  await expect(current).toHaveText('1')
 })
 
 test('each of several choices counts, though the tiles of the first are still on their way', async ({

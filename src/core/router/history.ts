@@ -7,6 +7,8 @@ interface Mark {
   before: string | null
   /** How many entries come before it. */
   depth: number
+  /** The entry with which its screen was created. */
+  screen?: string
   /** A second entry of the same page, above its own: see `core/page/back`. */
   isUpper?: boolean
 }
@@ -41,14 +43,16 @@ export const getEntryId = () => read()?.id ?? ''
 /** The id of the entry whose page still shows, while the browser may be on its way to another one. */
 export const getShownEntryId = () => current?.id ?? ''
 
+/** Whether a screen was created on the way between the entry that shows and the one that the browser has gone to. */
+export const isOtherScreen = () => current?.screen !== read()?.screen
+
 /** Called after each move, once the address has changed. */
 export function markEntry(transition: Transition) {
   const isReplaced = transition.options().location === 'replace' && current
+  const id = `${performance.timeOrigin}/${++count}`
+  const screen = transition.entering().length ? id : current?.screen
   const entry =
-    read() ??
-    (isReplaced
-      ? current!
-      : { id: `${performance.timeOrigin}/${++count}`, before: path || null, depth: (current?.depth ?? 0) + 1 })
+    read() ?? (isReplaced ? current! : { id, screen, before: path || null, depth: (current?.depth ?? 0) + 1 })
   path = location.pathname
   standOn(entry)
 }

@@ -219,6 +219,14 @@ test('back and forward make the screen anew, like every link', async () => {
   expect(await browse(() => history.back())).toEqual(['-tag', '-shell', '+shell', '+feed'])
   expect(await browse(() => history.forward())).toEqual(['-feed', '-shell', '+shell', '+tag'])
   expect(location.pathname).toBe('/tags/rh')
+
+  // Also where a link has changed what the screen itself could change.
+  await browse(() => go('shell.feed', { query: 'thé' }))
+  await browse(() => go('shell.feed', { query: 'café' }))
+  await browse(() => setParams({ query: 'eau' }))
+  expect(await browse(() => history.back())).toEqual([])
+  expect(await browse(() => history.back())).toEqual(['-feed', '-shell', '+shell', '+feed'])
+  expect(location.search).toBe('?query=th%C3%A9')
 })
 
 test('an entry of the history is the same one again for whoever comes back to it', async () => {

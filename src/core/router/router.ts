@@ -20,7 +20,7 @@ import {
 } from '@uirouter/core'
 import { shallowReactive } from 'vue'
 import { otherStates } from '@/core/otherAreas'
-import { goBackTo, markEntry } from './history'
+import { goBackTo, isOtherScreen, markEntry } from './history'
 import { endOlderMoves, isMoving, isReloading, isSilent, staysOnPage } from './moves'
 import { createViewConfig, describeView } from './views'
 
@@ -72,12 +72,13 @@ router.transitionService.onSuccess(
   { priority: 9000 },
 )
 
-// Back and forward create the screen anew, as every link does, unless only dynamic parameters change.
+// Back and forward create the screen anew, as every link does, unless `setParams` has led from one entry to the other.
 router.transitionService.onBefore(
   { from: (state) => Boolean(state?.name) },
   (transition) => {
     const isFromAddress = transition.options().source === 'url'
-    if (isFromAddress && transition.entering().length) return redirect(transition.to().name!, transition.params())
+    const isNew = transition.entering().length || (transition.dynamic() && isOtherScreen())
+    if (isFromAddress && isNew) return redirect(transition.to().name!, transition.params())
   },
   { priority: 100 },
 )
