@@ -26,6 +26,18 @@ test('whoever deletes entries by keyboard goes on with the next, and at last at 
   }
 })
 
+test('whoever publishes what waits by keyboard goes on with the next post', async ({ open }) => {
+  const page = await open('manager', '/posts/review')
+  const publish = page.getByRole('main').getByRole('button', { name: /^Publier/ })
+  await expect(publish).not.toHaveCount(0)
+  for (let left = (await publish.count()) - 1; left > 0; left--) {
+    await publish.first().press('Enter')
+    await page.getByRole('dialog').getByRole('button', { name: 'Publier', exact: true }).press('Enter')
+    await expect(publish).toHaveCount(left)
+    await expect(publish.first()).toBeFocused()
+  }
+})
+
 test('where the page loads again, the last entry of a list leaves its place to the one before', async ({ open }) => {
   const page = await open('admin', '/folders/category/3/workspace/11')
   const menuOf = (folder: string) => page.getByRole('button', { name: `Choisir une action : ${folder}` })

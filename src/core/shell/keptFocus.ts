@@ -29,8 +29,11 @@ const writing = 'input, textarea, [role=textbox]'
 const waiting = '[tabindex="-1"]'
 
 /** What a control does. Its name may also say to which entry, and what one sees of it doesn't. */
-const getPurpose = (control: Element | null) =>
-  control?.getAttribute('title') || control?.textContent?.trim() || getControlName(control)
+function getPurpose(control: Element | null) {
+  const seen = control?.cloneNode(true) as Element | undefined
+  for (const unseen of seen?.querySelectorAll('.visually-hidden') ?? []) unseen.remove()
+  return control?.getAttribute('title') || seen?.textContent?.trim() || getControlName(control)
+}
 
 /**
  * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
@@ -43,7 +46,7 @@ export function noteFocus(element: Element | null) {
     const { parentElement, tagName, nextElementSibling, previousElementSibling } = each
     way.push({ parent: parentElement!, tag: tagName, next: nextElementSibling, previous: previousElementSibling })
   }
-  return () => {
+  return (pressed = element) => {
     // A plain field goes when the editor for its text is there.
     const successor = field?.isConnected && field.querySelector<HTMLElement>(`${writing}, ${waiting}`)
     if (successor) return successor
@@ -51,7 +54,7 @@ export function noteFocus(element: Element | null) {
     if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
     const { parent, tag, next, previous } = gap
     const follower = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
-    const isSame = (stop: Element) => getPurpose(stop) === getPurpose(element)
+    const isSame = (stop: Element) => getPurpose(stop) === getPurpose(pressed)
     for (const beside of [follower, previous]) {
       const isReplacement = beside === follower && beside !== next
       if (beside?.parentElement !== parent || (beside.tagName !== tag && !isReplacement)) continue
@@ -75,6 +78,8 @@ function findOtherWay(button: HTMLElement) {
  */
 export function keepFocus() {
   let focused: HTMLElement | null = null
+  /** Where the person has led the focus: an entry may lose its buttons first, and then go itself. */
+  let pressed: HTMLElement | null = null
   let findNeighbour = noteFocus(null)
   let isSameScreen = watchScreen()
   const changes = new MutationObserver(async (seen) => {
@@ -84,15 +89,18 @@ export function keepFocus() {
     const { activeElement } = document
     // Some browsers leave the focus on a button that is disabled until they draw the page.
     if (activeElement !== document.body && !(activeElement === lost && lost.matches(':disabled'))) return
-    if (!lost.isConnected) focusOn(findNeighbour())
-    else if (lost.matches('button') || seen.some(({ attributeName }) => attributeName === 'inert')) {
+    if (!lost.isConnected) {
+      const before = pressed
+      focusOn(findNeighbour(before))
+      pressed = before
+    } else if (lost.matches('button') || seen.some(({ attributeName }) => attributeName === 'inert')) {
       lost.focus({ preventScroll: true })
       if (lost.matches(':disabled')) focusOn(findOtherWay(lost))
     }
   })
   addEventListener('focusin', ({ target }) => {
     changes.disconnect()
-    focused = target as HTMLElement
+    pressed = focused = target as HTMLElement
     changes.observe(focused, { attributeFilter: ['disabled'] })
     findNeighbour = noteFocus(focused)
     isSameScreen = watchScreen()
