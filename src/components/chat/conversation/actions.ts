@@ -26,8 +26,11 @@ export function useMessageActions() {
     ask(ReactionMessage.createPanel({ reactionsResolver }))
   }
 
-  /** By a long press, which takes the place of the system's own choice of words, the menu also copies them. */
-  function showActions(message: ChatMessage, isHeld = false) {
+  /**
+   * Everything after a long press, which takes the place of the system's own choice of words, and on a touch screen, where
+   * no button to react stands beside the message.
+   */
+  function showActions(message: ChatMessage, hasAll = false) {
     if (message.deleted_at) return
     const isOwn = User.isMe(message.user.id)
     const button = (key: string, run: (message: ChatMessage) => unknown, isThere = true): ActionSheetButton[] =>
@@ -36,11 +39,11 @@ export function useMessageActions() {
       buttons: [
         ...button('CHAT_ANSWER_ACTION_TITLE', answerTo),
         ...button('CHAT_FORWARD_ACTION_TITLE', openForwardModal),
-        ...button('CHAT_REACT_ACTION_TITLE', addReactions, isHeld),
+        ...button('CHAT_REACT_ACTION_TITLE', addReactions, hasAll),
         ...button(
           'UI_COPY',
           ({ content }) => copyText(striptags(content), 'UI_COPIED'),
-          isHeld && Boolean(message.content),
+          hasAll && Boolean(message.content),
         ),
         ...button('CHAT_DELETE_ACTION_TITLE', (each) => conversation.value.deleteMessage(each), isOwn),
         ...button('CHAT_DETAILS_ACTION_TITLE', displayDetailsMessage, isOwn && conversation.value.users.length > 2),
