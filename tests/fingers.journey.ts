@@ -116,6 +116,24 @@ test('a finger scrolls the tree of the back office by its handles, and moves an 
   await expect.poll(order).not.toEqual(before)
 })
 
+test('a finger finds the reactions beside a message, and looks through them without closing them', async ({
+  openByTouch,
+}) => {
+  const { page, finger } = await openByTouch('employee', '/channels/1')
+  await finger.tap(page.getByRole('button', { name: /^Choisir une action/ }).last())
+  await page.getByRole('button', { name: 'Réagir à ce message' }).tap() // once the menu has come to its place
+  const emoji = page.locator('emoji-picker').getByRole('menuitem').first()
+  const getTop = async () => (await emoji.boundingBox())!.y
+  await emoji.waitFor()
+  const top = await getTop()
+  for (const y of [-290, 290, 290]) {
+    await finger.drag({ x: 200, y: y < 0 ? 520 : 330 }, { y })
+    await expect.poll(getTop).toBeCloseTo(y < 0 ? top + y : top, -2)
+  }
+  await finger.tap(emoji)
+  await expect(page.locator('[data-message]').last()).toContainText('😀')
+})
+
 test('a finger that holds a message presses nothing as it leaves', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/channels/1')
   // Some phones take the end of a long touch for a click, unless the page says no.

@@ -16,23 +16,20 @@ export function readSwipe({ from, to }: Swipe, { width, height }: { width: numbe
   return across > 0 && along <= 100 && from.x < 100 && to.x > width / 3 ? 'back' : null
 }
 
-/** Whether this holds for the element under the finger, or for one around it. */
-function holdsAround(target: Element, check: (element: Element, style: CSSStyleDeclaration) => boolean) {
-  for (let element: Element | null = target; element; element = element.parentElement)
-    if (check(element, getComputedStyle(element))) return true
-  return false
-}
+/** The element under the finger, and those around it. The event's own target hides what lies in a shadow root. */
+const getPath = (event: TouchEvent) => event.composedPath().filter((each) => each instanceof Element)
 
-const isScrollable = (target: Element) =>
-  holdsAround(
-    target,
-    (element, { overflowY }) => element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(overflowY),
+const isScrollable = (path: Element[]) =>
+  path.some(
+    (element) =>
+      element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY),
   )
 
 /** Whether a finger that goes to the right can move something: a row that has been scrolled, or what follows the finger itself. */
-const movesSideways = (target: Element) =>
-  target.matches('[type=range], video, audio') ||
-  holdsAround(target, (element, { overflowX, touchAction }) => {
+const movesSideways = (path: Element[]) =>
+  path[0].matches('[type=range], video, audio') ||
+  path.some((element) => {
+    const { overflowX, touchAction } = getComputedStyle(element)
     const scrolls = element.matches('input') || /auto|scroll/.test(overflowX)
     return (scrolls && element.scrollLeft > 0) || !/auto|manipulation|pan-x/.test(touchAction || 'auto')
   })
@@ -47,10 +44,11 @@ const isWriting = (target: Element) => {
  * Notes where a finger begins. The returned function tells whether it has moved, or chosen, something there: then its way
  * means nothing else.
  */
-function watchFinger(target: Element) {
+function watchFinger(path: Element[]) {
+  const [target] = path
   const { left, top } = target.getBoundingClientRect()
   const isTaken = isWriting(target)
-  const isSideways = isTaken || movesSideways(target)
+  const isSideways = isTaken || movesSideways(path)
   const words = String(getSelection())
   return (meaning: 'back' | 'close') => {
     const now = target.getBoundingClientRect()
@@ -64,21 +62,24 @@ export function listenToSwipes() {
   let begun: { from: Swipe['from']; hadOpen: boolean; isTaken: ReturnType<typeof watchFinger> } | null = null
   const position = ({ clientX, clientY }: Touch) => ({ x: clientX, y: clientY })
   const forget = () => (begun = null)
-  const begin = ({ touches, target }: TouchEvent) =>
+  const begin = (event: TouchEvent) =>
     (begun =
-      touches.length === 1 && !isZoomed() // else it only moves the page
-        ? { from: position(touches[0]), hadOpen: hasOpen(), isTaken: watchFinger(target as Element) }
+      event.touches.length === 1 && !isZoomed() // else it only moves the page
+        ? { from: position(event.touches[0]), hadOpen: hasOpen(), isTaken: watchFinger(getPath(event)) }
         : null)
   const move = ({ defaultPrevented }: TouchEvent) => defaultPrevented && forget()
-  const end = ({ changedTouches, target }: TouchEvent) => {
+  const end = (event: TouchEvent) => {
     if (!begun) return
     const { from, hadOpen, isTaken } = begun
     forget()
     // Of the screen, not of what the keyboard leaves: there, a third is what somebody scrolls a list by.
-    const meaning = readSwipe({ from, to: position(changedTouches[0]) }, { width: innerWidth, height: screen.height })
+    const meaning = readSwipe(
+      { from, to: position(event.changedTouches[0]) },
+      { width: innerWidth, height: screen.height },
+    )
     if (!meaning || isTaken(meaning)) return
     // Whoever scrolls a long text doesn't want to close it.
-    if (meaning === 'close') return void (isScrollable(target as Element) || later(closeTop))
+    if (meaning === 'close') return void (isScrollable(getPath(event)) || later(closeTop))
     // What lies over the page has a way out of its own.
     if (!hadOpen && !hasOpen() && Top.hasBackButton()) Top.backButtonClicked()
   }
