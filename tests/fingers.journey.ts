@@ -116,6 +116,21 @@ test('a finger scrolls the tree of the back office by its handles, and moves an 
   await expect.poll(order).not.toEqual(before)
 })
 
+test('whoever has just typed moves an entry of a form, and the page stays under their finger', async ({
+  openByTouch,
+}) => {
+  const { page, finger } = await openByTouch('admin', '/admin/forms/edit/1')
+  const handles = page.getByRole('button', { name: /^Déplacer/ })
+  const name = page.getByRole('textbox', { name: 'Nom du formulaire' })
+  await finger.tap(name)
+  await settle(page)
+  await page.getByRole('main').evaluate((area) => area.scrollTo(0, 250))
+  await expect(name).not.toBeInViewport()
+  await finger.drag(handles.first(), { y: 70 }, 500)
+  await expect(handles.nth(1)).toHaveAccessibleName(/^Déplacer Titre de la vitrine/)
+  await expect(name).not.toBeInViewport()
+})
+
 test('a finger finds the reactions beside a message, and looks through them without closing them', async ({
   openByTouch,
 }) => {
