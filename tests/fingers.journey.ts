@@ -253,6 +253,24 @@ test('a group of many is made above the keyboard of a phone', async ({ openByTou
   expect(await getEnd(dialog.getByRole('button', { name: 'Valider' }))).toBeLessThan(phone.height - covered)
 })
 
+test('the bottom bar leaves its room to whoever writes above the keyboard, until their press is over', async ({
+  openByTouch,
+}) => {
+  const { page, finger } = await openByTouch('employee', feed('garden'))
+  const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+  await finger.tap(page.getByRole('button', { name: 'Écrire un commentaire' }).first())
+  await page.locator('.ql-editor:focus').waitFor()
+  await expect(bar).toBeVisible()
+  await page.setViewportSize({ width: phone.width, height: 450 }) // as Android does
+  await expect(bar).toBeHidden()
+  await page.keyboard.type('Merci bien')
+  const send = page.getByRole('button', { name: 'Envoyer' })
+  await send.evaluate((button) => button.scrollIntoView({ block: 'end' })) // where the bar comes back
+  await finger.tap(send)
+  await expect(bar).toBeVisible()
+  await expect(page.getByText('Le commentaire a bien été publié')).toBeVisible()
+})
+
 test('a finger that scrolls past the sliders of a survey leaves them as they were', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/campaigns/survey/running')
   await finger.tap(page.getByRole('button', { name: 'Répondre' }))
