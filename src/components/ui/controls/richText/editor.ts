@@ -6,13 +6,12 @@ import Bold from 'quill/formats/bold'
 import { ColorStyle } from 'quill/formats/color'
 import Header from 'quill/formats/header'
 import Italic from 'quill/formats/italic'
-import List from 'quill/formats/list'
 import Script from 'quill/formats/script'
 import { SizeClass } from 'quill/formats/size'
 import Strike from 'quill/formats/strike'
 import Underline from 'quill/formats/underline'
 import { Quill as QuillHelpers } from '@/services/quill'
-import { Kept, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
+import { Kept, ListEntry, Mention, NewLine, Picture, Player, quietFormats, SafeLink } from './formats'
 import { indent } from './indent'
 import { hurryOn, WholeList } from './longTexts'
 import { openText } from './openText'
@@ -41,7 +40,7 @@ Quill.register(
         Script,
         Blockquote,
         Header,
-        List,
+        ListEntry,
         WholeList,
         SafeLink,
         Picture,

@@ -4,6 +4,7 @@ import Embed from 'quill/blots/embed'
 import { DirectionAttribute } from 'quill/formats/direction'
 import Image from 'quill/formats/image'
 import Link from 'quill/formats/link'
+import List from 'quill/formats/list'
 import Video from 'quill/formats/video'
 import { escapeHtml } from '@/core/translations/expressions'
 import { isAllowedImage } from '@/presentation/html/addresses'
@@ -18,6 +19,11 @@ const { Attributor, ClassAttributor, Scope, StyleAttributor } = Parchment
 
 /** What pictures and pieces are stored as, whatever they show and whatever somebody opens in them. */
 const contents = new WeakMap<HTMLElement, string>()
+
+/** Without the library's element before each entry: Firefox leads the caret into it, and no letter arrives there. */
+export class ListEntry extends List {
+  attachUI() {}
+}
 
 export class SafeLink extends Link {
   static sanitize = (address: string) => Quill.toLinkAddress(address)

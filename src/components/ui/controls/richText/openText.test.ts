@@ -428,3 +428,10 @@ it('opens a text that lies within thousands of boxes', () => {
   editor.insertText(7, ' à tous', 'user')
   expect(write()).toBe(`${before}Bonjour à tous${behind}`)
 })
+
+it('holds nothing before the words of an entry, where Firefox would leave the caret', () => {
+  const { editor } = open(
+    '<ol><li data-list="bullet"><span class="ql-ui" contenteditable="false"></span>lait</li></ol>',
+  )
+  expect(editor.root.querySelector('li')!.innerHTML).toBe('lait')
+})

@@ -93,7 +93,7 @@ export function toStoredForm(lines: Line[], { isInMiddle = false, isColored = fa
     picture.setAttribute('style', picture.dataset.look!)
     delete picture.dataset.look
   }
-  content.querySelectorAll('.ql-ui, .ql-cursor').forEach((element) => element.remove())
+  content.querySelectorAll('.ql-cursor').forEach((element) => element.remove())
   for (const sign of content.querySelectorAll('.new-line')) {
     // The last line of an entry would have no height.
     if (!findNext(sign)) sign.after(document.createElement('br'))
