@@ -135,6 +135,7 @@ test('a finger finds the reactions beside a message, and looks through them with
   openByTouch,
 }) => {
   const { page, finger } = await openByTouch('employee', '/channels/1')
+  await settle(page) // until then, messages may still come to their places
   await finger.tap(page.getByRole('button', { name: /^Choisir une action/ }).last())
   await page.getByRole('button', { name: 'Réagir à ce message' }).tap() // once the menu has come to its place
   const emoji = page.locator('emoji-picker').getByRole('menuitem').first()
@@ -159,7 +160,7 @@ test('a finger that holds a message presses nothing as it leaves', async ({ open
     }),
   )
   const message = page.locator('[data-message] .bubble').last()
-  await message.waitFor()
+  await settle(page)
   const menu = page.getByRole('dialog')
   const lift = await finger.hold(message)
   await expect(menu.getByRole('button', { name: 'Copier' })).toBeVisible()
@@ -212,6 +213,7 @@ test('a word counts while the keyboard of an Android phone still puts it togethe
 test('whoever makes an answer a message of its own writes on: the keyboard stays', async ({ openByTouch }) => {
   const { page, finger } = await openByTouch('employee', '/channels/1')
   const answer = page.getByRole('button', { name: 'Répondre à ce message' })
+  await settle(page)
   const lift = await finger.hold(page.locator('[data-message] .bubble').last())
   await expect(answer).toBeVisible()
   await lift()
