@@ -82,11 +82,13 @@ test('whoever approves one store’s work finds the next one where it was', asyn
   const getState = async () => [await next.textContent(), (await next.boundingBox())!.y]
   const before = await getState()
   await works.nth(3).click()
+  await expect(page.getByRole('heading', { name: title!.split('par ').at(-1)! })).toBeFocused()
   await press(page, 'Valider toutes les étapes')
   await expect(page.getByRole('dialog')).toContainText(title!.split('par ').at(-1)!) // whose work it is
   await press(page, 'Tout valider')
   await expect(works.nth(3)).toContainText(/^Validé/)
   await settle(page)
+  await expect(works.nth(3)).toBeFocused()
   expect(await getState()).toEqual(before)
 })
 
