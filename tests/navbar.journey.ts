@@ -41,7 +41,7 @@ test('the menus work by keyboard, and the content is one key away', async ({ ope
   await expect(menu).toBeVisible()
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('main')).toBeFocused()
+  await expect(page.getByRole('main', { name: 'Toutes les actualités' })).toBeFocused()
 
   await menu.focus()
   await page.keyboard.press('ArrowDown')

@@ -146,7 +146,7 @@ test('a screen beside the menu of its area scrolls as well, and on a phone with 
   const page = await open('admin', '/admin/tree')
   await page.getByRole('link', { name: 'Gérer les traductions' }).press('Enter')
   await expect(page.getByRole('heading', { level: 1, name: /traductions/ })).toBeVisible()
-  await expect(page.locator('[data-after-menu]')).toBeFocused()
+  await expect(page.getByRole('group', { name: 'Gestion des traductions' })).toBeFocused()
   await scrolls(page, () => page.keyboard.press('PageDown'))
   await page.mouse.move(600, 20)
   await scrolls(page, () => page.mouse.wheel(0, 400))

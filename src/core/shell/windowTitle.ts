@@ -1,10 +1,11 @@
+import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 
 const separator = ' · '
 
-/** The browser tab's title, with the unread counts before it. */
+/** The browser tab's title, with the unread counts before it. Its subtitle names the open screen. */
 class WindowTitleService {
   unread_notifications = 0
   unread_messages = 0
@@ -44,4 +45,4 @@ class WindowTitleService {
   }
 }
 
-export const WindowTitle = new WindowTitleService()
+export const WindowTitle = reactive(new WindowTitleService())
