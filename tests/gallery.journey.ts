@@ -427,7 +427,9 @@ test('writes another line in place of one that three clicks select', async ({ pa
   await expect(article).toContainText('Merci à Marc et à')
 })
 
-test('keeps a heading when the next line joins it, and nothing of a mention that a key deletes', async ({ page }) => {
+test('keeps a heading when the next line joins it, and nothing of a mention that a key deletes or replaces', async ({
+  page,
+}) => {
   const { keyboard } = page
   await open(page, 'controls/richText/RichText')
   const article = page.getByRole('textbox', { name: 'Contenu' })
@@ -440,6 +442,12 @@ test('keeps a heading when the next line joins it, and nothing of a mention that
   await keyboard.press('Control+Backspace')
   await expect(article.locator('.mention')).toHaveCount(0)
   await expect(article).toContainText('Merci à et à')
+  await keyboard.press('Control+z')
+  await article.locator('.mention').click({ position: { x: 10, y: 8 } })
+  await keyboard.press('Control+Shift+ArrowRight')
+  await keyboard.type('Marc')
+  await expect(article).toContainText('Merci à Marc et à')
+  await expect(article.locator('.mention')).toHaveCount(0)
 })
 
 test('draws selected words to another place of their text', async ({ page }) => {

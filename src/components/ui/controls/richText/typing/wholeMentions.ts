@@ -15,10 +15,12 @@ export function keepMentionsWhole(editor: Quill) {
     editor.setSelection(getIndex(mention) + (isBehind ? 1 : 0), isCollapsed ? 0 : 1, 'user')
   })
 
-  // Keys that delete a word, and those of phones, would take some of its letters. The break within an entry is a sign, too.
+  // Keys that delete a word, and those of phones, would take some of its letters, as would a letter in place of selected ones.
+  // The break within an entry is a sign, too.
   root.addEventListener('beforeinput', (event) => {
-    const [gone] = /^delete(?!Comp)/.test(event.inputType) ? event.getTargetRanges() : []
-    if (!gone) return
+    const { inputType, data, defaultPrevented } = event
+    const [gone] = /^(?:delete(?!Comp)|insertText)/.test(inputType) ? event.getTargetRanges() : []
+    if (!gone || defaultPrevented || (data && gone.collapsed)) return
     const range = document.createRange()
     range.setStart(gone.startContainer, gone.startOffset)
     range.setEnd(gone.endContainer, gone.endOffset)
@@ -32,5 +34,8 @@ export function keepMentionsWhole(editor: Quill) {
     const start = Math.min(index, ...signs)
     const end = Math.max(index + length, ...signs.map((sign) => sign + 1))
     deleteRange(editor, { index: start, length: end - start })
+    if (!data) return
+    editor.insertText(start, data, 'user')
+    editor.setSelection(start + data.length, 'silent')
   })
 }
