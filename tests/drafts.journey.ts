@@ -2,6 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { closeReminder, demoPassword, emailOf, expect, holdBack, phone, settle, signIn, test } from './fixtures'
+import { leaveLists } from './presses'
 
 /** A new post of the manager's without comments. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -385,5 +386,6 @@ test('a summary and an instruction survive a click beside their dialog', async (
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
   await expect(dialog.filter({ hasText: 'Déjà validé par un collègue' })).toContainText('Qui le viderait ?')
   await dialog.getByRole('button', { name: 'Fermer' }).click()
+  await leaveLists(manager)
   await expect(manager.getByRole('article').filter({ hasText: 'Un composteur ?' })).toHaveCount(0)
 })

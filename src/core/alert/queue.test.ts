@@ -100,6 +100,16 @@ test('a newer answer to an action takes the place of the older one', () => {
   expect(getToasts()).toEqual([])
 })
 
+test('the same done to one entry after the other is told once, and what follows right behind it', () => {
+  for (const id of [1, 2, 3]) {
+    Alert.showToast({ text: 'published', about: [id] })
+    Alert.showNext()
+  }
+  Alert.showToast({ text: 'deleted', about: [4] })
+  pass(3300)
+  expect(getToasts()).toEqual(['deleted'])
+})
+
 test('a question that stands there already is asked once', async () => {
   const ask = (subject: string) => Alert.showConfirm({ title: 'Sure?', subject }).then(() => subject, isCancelled)
   const answers = ['one', 'one', 'other'].map(ask)

@@ -44,12 +44,14 @@ export class AlertQueue {
       isDialog(entry) &&
       [this.dialog, ...this.alerts.filter(isDialog)].some((other) => toWords(other) === toWords(entry))
     if (isAsked) return getDismissal(entry)?.()
+    // Whoever does the same to one entry after the other would read of it long after they have gone on to something else.
+    if (entry.type === 'toast' && !entry.title && !isLasting(entry) && this.isTold(entry.text)) return
     this.alerts.push(entry)
     if ((this.toast || this.stopFading) && isDialog(entry)) this.isToastPassed = true
   }
 
   /** Whether a toast with this text is on the screen or about to be. */
-  isTold(text: string) {
+  isTold(text: string | null) {
     return [this.toast, ...this.alerts].some((entry) => entry?.type === 'toast' && entry.text === text)
   }
 
