@@ -420,8 +420,10 @@ export class Conversation {
     const known = toRaw(this.messages)
     const fresh = missed.filter((message) => toId(message) > newest)
     if (!isClosed) this.hasOlder = true
-    if (fresh.length) this.moveLine()
-    expectMove()
+    if (fresh.length) {
+      this.moveLine()
+      expectMove()
+    }
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
     if (!fresh.length) return
     this.arrivals++
