@@ -115,5 +115,7 @@ async function sendBack(post: Post, seen: Seen) {
       return isReturned
     },
   )
-  if (User.user && (sent || isRefused)) dropDecided(post, reload)
+  if (!User.user) return
+  if (sent) dropDecided(post, reload)
+  else if (isRefused) reload()
 }
