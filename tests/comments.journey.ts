@@ -194,7 +194,11 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await expect(commentOf(manager, 'À garder')).toHaveCount(0)
 })
 
-test('what an author and a moderator write to each other is published by nobody but them', async ({ open, server }) => {
+test('what an author and a moderator write to each other is published by nobody but them', async ({
+  open,
+  server,
+  clock,
+}) => {
   const { posts, people, discussions } = server
   const [userId, personId] = [emailOf('employee'), emailOf('manager')].map((name) => people.byName(name)!.id)
   function addWaiting() {
@@ -211,6 +215,7 @@ test('what an author and a moderator write to each other is published by nobody 
   const note = (page: Page) => page.getByText("L'actualité est maintenant publiée")
   await expect(note(author)).toHaveCount(0)
   const admin = await open('admin')
+  await clock.forward(1000) // dates have whole seconds
   expect((await admin.request.put(`/api/posts/${post.id}/publish`, { data: {} })).ok()).toBe(true)
   for (const page of [author, manager]) await expect(note(page)).toBeVisible()
   await manager.getByRole('button', { name: 'Envoyer' }).click()
