@@ -62,13 +62,10 @@ export function dropDecided(entry: object, remove: () => unknown) {
   const element = places.get(toRaw(entry)) ?? findCard()
   const its = element?.closest('main, [role=dialog]') ?? null
   if (its !== area) closeUp()
-  if (!isIn(its)) {
-    expectMove()
-    return remove()
-  }
+  area = its
+  removals.push(remove)
+  if (!isIn(its)) return closeUp()
   element!.style.minHeight = `${element!.offsetHeight}px` // its buttons may go
   element!.style.opacity = '0.4'
   element!.inert = true
-  area = its
-  removals.push(remove)
 }

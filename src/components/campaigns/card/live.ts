@@ -24,8 +24,9 @@ interface CampaignEvent {
 async function fetchComment(campaign: Campaign, id: number) {
   if (await Comments.isAnswered(id)) return
   const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again
+  if (!comment) return
   expectMove()
-  if (comment) addComment(campaign, comment)
+  addComment(campaign, comment)
 }
 
 const kind = '(?:social|product|recruiting|survey)'
