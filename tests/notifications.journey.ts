@@ -1,6 +1,6 @@
 import type { RunningServer } from '../server/app'
 import { blankComment } from '../server/records/discussions'
-import { emailOf, expect, phone, test, type Who } from './fixtures'
+import { emailOf, expect, goWithin, phone, settle, test, type Who } from './fixtures'
 
 const person = (server: RunningServer, who: Who) => server.people.byName(emailOf(who))!
 type Notice = Parameters<RunningServer['notices']['give']>[2]
@@ -72,13 +72,22 @@ test('whoever is named in a comment comes to it, also if others have written sin
   tell(server, 'employee', { type: 'comment_mention', title: 'Vous a mentionné', ...subject })
   for (const second of [1, 2, 3, 4]) write('Bien vu', `2099-01-01 10:00:0${second}`)
   const page = await open('employee', '/notifications', phone)
-  await page.getByRole('button', { name: 'Vous a mentionné' }).press('Enter')
-  await expect(page.locator('.is-highlighted').getByText(meant)).toBeInViewport()
+  const notice = page.getByRole('button', { name: 'Vous a mentionné' })
+  const highlighted = page.locator('.is-highlighted').getByText(meant)
+  await notice.press('Enter')
+  await expect(highlighted).toBeInViewport()
   await expect(page.getByRole('list', { name: 'Commentaires' })).toBeFocused()
   await page.getByRole('main').hover()
   await page.mouse.wheel(0, -5000)
   await page.getByRole('button', { name: 'Lire la suite' }).click()
   await expect(page.getByText(meant)).not.toBeInViewport() // nobody is led there twice
+
+  await page.goBack()
+  await notice.press('Enter')
+  await expect(highlighted).toBeInViewport()
+  await goWithin(page, '/posts') // whose first posts have comments as well
+  await settle(page)
+  expect(await page.locator('#content').evaluate(({ scrollTop }) => scrollTop)).toBe(0)
 })
 
 test('two windows of one person agree on what is new and what is read', async ({ server, open }) => {

@@ -1,5 +1,6 @@
 import { Broadcast } from '@/core/dispatcher'
 import { later, whenPainted } from '@/core/later'
+import { watchPage } from '@/core/router/currentPage'
 import { focusOn } from '@/core/shell/focus'
 import { holdInSight } from '@/components/ui/display/keepInSight'
 import type { Notification } from '@/services/notifications/records'
@@ -16,12 +17,14 @@ export const isAboutComment = ({ type = '', campaignComment, commentReviewId }: 
  * others have folded it away.
  */
 export async function showComments({ created }: Notification) {
+  const isHere = watchPage() // the next one may show in the same element
   await whenPainted()
   const page = document.querySelector<HTMLElement>('#content > :last-child')
   if (!page) return
   const { activeElement: start } = document // such as the bell, whose list has closed
   let isFound = false
   const { begin, end } = holdInSight(page, () => {
+    if (!isHere()) return null
     const comments = page.querySelector<HTMLElement>('.comment-list > ul:last-child')
     if (comments && !isFound) {
       isFound = true
