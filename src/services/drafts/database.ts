@@ -63,12 +63,15 @@ export async function recover(name: string, userId: number, id?: string) {
   await run((files) => files.delete(IDBKeyRange.upperBound(`${Date.now() - lifetime}`)))
   const found: KeptFile[] = []
   const keys = await run((files) => files.getAllKeys())
-  for (const key of keys)
+  for (const key of keys) {
+    // Whoever takes up another's file, if only to look at it, hides it from them at that moment.
+    const kept: KeptFile | undefined = await run((files) => files.get(key))
+    if (kept?.name !== name || kept.user_id !== userId || kept.id !== (id ?? kept.id)) continue
     await takeUp(key, async () => {
-      const kept: KeptFile | undefined = await run((files) => files.get(key))
-      if (kept?.name !== name || kept.user_id !== userId || kept.id !== (id ?? kept.id)) return
+      if (!(await run((files) => files.count(key)))) return
       await run((files) => files.delete(key))
       found.push(kept)
     })
+  }
   return { found, isEmpty: found.length === keys.length }
 }

@@ -34,6 +34,7 @@ afterEach(async () => {
   User.forget()
   await pass()
   vi.useRealTimers()
+  vi.restoreAllMocks()
 })
 
 /** Somebody presses this, and these follow from it. */
@@ -42,6 +43,11 @@ async function press(name: string, parts: Partial<Begun>[], end: unknown = lost)
   button.click()
   for (const part of parts) Broadcast.dispatch('press:begun', { ended: Promise.resolve(end), ...part })
   await pass()
+}
+
+function hide() {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
 }
 
 function getSheet() {
@@ -104,9 +110,23 @@ test('what has left, and is looked for once the line is back, is not told as uns
   await press('Valider', [{ ended: new Promise(() => {}) }, { isWrite: true, hasLeft: true, ended: answer }])
   Connection.isCut = true
   await pass()
-  dispatchEvent(new Event('pagehide'))
+  hide()
   expect(getStored()).toBe('{}')
   Connection.isCut = false
+})
+
+test('what goes on or begins in a hidden page is noted until it has ended', async () => {
+  let end = () => {}
+  const file = new Promise<void>((resolve) => (end = resolve))
+  await press('Valider', [{ ended: file }])
+  expect(getStored()).toBe('{}')
+  hide()
+  expect(getStored()).toContain('Valider')
+  await press('Inviter', [{ ended: file }])
+  expect(getStored()).toContain('Inviter')
+  end()
+  await pass()
+  expect(getStored()).toBe('{}')
 })
 
 test('the notes of the release before are told without what was typed', async () => {

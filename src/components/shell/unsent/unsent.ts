@@ -1,6 +1,7 @@
 /**
  * What somebody has pressed goes with its page, or with their session. So a note of it stands in the browser while the line
- * is cut, and from when it is lost with the session or page. The next page or sign-in tells them (`./reminder`).
+ * is cut or the page is hidden, and from when it is lost with the session. The next page or sign-in tells them
+ * (`./reminder`).
  */
 import { watch } from 'vue'
 import { Connection } from '@/core/sending/connection'
@@ -60,8 +61,8 @@ watch(
   () => Connection.isCut,
   (isCut) => isCut && presses.forEach(hold),
 )
-// Whatever it waits for: a line, or a platform that restarts. Some of it may have left since.
-addEventListener('pagehide', () => presses.forEach(keep))
+// A page that ends is hidden first. A phone ends it in the background, unsaid: whatever it waits for is noted by then.
+document.addEventListener('visibilitychange', () => document.hidden && presses.forEach(hold))
 
 /** What an action sends belongs to it, whatever else was pressed since. */
 function findPress({ isWrite }: Begun): Press | undefined {
@@ -78,7 +79,7 @@ async function follow(begun: Begun) {
   presses.add(press)
   press.missing.add(begun)
   press.open++
-  if (Connection.isCut) hold(press)
+  if (Connection.isCut || document.hidden) hold(press)
 
   const failure = (await begun.ended) as ErrorBody | undefined
   if (!failure || (failure.status !== 401 && isSame())) press.missing.delete(begun)
