@@ -105,6 +105,24 @@ for (const [status, body] of [
     expect(server.posts.isGone(server.posts.all.get(id)!)).toBe(false)
   })
 
+test('a single stray page deletes nothing, and holds up what it came for', async ({ open, server }) => {
+  const { id: userId } = server.people.byName(emailOf('employee'))!
+  const { id } = server.posts.add({ workspaceId: 1, userId, content: '<p>De trop</p>' })
+  const page = await open('employee', '/posts')
+  const post = page.getByRole('article').filter({ hasText: 'De trop' })
+  const stray = { status: 404, contentType: 'text/html', body: '<!doctype html><title>Not Found</title>' }
+  await page.route(
+    (url) => url.pathname.startsWith(`/api/posts/${id}`),
+    (route) => (route.request().method() === 'DELETE' ? route.fulfill(stray) : route.fallback()),
+    { times: 1 },
+  )
+  await post.getByRole('button', { name: 'Choisir une action' }).first().click()
+  for (let question = 0; question < 2; question++)
+    await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
+  await expect(post).toHaveCount(0)
+  expect(server.posts.isGone(server.posts.all.get(id)!)).toBe(true)
+})
+
 test('a refusal that the platform itself sends as a page says what has become of the record', async ({
   open,
   server,
@@ -120,6 +138,7 @@ test('a refusal that the platform itself sends as a page says what has become of
     const page = '<!doctype html><title>Not Found</title>'
     return route.fulfill({ response, ...(response.status() === 404 && { contentType: 'text/html', body: page }) })
   })
+  await page.route('**/api/sso_configs', (route) => route.fulfill({ status: 404, json: {} })) // some have none
   server.posts.all.update(id, { deleted_at: server.now() })
   await page.getByRole('button', { name: 'Envoyer' }).click()
   await expect(page.getByText("Ce que vous commentez n'existe plus")).toBeVisible()

@@ -13,6 +13,8 @@ import { answerRequests, refuse } from './testing'
 import { Session } from '@/core/user/session'
 import { User } from './user/user'
 
+vi.mock('./later', async (load) => ({ ...(await load<object>()), wait: async () => {} }))
+
 beforeAll(() => {
   announceFirstScreen()
   return firstScreen
@@ -94,9 +96,35 @@ test.each([
 ])('a refusal with %s', async (_case, body, isThere, status) => {
   const headers = { 'content-type': body.startsWith('{') ? 'application/json' : 'text/plain' }
   const answer = () => new Response(body, { status: 403, headers })
-  answerRequests({ 'GET /posts/5': answer, 'DELETE /posts/5': answer, 'GET /sso_configs': isThere ? {} : answer })
-  await expect(Http.get('/posts/5')).rejects.toMatchObject({ status })
-  await expect(Http.delete('/posts/5')).rejects.toMatchObject({ status })
+  const answers = { 'GET /posts/5': answer, 'DELETE /posts/5': answer }
+  const signs = isThere
+    ? [{}, { 'GET /sso_configs': answer, 'GET /user/information': refuse(401) }]
+    : [{ 'GET /sso_configs': answer, 'GET /user/information': answer }]
+  for (const sign of signs) {
+    answerRequests({ ...answers, ...sign })
+    await expect(Http.get('/posts/5')).rejects.toMatchObject({ status })
+    await expect(Http.delete('/posts/5')).rejects.toMatchObject({ status })
+  }
+})
+
+test('a single page that refuses is not believed, unless it comes again or nobody waits any more', async () => {
+  const page = new Response('<!DOCTYPE html><title>404</title>', { status: 404 })
+  const answers: unknown[] = []
+  const next = () => {
+    const answer = answers.shift()
+    return typeof answer === 'function' ? answer() : answer
+  }
+  const requests = answerRequests({ 'DELETE /posts/5': next, 'GET /posts/5': next })
+  answers.push(page, { id: 5 }, page, { id: 5 })
+  expect([await Http.get('/posts/5'), await Http.delete('/posts/5')]).toEqual([{ id: 5 }, { id: 5 }])
+  for (const last of [page, refuse(404)]) {
+    answers.push(page, last)
+    await expect(Http.delete('/posts/5')).rejects.toMatchObject({ status: 404 })
+  }
+  expect(requests).toHaveLength(8)
+  answers.push(() => (User.setIsLoggedIn(!User.isLoggedIn()), page))
+  await Http.delete('/posts/5').catch(() => {})
+  expect(requests).toHaveLength(9)
 })
 
 test.each([

@@ -24,7 +24,7 @@ import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { Connection } from './sending/connection'
 import { encodeText } from './encoders'
-import { runAll } from './later'
+import { runAll, wait } from './later'
 import { parseRecords, readAs, withUnread, type Shape } from './answerShapes'
 import { closed, type Outdated } from './sending/outcomes'
 import { loadPart } from './parts'
@@ -286,15 +286,25 @@ class HttpService {
   ask(path: string) {
     const address = resolveAddress(path)
     const headers = this.getSenderHeaders(address)
-    return this.hear(this.fetchWhole(address, { credentials: 'include', headers }))
+    return this.hear(() => this.fetchWhole(address, { credentials: 'include', headers }))
   }
 
-  /** What comes from a proxy in place of the platform means the same as its 502: `checkOwn` (`./sending/delivery`). */
-  async hear(answer: WholeAnswer | Promise<WholeAnswer>, isProven = false) {
-    const whole = await answer
+  /**
+   * What comes from a proxy in place of the platform means the same as its 502: `checkOwn` (`./sending/delivery`). A single
+   * refusal that isn't JSON may be one, too: it counts once the same request brings it again.
+   */
+  async hear(
+    ask: () => Promise<WholeAnswer>,
+    { isProven, signal }: RequestOptions = {},
+    isAgain = false,
+  ): Promise<WholeAnswer> {
+    const isSame = watchPerson()
+    const whole = await ask()
     const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : isRefused(whole)
     if (mayBeForeign) await (await loadPart(loadDelivery)).checkOwn(whole)
-    return whole
+    if (!mayBeForeign || whole.isOk || whole.isJson || isAgain) return whole
+    await wait(2000)
+    return isSame() && !signal?.aborted ? this.hear(ask, { isProven, signal }, true) : whole
   }
 
   private async fetchWhole(address: string, request: RequestInit) {
@@ -356,8 +366,9 @@ class HttpService {
     // A write that has left may arrive, whatever its sender wants by now.
     const ask = () =>
       this.hear(
-        takeAnswer(method, address) ?? this.fetchWhole(target, method === 'GET' ? { ...request, signal } : request),
-        isProven,
+        async () =>
+          takeAnswer(method, address) ?? this.fetchWhole(target, method === 'GET' ? { ...request, signal } : request),
+        options,
       )
     const askInSession = async () => {
       const isSame = watchPerson()

@@ -17,19 +17,24 @@ const longestWait = 3000
 
 /** Returns as soon as the answer begins. One that leads on, to a store or a gateway, leads somewhere. */
 async function ask(address: string) {
-  const answer = await fetch(address, {
-    credentials: 'include',
-    headers: Http.getSenderHeaders(address),
-    redirect: 'manual',
-    cache: 'no-store',
-    signal: AbortSignal.timeout(longestWait),
-  })
-  if (isRefused(answer)) {
-    const { status } = await Http.hear(readWhole(answer)).catch((failure: ErrorBody) => failure)
-    return { status }
+  const request = async () => {
+    const answer = await fetch(address, {
+      credentials: 'include',
+      headers: Http.getSenderHeaders(address),
+      redirect: 'manual',
+      cache: 'no-store',
+      signal: AbortSignal.timeout(longestWait),
+    })
+    if (isRefused(answer)) return readWhole(answer)
+    void answer.body?.cancel()
+    const status = answer.type === 'opaqueredirect' ? 200 : answer.status
+    return { status, isOk: status < 400, isJson: false, text: '' }
   }
-  void answer.body?.cancel()
-  return { status: answer.type === 'opaqueredirect' ? 200 : answer.status }
+  const { status } = await Http.hear(request).catch((failure: ErrorBody) => {
+    if (failure instanceof Error) throw failure
+    return failure
+  })
+  return { status }
 }
 
 /**

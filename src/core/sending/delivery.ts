@@ -19,7 +19,7 @@ import { Broadcast, type Begun } from '@/core/dispatcher'
 import type { Answer, ErrorBody, Http, Method, Outcome } from '@/core/http'
 import { runAll } from '@/core/later'
 import { aboutLine, closed, isUnclear, isUnheard, mostRefusals, setSubject } from './outcomes'
-import type { WholeAnswer } from '@/core/start/answersAhead'
+import { readWhole, type WholeAnswer } from '@/core/start/answersAhead'
 import { watchPerson } from '@/core/user/person'
 import { askForRenewal } from '@/core/user/renewal'
 
@@ -98,12 +98,16 @@ async function attemptUntilKnown<Data>(
 /** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
 const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype html|html|head|body)\b/i.test(text)
 
-/** Whether the platform itself answers, and soon: everybody may read this address, on every one. */
+/** Whether the platform itself answers, and soon. Everybody may read the first address, but some have only the second. */
 export async function isServing() {
   const signal = AbortSignal.timeout(5000)
+  const ask = (path: string) =>
+    fetch(Config.apiUrl + path, { credentials: 'include', cache: 'no-store', signal }).then(readWhole)
   try {
-    const answer = await fetch(`${Config.apiUrl}/sso_configs`, { credentials: 'include', cache: 'no-store', signal })
-    return answer.ok && !isPage(await answer.text())
+    const { isOk, text } = await ask('/sso_configs')
+    if (isOk && !isPage(text)) return true
+    const who = await ask('/user/information')
+    return who.isJson && (who.isOk || who.status === 401)
   } catch {
     return false
   }

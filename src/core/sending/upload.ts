@@ -38,7 +38,8 @@ function send<Data>(target: string, form: FormData, { onProgress, signal }: Uplo
       const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
       const answer = { status, statusText, isOk }
       try {
-        const whole = await Http.hear({ status, isOk, isJson, text })
+        // Nobody waits until a large file has gone twice.
+        const whole = await Http.hear(async () => ({ status, isOk, isJson, text }), {}, true)
         resolve({ ...answer, data: toData<Data>(whole, { body: form }) as never })
       } catch (error) {
         const { status = 0, data = null } = error as Partial<ErrorBody>
