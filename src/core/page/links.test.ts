@@ -65,6 +65,16 @@ test('before there is a screen, the browser leads there itself: the start would 
   expect(isLeftToBrowser).toBe(true)
 })
 
+test.each([
+  ['https://www.demo.test/intranet/conges', '_blank'],
+  ['mailto:lea@demo.test', ''],
+  ['/admin/users', ''],
+])('%s in a written text opens in the window "%s"', (address, target) => {
+  click(`<p class="stored-html"><a href="${address}">x</a></p>`)
+  expect(document.querySelector('a')!.target).toBe(target)
+  expect(isLeftToBrowser).toBe(true)
+})
+
 test('a link with a harmful scheme leads nowhere', () => {
   click('<a href="javascript:alert(1)">x</a>')
   expect(isLeftToBrowser).toBe(false)

@@ -57,6 +57,10 @@ const isClosedFile = (link: HTMLAnchorElement) =>
   Config.isServerAddress(link.href) &&
   (!link.closest('.stored-html') || isFileAddress(new URL(link.href)))
 
+/** Whether a written text leads to another site, which may be one of the company's. */
+const isOtherSite = (link: HTMLAnchorElement) =>
+  Boolean(link.closest('.stored-html')) && /^https?:$/.test(link.protocol) && !matchAddress(new URL(link.href))
+
 function refuseHarmfulLink(event: Event) {
   const link = findLink(event)
   if (link?.href && !harmlessSchemes.includes(link.protocol)) event.preventDefault()
@@ -80,6 +84,7 @@ export function routeInternalLinks() {
     if (link.dataset.target === '_blank' && !isPhoneShell()) return
     // The start follows the address. Before there is a screen, the browser itself leads elsewhere.
     const found = Route.name ? findState(link.href) : null
+    if (!found && isOtherSite(link)) link.target = '_blank'
     if (!found) return
     event.preventDefault()
     event.stopPropagation()
