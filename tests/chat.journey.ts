@@ -5,8 +5,9 @@ import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
+import { glance } from '../src/core/page/glance'
 import { assistEmployee, emailOf, expect, goWithin, holdBack, listen, phone, settle, test, type Who } from './fixtures'
-import { pressTwice, readWhy } from './presses'
+import { aimAndPress, pressTwice, readWhy } from './presses'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -129,8 +130,10 @@ test('two people write, answer, react and delete, and see what the other one doe
   await expect(bubble(employee, 'Salut')).toContainText('Nicolas vous a répondu')
   await expect(bubble(employee, 'Bonjour').first().getByRole('img', { name: 'Lu' })).toBeVisible()
 
-  await bubble(employee, 'Salut').hover()
-  await bubble(employee, 'Salut').getByRole('button', { name: 'Réagir à ce message' }).click()
+  // A colleague reads along right before the mouse comes to the message, which has been there for a moment.
+  await employee.waitForTimeout(glance)
+  server.chat.markRead(server.chat.channels.get(id)!, server.people.byName(emailOf('manager'))!)
+  await aimAndPress(bubble(employee, 'Salut').getByRole('button', { name: 'Réagir à ce message' }), 50)
   await employee.locator('emoji-picker').getByRole('menuitem').first().click()
   await expect(box(employee)).toBeFocused()
   await bubble(manager, 'Salut').getByTitle('Réactions').click()
@@ -861,7 +864,7 @@ test('the line above what is unread stays until something comes unseen, also whe
   const { id: newest } = await say('Vous êtes là ?')
   await expect(bubble(page, 'Vous êtes là ?')).toBeVisible()
   await expect.poll(() => self.readId, { timeout: 10_000 }).toBe(newest)
-  await expect(line).toHaveText('3 messages non lus')
+  await expect(line).toHaveText('2 messages non lus')
   await setFocus(page, false)
   await say('À plus tard')
   await expect(line).toHaveText('1 message non lu')

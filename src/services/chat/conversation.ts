@@ -113,8 +113,10 @@ export class Conversation {
   private membersAskedAt = 0
   /** Who has come and gone, as far as this browser knows. */
   memberChanges: MemberChange[] = []
-  /** Later messages are unread. */
+  /** Later messages are unread, except those that came while somebody read along. */
   lastViewDate: string | null = null
+  /** The ids of these. */
+  readonly readAlong = new Set<number>()
   /** The ids of those who are typing. Whoever started last comes first. */
   private typing: number[] = []
   areMessagesLoaded = false
@@ -304,7 +306,7 @@ export class Conversation {
     // The second event may be older than a reaction or a deletion.
     const { reactions, deleted_at } = known ?? message
     if (!known && Sockets.silentSince.value && User.isMe(message.user.id)) void this.awaitReplies()
-    if (!known) this.moveLine()
+    if (!known) this.moveLine([message])
     this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
     if (known) return
@@ -335,15 +337,14 @@ export class Conversation {
       .finally(() => (this.loadingOlder = null)))
   }
 
-  /** Whether a line stands above what is unread. */
-  get hasUnread() {
-    const last = toRaw(this.messages).findLast(({ user }) => !User.isMe(user.id))
-    return Boolean(last && this.lastViewDate) && toTime(last!.created_at) > toTime(this.lastViewDate)
-  }
-
-  /** That line stays while people read. It moves on for what comes to a window that nobody looks at, once all is read. */
-  private moveLine() {
-    if (!this.hasNews && !hasAttention()) this.updateLastViewDate()
+  /**
+   * The line above what is unread stays while people read, and doesn't count what comes meanwhile. It moves on for what comes
+   * to a window that nobody looks at, once all is read.
+   */
+  private moveLine(fresh: ChatMessage[]) {
+    const isHere = hasAttention()
+    if (isHere && this.isAtEnd) for (const message of fresh) this.readAlong.add(toId(message))
+    if (!isHere && !this.hasNews) this.updateLastViewDate()
   }
 
   /** Marks everything up to now as seen. */
@@ -421,7 +422,7 @@ export class Conversation {
     const fresh = missed.filter((message) => toId(message) > newest)
     if (!isClosed) this.hasOlder = true
     if (fresh.length) {
-      this.moveLine()
+      this.moveLine(fresh)
       expectMove()
     }
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)

@@ -25,6 +25,13 @@ test('unread messages begin once, after what was seen last, and one forwarded by
     [0, 0, 1],
     [0, 0, 0],
   ])
+  // What came while one read along has no line, and counts in none.
+  const countAlong = (readAlong: number) =>
+    messages.map((_, index) => countUnreadFrom(messages, index, '2026-02-01 09:00:00', 9, new Set([readAlong])))
+  expect([countAlong(2), countAlong(3)]).toEqual([
+    [0, 0, 1],
+    [0, 1, 0],
+  ])
   messages[1].user = { id: 5 }
   expect([count('2025-01-01', 5), count('2026-01-31 23:59:59', 5)]).toEqual([
     [2, 0, 0],

@@ -37,11 +37,18 @@ export function getDayText({ created_at }: ChatMessage) {
  * How many messages are unread, if they begin with this one; else none. One's own never count: whoever forwards one from
  * another page hasn't seen what stands above it.
  */
-export function countUnreadFrom(messages: ChatMessage[], index: number, lastViewDate?: string | null, ownId?: number) {
+export function countUnreadFrom(
+  messages: ChatMessage[],
+  index: number,
+  lastViewDate?: string | null,
+  ownId?: number,
+  readAlong = new Set<number>(),
+) {
   if (!lastViewDate) return 0
   const seen = toTime(lastViewDate)
   const isLater = ({ created_at }: ChatMessage) => toTime(created_at) > seen
-  const isUnread = (message: ChatMessage) => isLater(message) && Number(message.user.id) !== Number(ownId)
+  const isUnread = (message: ChatMessage) =>
+    isLater(message) && Number(message.user.id) !== Number(ownId) && !readAlong.has(message.id)
   if (!isUnread(messages[index])) return 0
   for (let before = index - 1; before >= 0 && isLater(messages[before]); before--)
     if (isUnread(messages[before])) return 0

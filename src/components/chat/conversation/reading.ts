@@ -25,15 +25,11 @@ export function useReading(conversation: Conversation) {
     (isThere) => isThere && hasAttention() && conversation.hasNews && conversation.markAsRead(),
     { immediate: true },
   )
-  watch(
-    [() => conversation.arrivals, () => conversation.hasUnread, hasAttention, () => conversation.isAtEnd],
-    ([arrivals], [before, hadUnread]) => {
-      if (!isSeen()) return
-      if (arrivals !== before && !hadUnread) conversation.updateLastViewDate()
-      cancel()
-      if (conversation.hasNews) cancel = later(() => isSeen() && markAsRead(), pauseAfterNews)
-    },
-  )
+  watch([() => conversation.arrivals, hasAttention, () => conversation.isAtEnd], () => {
+    if (!isSeen()) return
+    cancel()
+    if (conversation.hasNews) cancel = later(() => isSeen() && markAsRead(), pauseAfterNews)
+  })
   const onPageHide = () => isSeen() && conversation.hasNews && conversation.markAsRead()
   addEventListener('pagehide', onPageHide)
   onScopeDispose(() => {
