@@ -4,6 +4,8 @@ export interface AlertButton {
   label: string
   /** "red" warns, "bold" stresses. */
   classes?: string[]
+  /** Enter presses it at once: what it does can be taken back. */
+  autofocus?: boolean
 }
 
 export interface ActionSheetButton extends AlertButton {

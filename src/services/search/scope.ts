@@ -7,7 +7,12 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import type { SearchScope } from './records'
 
 const ask = (text: string, confirm: string, cancel: string) =>
-  isFirstChosen({ title: t('TOP_SEARCH'), text, button: choice(confirm), cancelButtonLabel: t(cancel) })
+  isFirstChosen({
+    title: t('TOP_SEARCH'),
+    text,
+    button: { ...choice(confirm), autofocus: true },
+    cancelButtonLabel: t(cancel),
+  })
 
 /** A query of digits may be the id of a post. */
 export const isPostId = (query: string) => /^\d+$/.test(query)
