@@ -21,7 +21,8 @@ beforeAll(() =>
 )
 beforeEach(() => {
   RoleStore.replace([])
-  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  // An administrator who assists somebody: the store holds that person's roles.
+  User.user = { id: 1, roles: ['ROLE_INTERNAL', 'ROLE_ADMIN'] } as unknown as UserRecord
   Route.name = 'auth.posts.feed'
 })
 

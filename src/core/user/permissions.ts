@@ -108,13 +108,15 @@ export class UserPermissions {
 
   /** Whether the person validates missions, for some stores or for everybody. */
   isReviewer() {
-    const target = this.user?.campaign_restricted_targets?.ROLE_MISSION
+    const user = this.getUserObject()
+    const target = user?.campaign_restricted_targets?.ROLE_MISSION
     const isEverybody = target === 0 || (typeof target === 'string' && target.trim() !== '' && Number(target) === 0)
-    return Boolean(this.user?.missions_manager_levels_ids?.length) || this.hasSuperMissionRole() || isEverybody
+    const hasStores = Boolean(user?.missions_manager_levels_ids?.length)
+    return hasStores || isEverybody || Boolean(user?.roles?.includes('ROLE_SUPER_MISSION'))
   }
 
   canSeeSlots() {
-    const { user } = this
+    const user = this.getUserObject()
     return Boolean(user?.isTrackContrib || user?.isTrackAdmin || user?.isTrackModerator)
   }
 
