@@ -39,6 +39,7 @@ class AlertService extends AlertQueue {
       cancelButtonLabel: t('POST_DIALOG_CLOSE'),
       cancelButtonClasses: [],
       hasCross: false,
+      isKept: () => false,
       ...options,
       confirm,
       cancel: () => reject('cancel'),

@@ -88,6 +88,17 @@ test('a click beside a form tells that it was dismissed, unless something was ty
   expect([await answer, Alert.dialog]).toEqual(['cancelBackdrop', null])
 })
 
+test('a question that comes by itself can be kept until it is read', async () => {
+  const readAt = Date.now() + 2000
+  const answer = Alert.showConfirm({ isKept: () => Date.now() < readAt }).catch(({ message }) => message)
+  Alert.showNext()
+  Alert.dismiss()
+  expect(Alert.dialog).not.toBeNull()
+  pass(2000)
+  Alert.dismiss()
+  expect([await answer, Alert.dialog]).toEqual(['cancelBackdrop', null])
+})
+
 test('a newer answer to an action takes the place of the older one', () => {
   Alert.showToast({ text: 'refused', about: ['sign-in'] })
   Alert.showNext()

@@ -60,6 +60,8 @@ export interface ConfirmOptions extends Question {
   cancelButtonClasses?: string[]
   /** A way out where both buttons lead on. */
   hasCross?: boolean
+  /** Whether a press beside it, or Escape, leaves it there. */
+  isKept?: () => boolean
 }
 
 export interface PromptOptions extends TextQuestion {
