@@ -130,6 +130,8 @@ test('an editor takes an article back by its date, and puts the categories in or
   await page.keyboard.press('Escape')
   await press(prompt, 'Valider')
   await press(page, 'Confirmer')
+  await expect(row).toContainText('15/08/2027')
+  await expect(page.getByText('Les changements ont bien été enregistrés.')).toBeVisible()
   await leaveLists(page)
   await expect(page.getByRole('table', { name: 'Articles planifiés' }).getByText(title)).toBeVisible()
 

@@ -50,11 +50,12 @@ export async function changePublicationDate(article: BlogArticle) {
     button: choice('SEARCH_CONFIRM'),
   }
   const send = () => BlogAdministration.changePublicationDate(article, date)
-  const settle = () =>
-    question // which takes it to the table of those that are still to come
-      ? dropDecided(article, () => Object.assign(article, { status: 'postdated', programmed_at: date }))
-      : Object.assign(article, { published_at: date })
-  await act(article, 'date', { question, send, settle })
+  const settle = () => {
+    article.published_at = date
+    // Which takes it to the table of those that are still to come.
+    if (question) dropDecided(article, () => Object.assign(article, { status: 'postdated', programmed_at: date }))
+  }
+  await act(article, 'date', { question, send, settle, done: 'UI_SAVED' })
 }
 
 export function download(article: BlogArticle) {
