@@ -228,6 +228,7 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   expect(workspaces.ruleOf(visits, employee).is_writable).toBe(false)
   await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Copier les droits' }).click()
   const copy = page.getByRole('dialog', { name: "Copier les droits d'un autre data feed" })
+  await expect(copy).toContainText('Les participants de « Visites de magasin » et leurs droits seront remplacés')
   await copy.getByRole('combobox').click()
   await page.getByRole('option', { name: 'Travaux et incidents' }).click()
   await copy.getByRole('button', { name: 'Valider' }).click()
@@ -252,6 +253,11 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await opening.getByRole('button', { name: 'Confirmer' }).click()
   await expect(participants.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()
   await expect(participants.getByText('1 gestionnaire non existant : absent@demo.test')).toBeVisible()
+  // All others have their rights by now: nothing is lost.
+  await participants.getByRole('button', { name: 'Fermer' }).last().click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Gérer les participants' }).click()
+  await expect(writers).toHaveValue(/^employee@demo\.test$/m)
   // Whoever doesn't know an address finds it by the name.
   await participants.getByLabel('Ajouter par nom : Contributeurs').fill('Karim Benali')
   await page.getByRole('option', { name: 'Karim Benali' }).click()

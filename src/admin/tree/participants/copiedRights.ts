@@ -9,7 +9,7 @@ import { confirmCopy } from '@/services/workspaces/newReaders'
 interface CopiedRights {
   id?: undefined
   source: Workspace | null
-  target: Pick<Workspace, 'id'>
+  target: Pick<Workspace, 'id' | 'name'>
 }
 
 /** Gives a workspace the participants of another one. */
@@ -20,7 +20,8 @@ export const copyPanel = new EditPanel<CopiedRights>({
   save: ({ source, target }) => WorkspaceAdministration.copyWorkspaceRules(source!, target),
 })
 
-export const copyRights = ({ id }: Workspace) => ask(copyPanel.edit({ source: null, target: { id } }, { parent: id }))
+export const copyRights = ({ id, name }: Workspace) =>
+  ask(copyPanel.edit({ source: null, target: { id, name } }, { parent: id }))
 
 export const getCopyFields = ({ target }: CopiedRights, workspaces: Workspace[] | null): FormField<CopiedRights>[] => [
   picker('source', 'WORKSPACE_DUPLICATE_WORKSPACE', {

@@ -47,6 +47,8 @@ interface Opened {
   /** Called after each change, also of a part. */
   follow: () => unknown
   unknown: Unknown
+  /** The lists in which these stand. */
+  refused?: Participants
   /** By address: of those who were found by name. */
   names: Record<string, string>
 }
@@ -104,7 +106,10 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
     } catch (failure) {
       if (isOutdated(failure)) throw failure // they are sent again
       const isPartial = isRefusal(failure as ErrorBody)
-      if (isPartial) opened.unknown = (failure as { data: { content: Unknown } }).data.content
+      if (isPartial) {
+        opened.unknown = (failure as { data: { content: Unknown } }).data.content
+        opened.refused = participants
+      }
       // Perhaps they are stored also when only the answer was lost.
       const known = isPartial ? this.withoutUnknown(participants, opened.unknown) : null
       const stored = await quietly(this.readAgain(participants)).catch(() => known)
@@ -113,6 +118,12 @@ class ParticipantEditorService extends EditPanel<Participants, unknown, Opened> 
     } finally {
       opened.follow()
     }
+  }
+
+  /** Whoever closes the lists as they were refused has read which addresses nobody has, and loses none of the others. */
+  override isChanged() {
+    const { about, model } = this
+    return super.isChanged() && lists.some((name) => about?.refused?.[name] !== model?.[name])
   }
 
   private withoutUnknown(participants: Participants, remaining: Unknown) {
