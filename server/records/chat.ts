@@ -4,7 +4,7 @@ import type { Store } from '../store'
 import type { Files, SentFile } from './files'
 import type { Links } from './links'
 import { type Notices, pictureOf } from './notices'
-import type { People, Person } from './people'
+import { type People, type Person, hasRole } from './people'
 
 export interface Channel {
   id: number
@@ -325,6 +325,7 @@ export class Chat {
     const source = this.messages.get(sent.from)
     if (!content && !attachmentId && !source) refuse(400)
     const answered = this.messages.get(sent.answer)
+    const isFirst = !this.messagesOf(channel.id).length
     const message = this.messages.insert({
       channelId: channel.id,
       userId: author.id,
@@ -335,6 +336,7 @@ export class Chat {
       from: source && this.forward(toForwarded(source), author),
       created_at: this.now(),
     })
+    if (isFirst && !channel.name) this.callPartners(channel, author)
     // Whoever writes a message has read those above it, unless it was forwarded from another page.
     if (!source) this.markRead(channel, author)
     const record = this.messageRecord(message, author)
@@ -406,14 +408,24 @@ export class Chat {
     this.tell(channel, `user_update_read_channel_${channel.id}`, { userId: id, ...change })
   }
 
-  private invite({ id: channelId, name }: Channel, sender: Person, ids: number[]) {
-    const title = `${sender.full_name} vous a ajouté à ${name ? `la discussion « ${name} »` : 'une discussion'}`
+  private invite(
+    { id: channelId, name }: Channel,
+    sender: Person,
+    ids: number[],
+    deed = `vous a ajouté à ${name ? `la discussion « ${name} »` : 'une discussion'}`,
+  ) {
     this.notices.give(ids, 'new_channel_invitation', {
       type: 'channel',
-      title,
+      title: `${sender.full_name} ${deed}`,
       channelId,
       image: pictureOf(sender),
     })
+  }
+
+  /** The bar of partners has no chat: a notification leads them to the first words that somebody writes to them. */
+  private callPartners(channel: Channel, author: Person) {
+    const isPartner = (id: number) => id !== author.id && !hasRole(this.people.all.get(id), 'ROLE_INTERNAL')
+    this.invite(channel, author, this.idsOf(channel).filter(isPartner), 'vous a écrit')
   }
 
   private isMuted({ mute_until_at }: ChannelMember) {
