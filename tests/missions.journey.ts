@@ -70,7 +70,10 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
     .toBe('VALIDATED')
 })
 
-test('whoever approves one store’s work finds the next one where it was', async ({ open }) => {
+test('whoever approves one store’s work finds the next one where it was, and after the last what has come meanwhile', async ({
+  open,
+  server,
+}) => {
   const page = await open('manager', '/missions/dashboard/inbox')
   const works = page.getByRole('main').getByRole('listitem').getByRole('button')
   await works.nth(4).scrollIntoViewIfNeeded()
@@ -90,6 +93,18 @@ test('whoever approves one store’s work finds the next one where it was', asyn
   await settle(page)
   await expect(works.nth(3)).toBeFocused()
   expect(await getState()).toEqual(before)
+
+  const { missions, people } = server
+  const mission = missions.all.find((each) => each.title === 'Vérification des extincteurs')!
+  await page.getByLabel('Toutes les missions').selectOption(mission.title)
+  await expect(works).toHaveCount(1)
+  const shop = people.byName(emailOf('employee'))!
+  missions.move(mission, missions.levelOf(shop)!.id, 'WAITING_FOR_REVIEW', shop)
+  await works.click()
+  await press(page, 'Valider toutes les étapes')
+  await press(page, 'Tout valider')
+  await expect(works.first()).toContainText(missions.levelOf(shop)!.name)
+  await expect(works).toHaveCount(1)
 })
 
 test('a step that a closed page could not send is taken up from any other', async ({ open, server }) => {

@@ -257,7 +257,9 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
       Missions.showVerdict(mission, nextStatus) // in its place: the next store's work stays where it is
       if (!isInDialog(mission) && !isInInbox(mission)) return
       if (isInDialog(mission)) Modal.close('mission')
-      go('auth.missions.dashboard.inbox', {}, { reload: false, inherit: true, replace: true })
+      const areWaiting = Missions.realizations.some(({ status }) => status === 'WAITING_FOR_REVIEW')
+      // Once nothing listed waits, what has come meanwhile takes its place.
+      go('auth.missions.dashboard.inbox', {}, { reload: areWaiting ? false : 'list', inherit: true, replace: true })
     },
     refused: renew(mission),
   })
