@@ -121,6 +121,19 @@ test('the same done to one entry after the other is told once, and what follows 
   expect(getToasts()).toEqual(['deleted'])
 })
 
+test('what happens again is told for as long as the first time, unless others wait', () => {
+  const refuse = () => {
+    Alert.showToast({ text: 'refused', duration: 3000 })
+    Alert.showNext()
+    pass(2000)
+  }
+  for (let press = 0; press < 3; press++) refuse()
+  expect(getToasts()).toEqual(['refused'])
+  Alert.showToast({ text: 'other' })
+  refuse()
+  expect(getToasts()).toEqual(['other'])
+})
+
 test('a question that stands there already is asked once', async () => {
   const ask = (subject: string) => Alert.showConfirm({ title: 'Sure?', subject }).then(() => subject, isCancelled)
   const answers = ['one', 'one', 'other'].map(ask)

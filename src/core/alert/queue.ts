@@ -26,6 +26,7 @@ export class AlertQueue {
   toast: Toast | null = null
   lastingToasts: Toast[] = []
   private stopFading: (() => void) | null = null
+  private stopToast: (() => void) | null = null
   private isToastPassed = false
   /** What was asked for before the open dialog: it shows beside it. */
   private overtaken: AlertEntry[] = []
@@ -45,7 +46,11 @@ export class AlertQueue {
       [this.dialog, ...this.alerts.filter(isDialog)].some((other) => toWords(other) === toWords(entry))
     if (isAsked) return getDismissal(entry)?.()
     // Whoever does the same to one entry after the other would read of it long after they have gone on to something else.
-    if (entry.type === 'toast' && !entry.title && !isLasting(entry) && this.isTold(entry.text)) return
+    if (entry.type === 'toast' && !entry.title && !isLasting(entry) && this.isTold(entry.text)) {
+      // Of what has just happened again, people can read for as long as of the first time, unless others wait.
+      if (this.toast && !this.alerts.length) this.keepToast(this.toast)
+      return
+    }
     this.alerts.push(entry)
     if ((this.toast || this.stopFading) && isDialog(entry)) this.isToastPassed = true
   }
@@ -77,7 +82,7 @@ export class AlertQueue {
     } else {
       this.toast = entry
       this.isToastPassed = false
-      later(() => this.toast === entry && this.endToast(), entry.duration)
+      this.keepToast(entry)
     }
   }
 
@@ -134,6 +139,11 @@ export class AlertQueue {
   dropToasts() {
     this.alerts = this.alerts.filter((entry) => isDialog(entry) || isLasting(entry))
     if (this.toast) this.endToast()
+  }
+
+  private keepToast(toast: Toast) {
+    this.stopToast?.()
+    this.stopToast = later(() => this.toast === toast && this.endToast(), toast.duration)
   }
 
   private endToast() {

@@ -31,8 +31,7 @@ async function explain(failure: ErrorBody) {
   const isLineCut = !failure.status && (await Connection.check())
   // The page shows that the line is cut, unless a dialog covers that.
   if (isClaimed(failure) || (isLineCut && !Modal.hasModalOpened())) return
-  const words = getFailureWords(failure)
-  if (!Alert.isTold(t(words))) tell(words, 3000, getSubject(failure))
+  tell(getFailureWords(failure), 3000, getSubject(failure))
 }
 
 /**
