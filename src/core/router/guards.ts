@@ -119,7 +119,7 @@ function tidyUp(transition: Transition) {
     Top.removeAllButtons()
     WindowTitle.reset()
     Route.screens++
-  } else WindowTitle.update() // it tells the page of a list
+  }
   turnSpringboard(transition)
   if (build.matomo_site_id) later(async () => (await import('@/core/start/afterwards')).trackPage(), 1000)
 }

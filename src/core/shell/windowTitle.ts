@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { Config } from '@/core/config/config'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -13,17 +13,14 @@ class WindowTitleService {
 
   setSubtitle(subtitle: string | null) {
     this.subtitle = subtitle
-    this.update()
   }
 
   setUnreadNotifications(count: number) {
     this.unread_notifications = count
-    this.update()
   }
 
   setUnreadMessages(count: number) {
     this.unread_messages = count
-    this.update()
   }
 
   getTitle() {
@@ -33,16 +30,18 @@ class WindowTitleService {
     return `${unread > 0 ? `(${unread}) ` : ''}${parts.filter(Boolean).join(separator)}`
   }
 
-  update() {
-    document.title = this.getTitle()
-  }
-
   reset() {
     this.unread_notifications = 0
     this.unread_messages = 0
     this.subtitle = null
-    this.update()
   }
 }
 
 export const WindowTitle = reactive(new WindowTitleService())
+
+// A page that sets its title in an effect doesn't follow it: what opens above the page sets one, too.
+watch(
+  () => WindowTitle.getTitle(),
+  (title) => (document.title = title),
+  { flush: 'sync' },
+)

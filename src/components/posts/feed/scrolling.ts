@@ -1,7 +1,6 @@
 import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, watch, type ShallowRef } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
 import { router, setParams } from '@/core/router/router'
-import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
 import { findFirst } from './postsNearView'
 import type { FeedContent } from './feed'
@@ -20,7 +19,6 @@ export async function loadMore(feed: FeedContent, options?: { insists?: boolean 
   // On the way elsewhere, the address is no longer this feed's.
   if (feed.pages.page === page || !feed.isShown || router.globals.transition) return
   await setParams({ page: feed.pages.page }, { replace: true })
-  WindowTitle.update()
 }
 
 /** The next page comes as one gets near the end of the list, also when a page was too short to reach it. */

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { Route } from '@/core/router/router'
 import { Top } from '@/core/shell/top'
+import { WindowTitle } from '@/core/shell/windowTitle'
 import { usePageBar, type PageAction } from './pageBar'
 
 beforeEach(() => Top.removeAllButtons())
@@ -32,6 +33,20 @@ test('the bar of phones shows the main action, and the others behind one button'
 
   close()
   expect(Top.getActionButtons()).toEqual([])
+})
+
+test('what opens above a page keeps its own title, and the page follows only its own', async () => {
+  const page = reactive({ title: 'Annuaire' })
+  const close = open(page)
+  const getTitles = () => [Top.getTitle().text, document.title.split(' · ')[0]]
+  Top.setTitle('Raccourcis')
+  WindowTitle.setUnreadMessages(0)
+  await nextTick()
+  expect(getTitles()).toEqual(['Raccourcis', 'Raccourcis'])
+  page.title = 'Magasins'
+  await nextTick()
+  expect(getTitles()).toEqual(['Magasins', 'Magasins'])
+  close()
 })
 
 test('whoever comes back to a page finds its arrow leading where it led before', () => {
