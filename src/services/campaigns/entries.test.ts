@@ -21,6 +21,11 @@ it.each<[string, Partial<Campaign>, string]>([
     '20 points à gagner ! | Faire profiter un proche',
   ],
   [
+    'one that has ended promises nothing',
+    { type: 'product', questions: [], opportunity: true, reward: 50, reward_by_opportunity: 20, status: 3 },
+    '',
+  ],
+  [
     'an answered quiz that brought nothing',
     { type: 'product', ...quiz, user_already_answered: true, reward: 50, rewards: 0 },
     'Voir mes réponses',

@@ -50,7 +50,8 @@ const earned = (campaign: Campaign): Entry => ({
   action: 'showReward',
   isPoints: true,
 })
-const mayEarn = (campaign: Campaign) => !isAnswered(campaign) && campaign.status !== CampaignStatuses.closed
+const mayEarn = (campaign: Campaign, isDone = isAnswered(campaign)) =>
+  !isDone && campaign.status !== CampaignStatuses.closed
 const main = (key: string, action: EntryAction): Entry => ({ text: t(key), action, isMain: true })
 const more = (key: string, action: EntryAction): Entry => ({ text: t(key), action })
 const count = (number: number | undefined, key: string): Entry => ({ text: `${figureFormat(number)} ${t(key)}` })
@@ -74,7 +75,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
     })
     return [
       [reward > 0 && mayEarn(campaign), () => toEarn(reward)],
-      [!asks && offers && reward > 0, () => toEarn(reward_by_opportunity)],
+      [offers && reward > 0 && mayEarn(campaign, asks), () => toEarn(reward_by_opportunity)],
       [asks && reward > 0 && done && getEarned(campaign), () => earned(campaign)],
       [!done && isCampaignLive(campaign) && canParticipate, () => main('QV_POST_SURVEY_ANSWER_PANEL', 'answer')],
       [!canParticipate, noAccess],
