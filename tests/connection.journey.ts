@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Page } from '@playwright/test'
 import { waits } from '../scripts/waits.mjs'
@@ -43,7 +44,7 @@ test('whoever goes on after a restart of the server has what was missed', async 
   await manager.close()
 })
 
-test('where something cuts WebSockets, a window asks once for what it has missed, and hears the rest', async ({
+test('where something cuts each WebSocket, a window soon does without, and hears the rest', async ({
   open,
   server,
 }) => {
@@ -56,16 +57,33 @@ test('where something cuts WebSockets, a window asks once for what it has missed
   const page = await open('employee', `/channels/${channel.id}`)
   const isOpen = (transport: string) =>
     expect.poll(() => [...live.io.sockets.sockets.values()].map(({ conn }) => conn.transport.name)).toEqual([transport])
-  await isOpen('websocket')
-  const isAnswered = page.waitForResponse(/channels.\d+.messages/)
-  cut()
-  await isAnswered
+  for (let cuts = 0; cuts < 3; cuts++) {
+    await isOpen('websocket') // once may be another Wi-Fi
+    const isAnswered = page.waitForResponse(/channels.\d+.messages/)
+    cut()
+    await isAnswered
+  }
   await isOpen('polling')
   await page.waitForTimeout(1000) // longer than until a WebSocket takes over
   cut()
   chat.write(channel, other, { content: 'Toujours là ?' })
   await expect(page.getByRole('log').getByText('Toujours là ?')).toBeVisible()
   await isOpen('polling')
+})
+
+test('a live channel that never answers leaves no request behind', async ({ open, server }) => {
+  const { engine } = server.live.io
+  let [begun, isHeld] = [0, 0]
+  Object.assign(engine.opts, {
+    allowRequest({ socket }: IncomingMessage) {
+      begun++
+      isHeld++
+      socket.once('close', () => isHeld--)
+    },
+  })
+  await open('employee', '/posts')
+  await expect.poll(() => begun).toBe(3)
+  expect(isHeld).toBe(1)
 })
 
 for (const [status, body] of [

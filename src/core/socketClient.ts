@@ -1,6 +1,17 @@
 /** What the live channel needs once the first screen is there. */
+import type { Socket } from 'socket.io-client'
+
 export { io } from 'socket.io-client'
 export { isServing } from './sending/delivery'
+
+/**
+ * The library leaves a handshake open that it has given up. Where something on the way never answers, each takes one of the
+ * six connections that a browser opens to a server, and the page soon has none left.
+ */
+export function abortHandshake({ io: { engine } }: Socket) {
+  const { pollXhr } = engine.transport as { pollXhr?: { _xhr?: XMLHttpRequest | null } }
+  if (engine.readyState === 'opening') pollXhr?._xhr?.abort()
+}
 
 /** What an event tells of. A notification may hold it twice over. */
 interface Told {

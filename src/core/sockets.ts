@@ -46,6 +46,8 @@ const longestPause = 30_000
 const longestStart = 60_000
 /** Some balancers end each WebSocket sooner than this, in ms. */
 const shortestLife = 60_000
+/** So many in a row are no accident, such as another Wi-Fi. */
+const mostEarlyCuts = 3
 /** Within this many ms, thousands of windows find out whether the platform is back, too. */
 const longestTurn = 3000
 
@@ -160,6 +162,7 @@ class SocketsService {
       LiveEvents.relay(event, records[0])
       this.tell(event, records)
     })
+    socket.on('connect_error', () => client.abortHandshake(socket))
     this.keepOpen(socket, client.isServing)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
@@ -170,15 +173,20 @@ class SocketsService {
 
   private keepOpen(socket: Socket, isServing: () => Promise<boolean>) {
     let openedAt = 0
+    let earlyCuts = 0
     let pause = 1000
     const onLoss = (reason: unknown) => {
       if (reason === 'io client disconnect') return // the window has let go of it itself
       this.silentSince.value ||= this.restingSince || Date.now()
       this.restingSince = 0
-      // What is cut so soon goes the other way next: plain requests outlast a balancer that ends each WebSocket, after which
-      // every window would ask for all that it may have missed. Whatever has lasted is followed by a WebSocket.
+      // Plain requests outlast a balancer that ends each WebSocket, after which every window would ask for all that it may
+      // have missed. Once they are cut, too, a WebSocket follows.
       const { opts } = socket.io
-      if (/^transport/.test(`${reason}`)) opts.upgrade = opts.upgrade === false || Date.now() - openedAt >= shortestLife
+      if (/^transport/.test(`${reason}`)) {
+        const isEarly = opts.upgrade !== false && Date.now() - openedAt < shortestLife
+        earlyCuts = isEarly ? earlyCuts + 1 : 0
+        opts.upgrade = earlyCuts < mostEarlyCuts
+      }
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
