@@ -4,7 +4,8 @@
  */
 export const firstFiles = {
   start: ['main.ts'],
-  signIn: ['components/entrance/login/Login.vue'],
+  // What follows any first screen asks whether the page is quiet: it would load the feed's files for that.
+  signIn: ['components/entrance/login/Login.vue', 'core/page/quiet.ts'],
   // Visitors come to read an article, which needs little of the feed's code.
   article: [
     'components/shell/Public.vue',

@@ -1,15 +1,23 @@
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { Helpdesk } from '../server/records/helpdesk'
-import { assistEmployee, emailOf, expect, phone, settle, test } from './fixtures'
+import { assistEmployee, emailOf, expect, holdBack, phone, settle, test } from './fixtures'
 
-test('a newcomer reads the home screens in turn and accepts them once', async ({ open, server }) => {
+test('a newcomer reads the home screens in turn, accepts them once, and is asked more only then', async ({
+  open,
+  server,
+}) => {
   const { id } = server.people.byName(emailOf('employee'))!
+  server.people.all.update(id, { allow_sponsorship: true })
   server.store
     .collection<{ id: number; personId: number }>('connections')
     .removeWhere(({ personId }) => personId === id)
-  const page = await open('employee', '/posts', phone)
+  const page = await open('employee', '/favicon.svg', phone)
+  const ask = await holdBack(page, /assets.sponsorship-/)
+  await page.goto('/posts')
   const dialog = page.getByRole('dialog')
   await expect(dialog.getByRole('heading', { name: /\(1\/2\)/ })).toBeVisible()
+  ask()
+  await settle(page)
   await page.goBack()
   await dialog.getByRole('button', { name: 'Suivant' }).click()
   const accept = dialog.getByRole('button', { name: "J'ai lu et j'accepte" })
@@ -19,7 +27,7 @@ test('a newcomer reads the home screens in turn and accepts them once', async ({
   await expect(page.getByText("Une erreur s'est produite")).toBeVisible()
   await expect(dialog.getByRole('heading', { name: /\(2\/2\)/ })).toBeVisible()
   await accept.click()
-  await expect(dialog).toBeHidden()
+  await expect(page.getByText('Avez-vous un parrain ?')).toBeVisible()
 
   const answer = page.waitForResponse('**/api/homescreen/user**')
   await page.reload()
