@@ -70,6 +70,10 @@ test.describe('where the server tells of new rights', () => {
     const employee = people.byName('employee@demo.test')!
     workspaces.setRule(workspaces.all.get(demoWorkspaces.voice)!, employee, { is_readable: false })
     await expect(note).toBeVisible()
+
+    people.all.update(employee.id, { roles: [...employee.roles, 'ROLE_ADMIN'] })
+    await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+    await expect(page.getByText('Administration', { exact: true })).toBeVisible()
   })
 })
 

@@ -75,6 +75,7 @@ export class CampaignNews {
     for (const id of [personId, ...alreadyTold]) told.delete(id)
     notices.give(told, isLike ? 'new_like' : 'new_campaign_or_campaign_submit_comment', {
       ...this.subjectOf(campaign),
+      campaignComment: isLike ? undefined : true, // leads to the comments
       title: `${by.full_name} ${isLike ? 'aime' : 'a commenté'} « ${campaign.title} »`,
       image: pictureOf(by),
     })

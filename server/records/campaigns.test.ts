@@ -241,6 +241,16 @@ test('people hear once of a campaign that begins at its date, and of likes if th
   await follow(1) // by a comment
   await like('louise.renaud')
   expect(read()).toEqual(['Louise Renaud aime « Nos pauses »', 'Une nouvelle campagne : Nos pauses'])
+
+  const comment = { campaign_id: id, campaign_type: 'survey', content: 'À dix heures' }
+  await (await visitor('louise.renaud@orival.test')).post('/campaigns/comments', comment)
+  expect(read()[0]).toBe('Louise Renaud a commenté « Nos pauses »')
+  expect(
+    server.notices
+      .of(own)
+      .map(({ campaignComment }) => campaignComment)
+      .slice(0, 2),
+  ).toEqual([true, undefined])
 })
 
 test('whoever looks after what comes in for a campaign changes nothing else of it', async () => {

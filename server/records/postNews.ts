@@ -1,3 +1,4 @@
+import { toPlainText } from '../html'
 import type { Comment, Like } from './discussions'
 import type { Server } from '../server'
 import { findFollowers } from './followRules'
@@ -82,7 +83,7 @@ export class PostNews {
       const title = `${author.full_name} attend votre avis sur une actualité dans « ${workspace.name} »`
       const notice = { title, postReviewId: post.id, workspaceId: workspace.id }
       const reviewers = this.reviewers(post, author)
-      if (workspace.send_email_to_workspace_admins_post_moderate) this.mail(reviewers, author, title)
+      if (workspace.send_email_to_workspace_admins_post_moderate) this.mail(reviewers, author, title, post)
       return this.give(reviewers, 'new_post_for_review_notification', author, notice)
     }
     posts.all.update(post.id, { announced: true })
@@ -111,8 +112,8 @@ export class PostNews {
     ]
     const readers = meant.filter(hears).map(({ id }) => id)
     const mailedIds = [...mailed, ...(post.email_push_at_publish ? readers : [])]
-    this.mail(mailedIds, author, published)
-    if (post.event?.sendToReaders) this.mail(readers, author, `Invitation : ${post.event.title}`)
+    this.mail(mailedIds, author, published, post)
+    if (post.event?.sendToReaders) this.mail(readers, author, `Invitation : ${post.event.title}`, post)
     this.tellFollowers(post, author, { notified: [...mentioned, ...others], mailed: mailedIds })
   }
 
@@ -141,10 +142,13 @@ export class PostNews {
   }
 
   /** Writes to each of these people once, except to whoever has done it. */
-  private mail(ids: number[], by: Person, subject: string) {
+  private mail(ids: number[], by: Person, subject: string, post: Post) {
     const { people, mails } = this.server
-    for (const id of new Set(ids))
-      if (id !== by.id) mails.send({ to: people.all.get(id)!.email, subject, text: `Par ${by.full_name}.` })
+    const text = `Par ${by.full_name}.\n\n${toPlainText(post.content)}`.trim()
+    const { workspaceId, categoryId } = this.subject(post)
+    const address = `/posts/category/${categoryId}/workspace/${workspaceId}/post/${post.id}`
+    const links = [{ label: 'Voir l’actualité', address }]
+    for (const id of new Set(ids)) if (id !== by.id) mails.send({ to: people.all.get(id)!.email, subject, text, links })
   }
 
   /** Notifies the people whom the workspace's rules choose for this post, unless they have just been told of it. */
@@ -154,7 +158,7 @@ export class PostNews {
     const without = (people: Person[], known: number[]) => people.flatMap(({ id }) => (known.includes(id) ? [] : id))
     const subject = { ...this.subject(post), title }
     this.give(without(byNotice, told.notified), 'new_post_notification', by, subject)
-    this.mail(without(byMail, told.mailed), by, title)
+    this.mail(without(byMail, told.mailed), by, title, post)
   }
 
   private managers(post: Post) {

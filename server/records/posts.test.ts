@@ -81,17 +81,21 @@ describe('rights', () => {
     expect((await write(employee, 'life', { attach_campaign: true, campaign })).post.campaign).toBeNull()
   })
 
-  it('keep whoever has left the secret committee out of it, also below their own posts', async () => {
+  it.each([
+    ['whoever has left the secret committee', 'employee', 'committee'],
+    ['a partner who has left any data feed', 'external', 'decor'],
+  ] as const)('keep %s out of it, also below their own posts', async (_who, name, place) => {
     const { people, workspaces, notices } = started.server
-    const [committee, author] = [workspaces.all.get(demoWorkspaces.committee)!, people.all.get(idOf('employee'))!]
+    const [workspace, author] = [workspaces.all.get(demoWorkspaces[place])!, people.all.get(idOf(name))!]
+    const visitor = name === 'external' ? partner : employee
     const join = (isIn: boolean) =>
-      workspaces.setRule(committee, author, { is_readable: isIn, is_writable: isIn, followed: isIn })
+      workspaces.setRule(workspace, author, { is_readable: isIn, is_writable: isIn, followed: isIn })
     join(true)
-    const { id } = await write(employee, 'committee')
-    expect((await employee.get(`/posts/${id}`)).status).toBe(200)
+    const { id } = await write(visitor, place)
+    expect((await visitor.get(`/posts/${id}`)).status).toBe(200)
     join(false)
-    await manager.post('/posts/comments', { post_id: id, content: 'Entre nous' })
-    expect((await employee.get(`/posts/${id}`)).status).toBe(403)
+    await admin.post('/posts/comments', { post_id: id, content: 'Entre nous' })
+    expect((await visitor.get(`/posts/${id}`)).status).toBe(403)
     expect(notices.of(author.id).some(({ postId }) => postId === id)).toBe(false)
   })
 
@@ -245,6 +249,9 @@ it('mails what its workspace and its author want to have mailed, to each person 
   expect(await read('life', { send_email: true })).toEqual(managers)
   const everybody = await read('life', { allow_force_email_push: true }, { email_push: true })
   expect(everybody).toHaveLength(new Set(everybody).size)
+  const { text, links } = mails.all.all().at(-1)!
+  expect(text).toBe('Par Camille Roussel.\n\nBonjour')
+  expect(links[0].address).toMatch(/^\/posts\/category\/\d+\/workspace\/\d+\/post\/\d+$/)
   expect(everybody).toEqual(expect.arrayContaining([...managers, people.byName('manager@demo.test')!.email]))
   const event = { title: 'Visite', dateStart: '2030-01-02 08:00:00', dateEnd: '2030-01-02 09:00:00' }
   const invite = (sendToReaders: boolean) =>

@@ -227,11 +227,16 @@ export class Posts {
     return this.workspaces.rightsOf(workspace, person).is_readable
   }
 
-  /** What others write in a secret workspace is for those who are in there, also below the posts of somebody who was. */
+  /**
+   * What others write in a secret workspace is for those who are in there, also below the posts of somebody who was. To
+   * outsiders, each counts as one.
+   */
   private hasLeft(post: Post, person: Person) {
     const workspace = this.workspaceOf(post)
-    const isForMembers = workspace.is_secret && !workspace.subscription_less && this.isPublished(post)
-    return isForMembers && !this.workspaces.mayOpen(workspace, person)
+    const isClosed = workspace.is_secret || !hasRole(person, 'ROLE_INTERNAL')
+    return (
+      isClosed && !workspace.subscription_less && this.isPublished(post) && !this.workspaces.mayOpen(workspace, person)
+    )
   }
 
   /**

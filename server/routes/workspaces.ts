@@ -33,8 +33,8 @@ const addressesIn = (given: unknown): string[] =>
 
 const rights = ['is_readable', 'is_half_readable', 'is_writable', 'is_admin'] as const
 
-/** Tells people's open windows that they may do more or less in a workspace by now, whoever changed it. */
-function tellRights({ workspaces, live }: Server) {
+/** Tells people's open windows that they may do more or less by now, in a workspace or at all, whoever changed it. */
+function tellRights({ workspaces, people, live }: Server) {
   const concerned = new Set<number>()
   function tell() {
     live.notify(concerned, 'update_workspace_rules', { people: concerned.size })
@@ -47,6 +47,10 @@ function tellRights({ workspaces, live }: Server) {
   workspaces.rules.follow((id, before) => {
     const rule = workspaces.rules.get(id)
     if (before && rule && rights.some((right) => rule[right] !== before[right])) note(rule.personId)
+  })
+  people.all.follow((id, before) => {
+    const person = people.all.get(id)
+    if (before && person && `${person.roles}` !== `${before.roles}`) note(person.id)
   })
   workspaces.all.follow((id, before) => {
     const ownerId = workspaces.all.get(id)?.ownerId ?? null
