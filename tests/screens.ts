@@ -163,13 +163,13 @@ const inTree = (row: RegExp, action: string) => async (page: Page) => {
   if (hasMenu) await page.getByRole('button', { name: action, exact: true }).click()
 }
 
-/** On a phone, the buttons of a row are in a menu. */
-async function editFirstAccount(page: Page) {
-  const edit = page.getByRole('button', { name: "Modifier l'utilisateur" }).first()
+/** Chooses an action for the first row of a list. On a phone, the buttons of a row are in a menu. */
+const inFirstRow = (action: string) => async (page: Page) => {
+  const button = page.getByRole('button', { name: action }).first()
   const first = page.locator('.row-actions button').first()
   await first.waitFor()
-  if (!(await edit.isVisible())) await first.click()
-  await edit.click()
+  if (!(await button.isVisible())) await first.click()
+  await button.click()
 }
 
 /** The page of a submission to a campaign. */
@@ -485,7 +485,12 @@ export const screens: Screen[] = [
   { name: 'categories of the blog', who: 'admin', path: '/blog/admin?tab=categories' },
   { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
   { name: 'accounts', who: 'admin', path: '/admin/users' },
-  { name: 'account in its form', who: 'admin', path: '/admin/users?letter=B', open: editFirstAccount },
+  {
+    name: 'account in its form',
+    who: 'admin',
+    path: '/admin/users?letter=B',
+    open: inFirstRow("Modifier l'utilisateur"),
+  },
   { name: 'new account', who: 'admin', path: '/admin/users', open: press('Ajouter un utilisateur') },
   { name: 'who sees no lists of people', who: 'admin', path: '/admin/hide-list-users' },
   { name: 'profile fields', who: 'admin', path: '/admin/profile' },
@@ -574,8 +579,8 @@ export const screens: Screen[] = [
   { name: 'user groups', who: 'admin', path: '/admin/organizational-units' },
   { name: 'user group', who: 'admin', path: '/admin/organizational-units', open: press(/^Ajouter/) },
   { name: 'anchors of the springboard', who: 'admin', path: '/admin/springboard' },
-  { name: 'widget in its form', who: 'admin', path: '/admin/widgets/3', open: press('Éditer') },
-  { name: 'clicks on a widget', who: 'admin', path: '/admin/widgets/3', open: press('Stats') },
+  { name: 'widget in its form', who: 'admin', path: '/admin/widgets/3', open: inFirstRow('Éditer') },
+  { name: 'clicks on a widget', who: 'admin', path: '/admin/widgets/3', open: inFirstRow('Stats') },
   { name: 'look of a menu', who: 'admin', path: '/admin/navbar-widgets/2?tab=options' },
   { name: 'groups of a rule', who: 'admin', path: '/admin/groups', open: press('Détails') },
   { name: 'directories', who: 'admin', path: '/admin/directory-configs' },

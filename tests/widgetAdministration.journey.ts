@@ -30,6 +30,15 @@ test('a widget is written, moved and seen by an employee', async ({ open }) => {
   await expect(employee.getByText('La rentrée des serres')).toBeVisible()
 })
 
+test('a widget is copied on a phone, from the menu of its row', async ({ open }) => {
+  const page = await open('admin', '/admin/widgets/3', phone)
+  const alerts = page.getByRole('article', { name: 'Alertes' })
+  await alerts.getByRole('button', { name: 'Choisir une action' }).click()
+  for (const name of ['Dupliquer', /actuelle/, 'Dupliquer'])
+    await page.getByRole('dialog').getByRole('button', { name }).click()
+  await expect(alerts).toHaveCount(2)
+})
+
 test('the look of a whole column is saved', async ({ open }) => {
   const page = await open('admin', '/admin/widgets/1?tab=options')
   const gap = page.getByRole('slider', { name: 'Marge entre les blocs' })
