@@ -390,6 +390,11 @@ test('a month opens at today, and what opens from the list of a full day closes 
   await expect(today.locator('.fc-event').first()).toBeInViewport({ ratio: 1 })
   await settle(mobile)
   await expect(today.locator('.fc-daygrid-more-link')).toBeInViewport({ ratio: 1 })
+  const boxes = mobile.locator('.month :is(.fc-event, .fc-daygrid-more-link)')
+  const heights = await boxes.evaluateAll((all) => all.map((box) => box.getBoundingClientRect().height))
+  expect(new Set(heights)).toEqual(new Set([24]))
+  await today.locator('.fc-event').first().click()
+  await expect(mobile.getByRole('dialog').getByRole('article')).toBeVisible()
 
   const page = await open('employee', address)
   const more = page.locator('td[data-today] .fc-daygrid-more-link')
