@@ -43,12 +43,16 @@ dayjs.extend((_options, { prototype }) => {
 export type DateInput = string | number | Date | Dayjs | null | undefined
 
 let ownZone = ''
+let ownOffset = NaN
 
 /**
- * The browser needs 20 ms to name its time zone, so the name is stored, and asked again only after the offset changed.
+ * The browser needs 20 ms to name its time zone, so the name is stored, and asked again only after the offset changed: also
+ * on a page that has been on a flight.
  */
 function getOwnZone() {
-  if (ownZone) return ownZone
+  const offset = new Date().getTimezoneOffset()
+  if (offset === ownOffset) return ownZone
+  ownOffset = offset
   const year = new Date().getFullYear()
   const offsets = Array.from({ length: 12 }, (_, month) => new Date(year, month).getTimezoneOffset()).join()
   const known = LastingStore.get<{ zone: string; offsets: string }>('ownZone')
