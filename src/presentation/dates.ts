@@ -1,5 +1,6 @@
+import { Config } from '@/core/config/config'
 import { toMoment, type DateInput } from '@/core/moments'
-import { t } from '@/core/translations/translate'
+import { hasText, t } from '@/core/translations/translate'
 
 export { toMoment, type DateInput }
 export type DateFormat = 'full' | 'light' | 'since' | 'simple' | 'simple_hours' | 'human'
@@ -27,4 +28,16 @@ export function dateFormat(date: DateInput, format: DateFormat = 'full'): string
   if (elapsed <= today) return t(`POST_DATE_FEW_HOURS${ending}`, { hours: Math.floor(elapsed / 3600) })
   if (elapsed - today <= 86_400) return t('POST_DATE_YESTERDAY', { time: moment.format('HH:mm') })
   return moment.format(format === 'light' ? t('POST_DATE_LIGHT_FORMAT') : 'L')
+}
+
+/**
+ * Hours are the platform's. For whoever reads or chooses them where the clocks differ, its city follows: "14:00 (Paris)".
+ * The browser knows no cities: one whose name other languages change has a text.
+ */
+export function withCity(text: string, date?: DateInput) {
+  const moment = toMoment(date)
+  if (moment.utcOffset() + moment.toDate().getTimezoneOffset() === 0) return text
+  const city = Config.timezone!.split('/').at(-1)!.replaceAll('_', ' ')
+  const key = `UI_CITY_${city.toUpperCase()}`
+  return `${text} (${hasText(key) ? t(key) : city})`
 }
