@@ -151,6 +151,32 @@ test('what could not be sent stays with its files, and nobody leaves it behind u
   await expect(page).not.toHaveURL(path)
 })
 
+test('a comment waits for its file, and a page that goes meanwhile leaves both to the next one', async ({
+  open,
+  server,
+}) => {
+  const { path } = addPost(server)
+  const page = await open('employee', path, phone)
+  page.on('dialog', (question) => question.accept())
+  const arrive = await holdBack(page, /\/api\/attachments/)
+  const send = page.getByRole('button', { name: 'Envoyer', exact: true })
+  await write(page, 'Voilà')
+  for (const key of ['Enter', 'Enter']) await page.keyboard.press(key)
+  await attachPlan(page)
+  await send.click()
+  await expect(page.locator('.comment-form')).toHaveAttribute('inert')
+
+  await page.goto('/blog')
+  await page.getByRole('dialog', { name: 'Pas encore parti' }).getByRole('listitem').getByRole('button').click()
+  await expect(page).toHaveURL(path)
+  await expect(page.getByRole('button', { name: 'Retirer plan.pdf' })).toBeVisible()
+  await send.click()
+  arrive()
+  const comment = commentOf(page, 'Voilà')
+  await expect(comment.getByRole('button', { name: 'plan.pdf', exact: true })).toBeVisible()
+  await expect(comment.getByRole('paragraph').filter({ hasText: /^$/ })).toHaveCount(0) // no gap for the others
+})
+
 test('a moderator deletes one waiting comment and publishes the other', async ({ open, server }) => {
   const { id, path } = addPost(server)
   const employee = await open('employee', path)
@@ -246,7 +272,7 @@ test('whoever comments among a few learns that others read it by now', async ({ 
   posts.all.update(id, { targetIds: [readerId] })
   const [page, author] = [await open('employee', path, phone), await open('manager')]
   const note = page.getByText("Cette actualité n'a plus les mêmes lecteurs")
-  const send = page.getByRole('button', { name: 'Envoyer' })
+  const send = page.getByRole('button', { name: 'Envoyer', exact: true })
   await write(page, 'Entre nous', 'Commenter')
   await expect.poll(() => server.live.isConnected(readerId)).toBe(true)
   const data = { workspace: { id: demoWorkspaces.direct }, content: 'Marché', targetUsers: [readerId, otherId] }
@@ -282,7 +308,7 @@ test('a comment for a few stays here once others have come to read it', async ({
   await write(page, 'Entre nous', 'Commenter')
   await known
   workspaces.setRule(committee, people.byName('chloe.barbier@orival.test')!, { is_readable: true })
-  const send = page.getByRole('button', { name: 'Envoyer' })
+  const send = page.getByRole('button', { name: 'Envoyer', exact: true })
   await pressTwice(send, 300)
   await expect(page.getByText("Votre commentaire n'est pas parti")).toBeVisible()
   await expect(page.getByRole('article').getByText("Cette actualité n'a plus les mêmes lecteurs")).toBeVisible()

@@ -9,6 +9,15 @@ it('tells who is mentioned, in the order of the text, and who is new', () => {
 })
 
 it.each([
+  ['<p>a</p><p><br></p><p>b</p><p class="ql-align-center"><br></p><p><br></p>', '<p>a</p><p><br></p><p>b</p>'],
+  ['<p><br></p>', ''],
+  ['a<br>', 'a<br>'],
+  ['', ''],
+])('takes the empty lines from the end of %j', (html, expected) =>
+  expect(Quill.withoutEmptyEnd(html)).toBe(expected),
+)
+
+it.each([
   ['https://example.org', true],
   ['mailto:rh@example.org', true],
   ['tel:+33123456789', true],

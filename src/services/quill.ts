@@ -19,6 +19,14 @@ class QuillService {
     return ids.filter((id) => !previousIds.includes(id))
   }
 
+  /** For whoever ends with Enter, Enter: others would see a gap. */
+  withoutEmptyEnd(html: string) {
+    let text = html
+    const findLast = () => text.lastIndexOf('<p')
+    while (/^<p[^<>]*><br><\/p>$/.test(text.slice(findLast()))) text = text.slice(0, findLast())
+    return text
+  }
+
   /** Ctrl+Enter. In an empty line it does nothing. */
   getBindings(callback: () => void) {
     const handler = (_range: object, line: { empty: boolean }) => void (line.empty || callback())

@@ -165,6 +165,15 @@ test('dates count with their switch only, and the form stays as it was', () => {
   expect(writing.form).toMatchObject(form)
 })
 
+test('a new text leaves without the empty lines at its end, and a stored one as it is', () => {
+  const content = '<p>Salut</p><p><br></p>'
+  const answer = (writing: Writing) =>
+    (send(writing).workspace_form as { workspace_form_inputs: { value: unknown }[] }).workspace_form_inputs[0].value
+  const place = () => formOf(field(1, 'long_text', content))
+  expect([send(writingOf({ content })).content, answer(writingOf({}, place()))]).toEqual(['<p>Salut</p>', '<p>Salut</p>'])
+  expect([send(writingOf({ id: 5, content })).content, answer(writingOf({ id: 5 }, place()))]).toEqual([content, content])
+})
+
 test('a member that a server may not know stays here, unless it has told it of this post', () => {
   const form = { important: true, urgent: true }
   expect(send(writingOf(form))).toMatchObject({ important: true })

@@ -8,6 +8,7 @@ import { toSentFiles } from './covers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { findWrongEnd } from '@/services/period'
 import { isApplicable } from '@/services/posts/form'
+import { Quill } from '@/services/quill'
 import type { PostForm } from '@/services/posts/records'
 import { findPeriod } from '@/services/workspaces/forms/period'
 import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
@@ -129,7 +130,7 @@ function toAnswers(form: WorkspaceForm, isJoined: boolean) {
       const { attachments = [], sharedResources = [] } = value as Partial<FilesAnswer>
       input.value = { attachments: toAttachments(attachments), sharedResources }
     }
-    if (type === 'long_text') input.value = value ?? ''
+    if (type === 'long_text') input.value = isJoined ? (value ?? '') : Quill.withoutEmptyEnd(String(value ?? ''))
   }
   return answers
 }
@@ -158,6 +159,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
   ])
   const body = {
     ...withoutUnknown(writing),
+    ...(form.content && !form.id && { content: Quill.withoutEmptyEnd(form.content) }),
     ...Object.fromEntries(dates),
     ...(workspace && { workspace, workspace_id: workspace.id }),
     folder,

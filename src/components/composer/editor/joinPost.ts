@@ -14,6 +14,7 @@ import { copyRecord } from '@/services/copyRecord'
 import { isToCome } from '@/services/posts/dates'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
+import { Quill } from '@/services/quill'
 import { getWritten } from '@/services/posts/writtenText'
 import { createEditor, getInputs, type Editor } from './editor'
 import { putFields, toFields } from './fields'
@@ -88,10 +89,17 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   if (!joined) return null
   const known = getRecipients(now).map(({ id }) => Number(id))
   const inputs = getInputs(now)
-  const unasked = new Map(findUnasked(inputs).map((input) => [input, input.value]))
+  const stored = new Map(inputs.map((input) => [input, input.value]))
+  const unasked = findUnasked(inputs)
   putFields(now, joined)
   // A question that this correction has made vanish takes its answer along. One that showed nowhere keeps what it has.
-  for (const input of findUnasked(inputs)) input.value = unasked.get(input) ?? null
+  for (const input of findUnasked(inputs)) input.value = unasked.includes(input) ? stored.get(input) : null
+  // What nobody has changed stays as it is stored.
+  for (const input of inputs)
+    if (input.type === 'long_text' && input.value && input.value !== stored.get(input))
+      input.value = Quill.withoutEmptyEnd(input.value as string)
+  if (now.form.content && now.form.content !== post.content)
+    now.form.content = Quill.withoutEmptyEnd(now.form.content)
   if (hasNewListeners(now, post, known) && !(await askOnce(`newcomers ${post.id}`, isWelcomeMeant))) return null
   settleCover(now)
   return now

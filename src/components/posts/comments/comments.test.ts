@@ -12,8 +12,6 @@ import { answerRequests, refuse, withoutWrites } from '@/core/testing'
 import { upload } from '@/core/sending/upload'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import type { UploadedFile } from '@/services/files/uploads/records'
-import { sendFile } from '@/services/files/uploads/uploads'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { Dispatcher } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
@@ -24,7 +22,7 @@ import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft, startRewriting } from './drafts'
 import { toggleCommentLike } from './menu'
 import { findNewReaders, toReaders } from './readersOf'
-import { findMissing, isKnown, isSendable, sendComment } from './sending'
+import { findMissing, isKnown, sendComment } from './sending'
 import { findObstacle } from './target'
 
 vi.mock('@/core/sending/upload')
@@ -138,16 +136,15 @@ test('what could not be sent stays, and is sent once however often one presses',
   startDraft('a')
   const draft = getDraft('a')!
   draft.content = '<p></p><p><br></p>'
-  expect(isSendable(draft)).toBe(false)
-  draft.content = '<p>Merci</p>'
+  expect(findMissing(draft).content).toBeTruthy()
+  draft.content = '<p>Merci</p><p><br></p>'
   draft.files = [{ name: 'a.pdf', type: 'application/pdf', hard_name: 'x', native: new Blob() }]
 
   answerRequests({ 'POST /posts/comments': refuse(500) })
   expect(await send()).toBe(0)
-  expect(getDraft('a')).toMatchObject({ content: '<p>Merci</p>', files: [{ name: 'a.pdf' }] })
+  expect(getDraft('a')).toMatchObject({ content: '<p>Merci</p><p><br></p>', files: [{ name: 'a.pdf' }] })
   answerRequests({}) // no connection
   await send()
-  expect(isSendable(getDraft('a')!)).toBe(true)
 
   const requests = answerRequests({ 'POST /posts/comments': createComment(9), 'GET /posts/5': refuse(404) })
   expect(await Promise.all([send(), send()])).toEqual([1, 0])
@@ -418,7 +415,7 @@ test('a comment whose answer was lost is stored once, and known again when other
   expect([getDraft('a'), changes.map(({ name }) => name)]).toEqual([undefined, ['GET /posts/5', 'PUT /comments/10']])
 })
 
-test('a draft comes back for its writer alone, with the files that have arrived', async () => {
+test('a comment waits for its files, and for none that is refused; its draft comes back for its writer alone', async () => {
   const [text, program] = ['plan.txt', 'setup.exe'].map((name) => new File(['a'], name))
   vi.mocked(upload).mockRejectedValueOnce({ status: 500, statusText: '' }).mockResolvedValue({ hard_name: 'a1' })
   startDraft('post 5')
@@ -426,10 +423,12 @@ test('a draft comes back for its writer alone, with the files that have arrived'
   addFiles(draft, [text, program])
   expect(draft.files.map(({ name }) => name)).toEqual(['plan.txt', 'setup.exe'])
   draft.content = '<p>Voici</p>'
-  expect(findMissing(draft).files).toBe('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST')
-  await vi.waitFor(() => expect(findMissing(draft).files).toBe('JOIN_DOCUMENT_ERROR_TOAST'))
-  void sendFile(draft.files[0] as UploadedFile)
-  await vi.waitFor(() => expect(isSendable(draft)).toBe(true))
+  const requests = answerRequests({})
+  const press = () => sendComment({ key: 'post 5', target })
+  await press()
+  await press()
+  const told = Alert.alerts.flatMap((entry) => (entry.type === 'toast' ? entry.title : []))
+  expect([told, requests]).toEqual([['setup.exe', 'plan.txt', 'setup.exe'], []])
 
   User.user = { id: 2 } as UserRecord
   expect(getDraft('post 5')).toBeUndefined()

@@ -151,7 +151,10 @@ async function recoverFiles(keeper: typeof stored) {
   const { addFiles } = await import('./additions')
   for (const { id, file } of found) {
     const draft = keeper === stored && drafts.get(id)
-    if (draft) addFiles(draft, [file])
+    if (!draft) continue
+    const isLeft = !isWrittenHere(id)
+    addFiles(draft, [file])
+    if (isLeft) left.set(id, toMark(draft))
   }
 }
 

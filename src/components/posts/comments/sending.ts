@@ -4,6 +4,7 @@ import { tell } from '@/core/alert/questions'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { getReason, isGone, refuseAs } from '@/core/refusals'
 import { wait } from '@/core/later'
+import { closed } from '@/core/sending/outcomes'
 import { readingTime } from '@/core/page/glance'
 import { watchPage } from '@/core/router/currentPage'
 import { savedRecord } from '@/core/answerShapes'
@@ -24,7 +25,8 @@ import { Quill } from '@/services/quill'
 import { sendForm } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDate, getDraft, hasText, pressDraft, toName, type Draft } from './drafts'
-import { hasFailed, isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
+import { toAttachments } from '@/services/files/uploads/joinedFiles'
+import { settleFiles } from '@/services/files/uploads/uploads'
 import { readTarget } from './readTarget'
 import { seeReaders } from './readers'
 import { findObstacle, getComments, toTarget, type TargetProps } from './target'
@@ -43,16 +45,12 @@ const getMentioned = (text: string) => Quill.extractMentions(readMentions(text))
 
 export const isSending = (draft: Draft) => isActing(draft, 'send')
 
-/** What a comment still lacks. A file that has failed doesn't arrive by waiting. */
-export function findMissing(draft: Draft) {
-  const delayed = draft.files.filter((file) => !isSettled(file))
-  const words = delayed.some(hasFailed) ? 'JOIN_DOCUMENT_ERROR_TOAST' : 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'
-  return { content: !hasText(draft) && 'UI_FILL_IN', files: delayed.length > 0 && words }
-}
-export const isSendable = (draft: Draft) => !Object.values(findMissing(draft)).some(Boolean) && !isSending(draft)
+/** What a comment still lacks. Its files may be on their way. */
+export const findMissing = (draft: Draft) => ({ content: !hasText(draft) && 'UI_FILL_IN' })
 
 /** A draft as the server takes it. People who were mentioned before get no second notification. */
-function toForm({ content, files, link, original }: Draft, { target, comment }: Sending) {
+function toForm({ content: written, files, link, original }: Draft, { target, comment }: Sending) {
+  const content = written === original.content ? written : Quill.withoutEmptyEnd(written)
   const has_forbidden_word = ForbiddenWords.hasMatches(content)
   return {
     id: comment?.id,
@@ -117,8 +115,9 @@ const addOnce = (pressed: Pressed, form: ReturnType<typeof toForm>, target: Targ
 export async function sendComment(sending: Sending) {
   const { key, target, comment, done } = sending
   const draft = getDraft(key)
-  if (!draft || !isSendable(draft)) return
+  if (!draft || findMissing(draft).content || isSending(draft)) return
   const form = toForm(draft, sending)
+  const { files } = draft
   const pressed = pressDraft(key)
   const checkReaders = seeReaders(draft, target.postItem)
   let isHeld = false
@@ -135,6 +134,8 @@ export async function sendComment(sending: Sending) {
   const isSent = await act(draft, 'send', {
     send: () =>
       sendForm(draft, async () => {
+        if (!(await settleFiles(files))) throw closed // they have been told which one it is
+        form.attachments = toAttachments(files)
         await checkReaders?.()
         return comment ? edit(comment, form) : addOnce(pressed, form, target)
       }),
