@@ -80,7 +80,10 @@ test.describe('where the server tells of new rights', () => {
 test.describe('where the server tells of lost rights', () => {
   test.use({ habit: 'local' })
 
-  test('posts go from the page of whoever may no longer read them', async ({ open, server }) => {
+  test('posts go from the page of whoever may no longer read them, who gets back what they were writing', async ({
+    open,
+    server,
+  }) => {
     const { posts, people, workspaces } = server
     const [author, reader] = ['manager', 'employee'].map((who) => people.byName(`${who}@demo.test`)!)
     for (const workspaceId of [demoWorkspaces.garden, demoWorkspaces.life])
@@ -89,7 +92,12 @@ test.describe('where the server tells of lost rights', () => {
     const post = (workspaceId: number) => page.getByRole('article').filter({ hasText: `Feuille ${workspaceId}` })
     await expect(post(demoWorkspaces.garden)).toBeVisible()
     await expect.poll(() => server.live.isConnected(reader.id)).toBe(true)
+    await post(demoWorkspaces.garden).getByRole('button', { name: 'Commenter' }).click()
+    await page.getByRole('textbox', { name: 'Écrire un commentaire' }).fill('Et les semis ?')
     workspaces.setRule(workspaces.all.get(demoWorkspaces.garden)!, reader, { is_readable: false, is_writable: false })
+    const words = page.getByRole('dialog', { name: "Vous n'y avez plus accès" })
+    await expect(words).toContainText('Et les semis ?')
+    await words.getByRole('button', { name: 'Fermer' }).click()
     await expect(post(demoWorkspaces.garden)).toHaveCount(0)
     await expect(post(demoWorkspaces.life)).toBeVisible()
     await expect(page.getByText("Vous n'avez pas accès")).toHaveCount(0)

@@ -13,9 +13,7 @@ it.each([
   ['<p><br></p>', ''],
   ['a<br>', 'a<br>'],
   ['', ''],
-])('takes the empty lines from the end of %j', (html, expected) =>
-  expect(Quill.withoutEmptyEnd(html)).toBe(expected),
-)
+])('takes the empty lines from the end of %j', (html, expected) => expect(Quill.withoutEmptyEnd(html)).toBe(expected))
 
 it.each([
   ['https://example.org', true],

@@ -170,8 +170,14 @@ test('a new text leaves without the empty lines at its end, and a stored one as 
   const answer = (writing: Writing) =>
     (send(writing).workspace_form as { workspace_form_inputs: { value: unknown }[] }).workspace_form_inputs[0].value
   const place = () => formOf(field(1, 'long_text', content))
-  expect([send(writingOf({ content })).content, answer(writingOf({}, place()))]).toEqual(['<p>Salut</p>', '<p>Salut</p>'])
-  expect([send(writingOf({ id: 5, content })).content, answer(writingOf({ id: 5 }, place()))]).toEqual([content, content])
+  expect([send(writingOf({ content })).content, answer(writingOf({}, place()))]).toEqual([
+    '<p>Salut</p>',
+    '<p>Salut</p>',
+  ])
+  expect([send(writingOf({ id: 5, content })).content, answer(writingOf({ id: 5 }, place()))]).toEqual([
+    content,
+    content,
+  ])
 })
 
 test('a member that a server may not know stays here, unless it has told it of this post', () => {

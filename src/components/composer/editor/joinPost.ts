@@ -98,8 +98,7 @@ export async function joinPost(editor: Editor, changes: Changes | null) {
   for (const input of inputs)
     if (input.type === 'long_text' && input.value && input.value !== stored.get(input))
       input.value = Quill.withoutEmptyEnd(input.value as string)
-  if (now.form.content && now.form.content !== post.content)
-    now.form.content = Quill.withoutEmptyEnd(now.form.content)
+  if (now.form.content && now.form.content !== post.content) now.form.content = Quill.withoutEmptyEnd(now.form.content)
   if (hasNewListeners(now, post, known) && !(await askOnce(`newcomers ${post.id}`, isWelcomeMeant))) return null
   settleCover(now)
   return now

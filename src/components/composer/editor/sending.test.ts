@@ -8,10 +8,12 @@ import { answerRequests, refuse, withoutWrites } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { EditedPost } from '@/services/composer/records'
 import { noteReaders } from '@/services/workspaces/readers'
 import type { Workspace } from '@/services/workspaces/records'
 import type { EditorDrafts } from './drafts'
 import { createEditor } from './editor'
+import { joinPost } from './joinPost'
 import { submit } from './sending'
 
 const feed = { id: 4, name: 'Direction', workspace_form: null, reader: 1 }
@@ -59,4 +61,15 @@ test.each([
   }
   expect(await end).toBe('kept')
   expect(requests.filter(({ name }) => name === 'POST /posts')).toHaveLength(question ? 1 : 2)
+})
+
+test('a correction leaves without the empty lines at its end, and any other text as it is stored', async () => {
+  setUpPlatform()
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  const [before, after] = ['<p>Salut</p><p><br></p>', '<p>Salut à tous</p><p><br></p>'].map((content) => ({ content }))
+  const post = { id: 5, ...before, workspace: feed, user: { id: 1 }, attachments: [], comments: [] }
+  answerRequests({ 'GET /posts/5': { post } })
+  const editor = createEditor({ workspace: feed as unknown as Workspace, form: { ...post } as unknown as EditedPost })
+  const joined = [await joinPost(editor, null), await joinPost(editor, { before, after })]
+  expect(joined.map((now) => now?.form.content)).toEqual([before.content, '<p>Salut à tous</p>'])
 })

@@ -101,6 +101,9 @@ export function startRewriting(comment: Comment, object: Commented) {
 /** Whether it was changed here last. What another window has written is completed there, or both would write over each other. */
 export const isWrittenHere = (key: string) => isBegun(getDraft(key)) && toMark(getDraft(key)!) !== left.get(key)
 
+/** Its writer knows that it isn't sent: nobody asks about it when they leave the page. */
+export const leaveDraft = (key: string) => void left.set(key, toMark(drafts.get(key)!))
+
 /** Call it when somebody sends it. What was typed last is in the stored one by now. */
 export function pressDraft(key: string) {
   keepers.get(toRaw(getDraft(key)!))!.keep()
@@ -124,7 +127,7 @@ function take(key: string, news: StoredDraft | null) {
   const draft = drafts.get(key)
   if (!draft) add(key, fields)
   else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })
-  left.set(key, toMark(drafts.get(key)!))
+  leaveDraft(key)
 }
 
 /** Of the person. */
@@ -154,7 +157,7 @@ async function recoverFiles(keeper: typeof stored) {
     if (!draft) continue
     const isLeft = !isWrittenHere(id)
     addFiles(draft, [file])
-    if (isLeft) left.set(id, toMark(draft))
+    if (isLeft) leaveDraft(id)
   }
 }
 
@@ -164,5 +167,5 @@ askBeforeLeaving({
   question: 'COMMENT_ARE_YOU_SURE_QUIT_WRITING',
   isOnItsWay: () => getUnsent().every(([, draft]) => isActing(draft, 'send')),
   // The drafts are kept; only the question isn't asked again.
-  forget: () => drafts.forEach((draft, key) => left.set(key, toMark(draft))),
+  forget: () => drafts.forEach((_, key) => leaveDraft(key)),
 })

@@ -24,7 +24,17 @@ import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Quill } from '@/services/quill'
 import { sendForm } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDate, getDraft, hasText, pressDraft, toName, type Draft } from './drafts'
+import {
+  dropDraft,
+  getDate,
+  getDraft,
+  hasText,
+  isWrittenHere,
+  leaveDraft,
+  pressDraft,
+  toName,
+  type Draft,
+} from './drafts'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { readTarget } from './readTarget'
@@ -110,6 +120,20 @@ const addOnce = (pressed: Pressed, form: ReturnType<typeof toForm>, target: Targ
     toId: ({ id }) => id,
     search: search(target),
   })
+
+/** Whoever may no longer read what they are writing on loses its card, and gets their words back. */
+export async function rescueWords(key: string, target: TargetProps) {
+  const draft = getDraft(key)
+  if (!isWrittenHere(key) || isSending(draft!)) return
+  const isSame = watchPerson()
+  const failure = await quietly(readTarget(target)).then(
+    () => null,
+    (failure: ErrorBody) => failure,
+  )
+  if (!isRefused(failure) || !isSame() || getDraft(key) !== draft) return
+  leaveDraft(key)
+  await giveBack(failure!, striptags(draft!.content))
+}
 
 /** Sends a new comment, or the changes to one. `done` isn't told of a new one that goes through moderation first. */
 export async function sendComment(sending: Sending) {
