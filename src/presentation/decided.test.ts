@@ -39,6 +39,11 @@ test('what is decided stays in its place as long as the hand is at the others', 
   expect(getLeft()).toEqual(['(1)', '(2)', 3])
   point('pointermove', 900)
   expect(getLeft()).toEqual([3])
+  point('pointermove', 250)
+  decide(2)
+  expect(getLeft()).toEqual(['(3)'])
+  point('pointerleave', 900) // past the window's edge
+  expect(getLeft()).toEqual([])
 })
 
 test('a finger is there until it presses elsewhere, also after a question', () => {

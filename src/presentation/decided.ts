@@ -50,7 +50,13 @@ addEventListener(
   },
   true,
 )
-addEventListener('keydown', () => ((hand = null), closeUp()), true)
+function leave() {
+  hand = null
+  closeUp()
+}
+addEventListener('keydown', leave, true)
+// A mouse has left past the window's edge, too.
+document.documentElement.addEventListener('pointerleave', ({ pointerType }) => pointerType === 'mouse' && leave())
 
 /**
  * Takes an entry from its list once it is done. Under a hand, it stays in its place, greyed, until that has left the page or
