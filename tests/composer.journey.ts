@@ -569,8 +569,17 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await write(moderator, 'Un abri à vélos')
   await composer(moderator).getByRole('button', { name: 'Publier' }).click()
   await expect(moderator.getByText('Votre actualité a bien été publiée')).toBeVisible()
+  // The next one stays where it is, whatever readers do meanwhile.
+  const published = waiting('à vélos')
+  await expect(published).toHaveAttribute('inert')
+  const before = await published.boundingBox()
+  const post_id = await published.getAttribute('data-post')
+  for (const content of ['Enfin', 'Merci', 'Bravo'])
+    await page.request.post('/api/posts/comments', { data: { post_id: Number(post_id), content } })
+  await expect(published).not.toContainText('Refuser') // the card knows that it is out
+  expect(await published.boundingBox()).toEqual(before)
   await leaveLists(moderator)
-  await expect(waiting('à vélos')).toBeHidden()
+  await expect(published).toBeHidden()
   await waiting('Un jardin')
     .getByRole('button', { name: /^Publier/ })
     .click()

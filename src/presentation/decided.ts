@@ -71,7 +71,7 @@ export function dropDecided(entry: object, remove: () => unknown) {
   area = its
   removals.push(remove)
   if (!isIn(its)) return closeUp()
-  element!.style.minHeight = `${element!.offsetHeight}px` // its buttons may go
-  element!.style.opacity = '0.4'
+  // Its buttons may go, and others may comment on it.
+  Object.assign(element!.style, { height: `${element!.offsetHeight}px`, overflow: 'hidden', opacity: '0.4' })
   element!.inert = true
 }

@@ -138,9 +138,11 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
     PreviewPost.cancel()
     Composer.cancel()
   }
+  /** Of what waits for a moderator. */
+  const leaveList = () => dropDecided(Posts.find(form.id!) ?? form, reload)
   if (isReview) {
     tell('POST_ADDED_OK')
-    return dropDecided(Posts.find(form.id!) ?? form, reload)
+    return leaveList()
   }
   if (editor.suggest) return Broadcast.dispatch('topAmbassador:formSent')
   if (form.suggest) return Broadcast.dispatch('topAmbassador:postSuggestedEdited', { post: form })
@@ -159,6 +161,7 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
     return reload()
   }
   tell(isEditing(editor) && !isReleasing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
+  if (isReleasing(editor)) return leaveList()
   return isOpen ? showPost(editor) : reload()
 }
 
