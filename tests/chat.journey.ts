@@ -308,6 +308,43 @@ test.describe('where the server knows ids of writes', () => {
   })
 })
 
+for (const habit of ['ids', null] as const)
+  test.describe(habit ? 'where a photo leaves from the next page' : 'where the next page leads back to a photo', () => {
+    test.use({ habit })
+
+    test('it waits outside the box, and is lost neither with the page nor without its words', async ({
+      open,
+      server,
+    }) => {
+      const { path, id } = addChannel(server, ['employee', 'manager'])
+      const page = await open('employee', path, phone)
+      await expect(box(page)).toBeEnabled()
+      await settle(page)
+      await holdBack(page, /\/api\/attachments/)
+      const chooser = page.waitForEvent('filechooser')
+      await page.getByRole('button', { name: 'Joindre des fichiers' }).click()
+      await (await chooser).setFiles('server/demo/files/arbres-1.webp')
+      await write(page, 'La vitrine')
+      await expect(page.locator('.outgoing')).toContainText('arbres-1.webp')
+      await expect(box(page)).toHaveValue('')
+      await box(page).fill('À demain')
+      await page.waitForFunction(() => localStorage.getItem('quorvel.channel.drafts')?.includes('demain'))
+
+      const next = await page.context().newPage()
+      await page.close()
+      await next.goto('/blog')
+      if (!habit) {
+        await next.getByRole('dialog', { name: 'Pas encore parti' }).getByRole('listitem').getByRole('button').click()
+        await expect(box(next)).toHaveValue('La vitrine\nÀ demain')
+        await next.getByRole('button', { name: 'Envoyer', exact: true }).click()
+      }
+      const getStored = () => server.chat.messages.filter(({ channelId }) => channelId === id)
+      await expect
+        .poll(getStored)
+        .toMatchObject([{ content: habit ? 'La vitrine' : 'La vitrine\nÀ demain', attachmentId: expect.any(Number) }])
+    })
+  })
+
 for (const habit of ['local', null] as const)
   test.describe(habit ? 'where the server tells who comes and goes' : 'where the server tells nothing of it', () => {
     test.use({ habit })

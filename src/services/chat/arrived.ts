@@ -41,10 +41,10 @@ export const getLatestId = (channelId: number) =>
   )
 
 /** Stores a message, and returns it also where the answer is lost or says only "ok". */
-export async function postOnce(channelId: number, message: OutgoingMessage & WriteId) {
+export async function postOnce(channelId: number, message: OutgoingMessage & WriteId, isKept?: boolean) {
   const after = getLatestId(channelId)
   try {
-    const stored = await quietly(Channel.postMessage(channelId, message))
+    const stored = await quietly(Channel.postMessage(channelId, message, isKept))
     return stored?.id ? stored : await findMessage(channelId, message, after).catch(() => undefined)
   } catch (failure) {
     const isLost = (failure as ErrorBody).mayBeDone

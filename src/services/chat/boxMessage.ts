@@ -1,30 +1,43 @@
 /** The message in the text box of a conversation: how it is joined, divided, compared and kept. */
 import { toRaw } from 'vue'
-import { isUpload } from '@/services/files/uploads/joinedFiles'
+import { getWaiting, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
+import type { Link } from '@/services/files/links/records'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
 
 /** An uploaded file, or one that is still being uploaded. */
 export type BoxFile = OutgoingAttachment | (UploadedFile & { rotate?: number })
-export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: BoxFile[] }
+export interface BoxMessage extends Omit<OutgoingMessage, 'attachments'> {
+  attachments: BoxFile[]
+  /** Of an address that was pasted, while it is still being fetched. */
+  preview?: Promise<Link | null>
+}
 
 export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
 
 const isStored = (file: BoxFile) => Boolean(file.hard_name)
 /** Whether the file is still being uploaded. Files that failed don't count. */
 export const isTravelling = (file: BoxFile) => isUpload(file) && !file.hard_name && !file.refusal && !file.errorMessage
+/** The local files that would be lost with the page. */
+export const getUnstored = ({ attachments }: BoxMessage) => getWaiting(attachments.filter(isUpload))
 
-function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
+function toSentFile({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
   const shownName = 'custom_name' in rest && rest.custom_name ? rest.custom_name : name
   return { name: shownName, hard_name, type, native: toRaw(native), ...(rotate && { rotate }) }
+}
+
+/** As it leaves, once its files and its preview are there. */
+export async function toOutgoing({ preview, ...message }: BoxMessage): Promise<OutgoingMessage> {
+  const link = (await preview) ?? message.link
+  return { ...message, link, attachments: message.attachments.map(toSentFile) }
 }
 
 /**
  * The server accepts one file for each message. So the other files are sent first, each alone, and the text goes with
  * the last one.
  */
-export function splitMessage(message: BoxMessage): OutgoingMessage[] {
-  const files = message.attachments.filter(isStored).map(toOutgoing)
+export function splitMessage(message: BoxMessage): BoxMessage[] {
+  const files = [...message.attachments]
   const last = files.splice(-1)
   const ahead = files.map((file) => ({ content: null, attachments: [file], link: null }))
   return [...ahead, { ...message, attachments: last }]
@@ -63,6 +76,6 @@ export function takeOut(sent: OutgoingMessage, { content, attachments, link, ans
 export const toStored = ({ content, attachments, link, answer }: BoxMessage): OutgoingMessage => ({
   content,
   link,
-  attachments: attachments.filter(isStored).map((file) => ({ ...toOutgoing(file), native: undefined })),
+  attachments: attachments.filter(isStored).map((file) => ({ ...toSentFile(file), native: undefined })),
   answer: answer && ({ id: answer.id } as ChatMessage),
 })

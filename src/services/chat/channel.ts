@@ -38,11 +38,12 @@ class ChannelService {
     return Http.get(apiPath`/channels/${channelId}/messages`, options)
   }
 
-  async postMessage(channelId: number, message: OutgoingMessage & WriteId) {
+  /** With `isKept`, the box of its conversation sees to it that nothing is lost with the page. */
+  async postMessage(channelId: number, message: OutgoingMessage & WriteId, isKept = false) {
     const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, {
       ...writeMessage,
       doubles: true,
-      isKept: Boolean(message.$$write), // by the box of its conversation
+      isKept,
     })
     // Some servers say no more than "ok", or its id: then the conversation brings it.
     const stored = sent?.user ? messageShape.read(sent) : undefined

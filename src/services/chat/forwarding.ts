@@ -1,7 +1,7 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { watchPerson } from '@/core/user/person'
 import { postOnce } from './arrived'
-import { splitMessage, type BoxMessage } from './boxMessage'
+import { splitMessage, toOutgoing, type BoxMessage } from './boxMessage'
 import { Channels } from './channels'
 import { toReader } from '@/services/people/readers'
 import { checkReaders } from './readers'
@@ -57,7 +57,7 @@ export class Forwarding {
   private async post(channelId: number, message: BoxMessage, delivered: Set<string>) {
     const attachments = message.attachments.filter(({ hard_name }) => !delivered.has(`${hard_name}`))
     for (const part of splitMessage({ ...message, attachments })) {
-      await postOnce(channelId, part)
+      await postOnce(channelId, await toOutgoing(part))
       for (const { hard_name } of part.attachments) delivered.add(`${hard_name}`)
     }
   }

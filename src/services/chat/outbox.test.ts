@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { answerRequests, refuse } from '@/core/testing'
@@ -8,8 +7,9 @@ import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
-import { newMessage, takeOut, type BoxFile } from './boxMessage'
+import { newMessage, takeOut, type BoxFile, type BoxMessage } from './boxMessage'
 import { openConversation } from './conversation'
+import { toUploads } from '@/services/files/uploads/uploads'
 import { toReader } from '@/services/people/readers'
 import { getOutbox } from './outbox'
 import type { ChatMessage } from './records'
@@ -210,26 +210,39 @@ test('words leave at once for those who read along when they were begun, and for
   expect(await send('Chère Ana')).toEqual([7, null])
 })
 
-test('nothing leaves before its files and previews are there, and then by itself', async () => {
+/** Of a pasted address, until it is called. */
+function awaitPreview(message: BoxMessage) {
+  let tell = (_link: typeof link) => {}
+  message.preview = new Promise((resolve) => (tell = resolve))
+  return tell
+}
+
+test('what is pressed waits for its files and its preview outside the box, and what is typed next follows it', async () => {
   const { box } = await open()
-  box.message.content = 'Voir https://orival.test'
-  box.pending++
-  await nextTick()
-  expect(box.enqueue()).toBe(false)
-  box.message.link = link
-  box.pending--
-  await vi.waitFor(() => expect(stored).toHaveLength(2))
+  const [photo] = toUploads([new File(['a'], 'vitrine.jpg')])
+  Object.assign(box.message, { content: 'Voir https://orival.test', attachments: [photo] })
+  const tell = awaitPreview(box.message)
+  expect(box.enqueue()).toBe(true)
+  expect(box.message).toEqual(newMessage())
+  box.message.content = 'Et puis'
+  box.enqueue()
+  for (const come of [() => (photo.hard_name = 'v1'), () => tell(link)]) {
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    expect([stored.length, box.queue.length]).toEqual([1, 2])
+    come()
+  }
+  await settled(box)
+  expect(stored.map(({ content }) => content)).toEqual(['Avant', 'Voir https://orival.test', 'Et puis'])
+  expect(stored[1].attachment).toMatchObject({ name: 'vitrine.jpg', hard_name: 'v1' })
 })
 
 test('what still waits when an administrator begins to assist somebody stays a draft of its writer', async () => {
   const { box } = await open()
   box.message.content = 'Voir https://orival.test'
-  box.pending++
-  await nextTick()
-  expect(box.enqueue()).toBe(false)
+  const tell = awaitPreview(box.message)
+  expect(box.enqueue()).toBe(true)
   User.switchUser({ username: 'lea@orival.test' })
-  box.pending--
-  await nextTick()
+  tell(link)
   await settled(box)
   expect([stored.length, box.message.content]).toEqual([1, 'Voir https://orival.test\n'])
   User.exitSwitchUser()
@@ -240,6 +253,14 @@ test('a text waits for its file, and words typed in another window stay when thi
   const failed = { name: 'plan.pdf', progress: 0, refusal: 'size' } as unknown as BoxFile
   Object.assign(box.message, { content: 'Le plan', attachments: [failed] })
   expect([box.enqueue(), stored.length, box.message.content]).toEqual([false, 1, 'Le plan'])
+  const [late] = toUploads([new File(['a'], 'plan.pdf')])
+  box.message.attachments = [late]
+  expect(box.enqueue()).toBe(true)
+  late.refusal = 'size' // as the server has found out
+  await settled(box)
+  expect(box.message).toMatchObject({ content: 'Le plan\n', attachments: [{ name: 'plan.pdf' }] })
+  expect(stored).toHaveLength(1)
+  box.message.content = 'Le plan'
   box.message.attachments = []
   box.take(null) // the other window has sent what it held
   expect(box.message.content).toBe('Le plan')

@@ -16,10 +16,13 @@ import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
 import { ifReadable, keepTaken } from '@/services/actions'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
-import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
-import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
+import type { DraftFiles } from '@/services/drafts/files'
+import { isUpload } from '@/services/files/uploads/joinedFiles'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { sendFile, settleFiles, tellProblems, toUploads } from '@/services/files/uploads/uploads'
 import { findMessage, getLatestId, isSent, postOnce } from './arrived'
 import {
+  getUnstored,
   isEmpty,
   isTravelling,
   joinMessages,
@@ -28,7 +31,9 @@ import {
   splitMessage,
   takeOut,
   toMark,
+  toOutgoing,
   toStored,
+  type BoxFile,
   type BoxMessage,
 } from './boxMessage'
 import { Channel } from './channel'
@@ -41,7 +46,9 @@ import type { ChatMessage, OutgoingMessage } from './records'
 interface Sending {
   /** Of its note in the browser. */
   id: string
-  message: OutgoingMessage
+  message: BoxMessage
+  /** The name of its file, which the page before hadn't uploaded. */
+  file?: string
   /** The id of its write, until somebody knows what has become of it: also over a reload. */
   write?: string
   /** When it was pressed, and who read the conversation as its words were begun. */
@@ -79,6 +86,13 @@ function joinReturned(entries: Sending[], below: BoxMessage) {
   return joined
 }
 
+/** What a closed page hadn't uploaded goes on from here. */
+async function recoverFiles({ files }: { files: DraftFiles }, id: number | string): Promise<BoxFile[]> {
+  const uploads = toUploads((await files.recover(`${id}`)).map(({ file }) => file))
+  for (const file of uploads) void sendFile(file)
+  return uploads
+}
+
 const savingPause = 300
 /** Older ones go back to the box: nobody remembers that they wanted to say this now. */
 const longestPress = 3_600_000
@@ -92,13 +106,9 @@ class Outbox {
   message = newMessage()
   /** Messages that are being sent, the oldest first. */
   queue: Sending[] = []
-  /** How many previews and files are still loading for the message. */
-  pending = 0
   /** Those who read the conversation when somebody began to write this, by `toReader`. */
   private readers: string[] | null = null
   private returned: Returned | null = null
-  /** The text that is to be sent as soon as its files and previews are loaded. */
-  private held: string | null = null
   private isSending = false
   /** By the id of a note: lets other windows have it. */
   private readonly ends = new Map<string, () => void>()
@@ -116,6 +126,12 @@ class Outbox {
   retrieveDraft() {
     this.show(this.drafts.get(this.channelId))
     this.takeOver()
+    void this.recoverFiles()
+  }
+
+  private async recoverFiles() {
+    const files = await recoverFiles(this.drafts, this.channelId)
+    this.message.attachments.unshift(...files)
   }
 
   private show(stored: StoredBox | null) {
@@ -151,6 +167,7 @@ class Outbox {
 
   saveDraft() {
     if (this.hasLeft) return
+    this.drafts.files.set(`${this.channelId}`, getUnstored(this.message))
     if (isEmpty(this.message)) {
       this.returned = null
       return this.drafts.remove(this.channelId)
@@ -170,21 +187,26 @@ class Outbox {
   /**
    * Only the window that holds a note sends it: the one in which it was pressed, or the next one once that is closed.
    */
-  private hold(id: string, begin = () => true) {
+  private hold(id: string, begin = async () => true) {
     const isOver = new Promise<void>((end) => this.ends.set(id, end))
     void alone(`channel.notes ${id}`, async () => {
-      if (begin()) await isOver
+      if (await begin()) await isOver
       else this.ends.delete(id)
     })
   }
 
   private keep(entry: Sending) {
-    this.notes.set(entry.id, { ...toRaw(entry), message: toStored(entry.message), channelId: this.channelId })
+    const { id, message } = entry
+    const files = getUnstored(message)
+    this.notes.files.set(id, files)
+    const note = { ...toRaw(entry), message: toStored(message), file: files[0]?.name }
+    this.notes.set(id, { ...note, channelId: this.channelId })
   }
 
   /** It has arrived, or its writer has it back. */
   private forget({ id }: Sending) {
     if (!this.hasLeft) this.notes.remove(id)
+    this.notes.files.set(id, [])
     this.ends.get(id)?.()
     this.ends.delete(id)
   }
@@ -195,7 +217,7 @@ class Outbox {
       if (note.channelId === this.channelId && !this.ends.has(id)) this.hold(id, () => this.goOn(id))
   }
 
-  private goOn(id: string) {
+  private async goOn(id: string) {
     const note = this.notes.get(id)
     if (!note || this.hasLeft) return false
     const { date, channelId: _, ...entry } = note
@@ -203,8 +225,23 @@ class Outbox {
     if (entry.write && knowsWriteIds() && isFresh(date)) {
       this.queue.push(entry)
       void this.sendQueue()
-    } else this.putInBox([entry])
+    } else {
+      await this.recoverFile(entry)
+      this.putInBox([entry])
+    }
     return this.ends.has(id)
+  }
+
+  /** Returns whether the message is whole. Without its file, its words don't leave. */
+  private async recoverFile(entry: Sending) {
+    const { id, file } = entry
+    if (!file) return true
+    entry.file = undefined
+    entry.message.attachments = await recoverFiles(this.notes, id)
+    this.keep(entry) // this page may be closed, too
+    if (entry.message.attachments.length) return true
+    tellProblems([{ name: file } as UploadedFile])
+    return false
   }
 
   get isEmpty() {
@@ -221,23 +258,17 @@ class Outbox {
     this.readers?.push(...readers)
   }
 
-  isBusy() {
-    return this.pending > 0 || this.message.attachments.some(isTravelling)
-  }
-
-  /** Returns whether the message was sent. If files or previews are still loading, it is sent once they are there. */
+  /**
+   * Returns whether the message is on its way. It waits in the conversation for its files and its preview, and the box is
+   * free for the next one.
+   */
   enqueue() {
     const content = normalizeContent(this.message.content)
     const { attachments } = this.message
     if (!content && !attachments.length) return false
-    // Text and files belong together: those that failed get another try, and the text waits for them.
-    for (const file of attachments) if (isUpload(file) && file.errorMessage) void sendFile(file)
-    if (this.tellFailed()) return false
-    if (this.isBusy()) {
-      this.held = content ?? ''
-      return false
-    }
-    this.held = null
+    const refused = attachments.filter(isUpload).filter(({ refusal }) => refusal)
+    tellProblems(refused)
+    if (refused.length) return false // text and files belong together
     const returned = this.findReturned()
     const readers = this.readers ?? findConversation(this.channelId)?.users.map(toReader)
     const pressed = readers?.length ? { at: Date.now(), readers: [...readers] } : undefined
@@ -253,24 +284,11 @@ class Outbox {
     this.message = newMessage()
     this.typed = toMark(this.message)
     this.saveDraft()
-    this.sendQueue()
+    const isBegun = this.isSending
+    const ended = this.sendQueue()
+    // With ids, it goes out from the next page if this one is closed. Else that page leads back here.
+    if (!isBegun && !knowsWriteIds()) Broadcast.dispatch('press:begun', { ended })
     return true
-  }
-
-  /** Says which files hold the message back. */
-  private tellFailed() {
-    const failed = this.message.attachments.filter(isUpload).filter(hasFailed)
-    tellProblems(failed)
-    return failed.length > 0
-  }
-
-  /**
-   * Called when all files and previews are loaded. Sends the waiting message, unless the person has changed it since.
-   */
-  release() {
-    const isWanted = this.held !== null && this.held === (normalizeContent(this.message.content) ?? '')
-    this.held = null
-    if (isWanted && !this.tellFailed()) this.enqueue()
   }
 
   /** What has come back to the box and stands in the conversation has arrived, although its answer was lost. */
@@ -287,21 +305,24 @@ class Outbox {
     this.returned = left.length ? { entries: left, below, mark: isSame ? toMark(this.message) : '' } : null
   }
 
-  /** Sends one message at a time, so that they keep their order. */
+  /** Sends one message at a time, so that they keep their order. Returns why some have come back. */
   private async sendQueue() {
     if (this.isSending) return
     this.isSending = true
+    let end: unknown
     while (this.queue.length) {
       try {
         const stored = await this.sendOne(this.queue[0])
         this.forget(this.queue.shift()!)
         if (stored) this.addToConversation(stored)
       } catch (failure) {
+        end = failure
         this.putBack(failure as ErrorBody)
       }
     }
     this.isSending = false
     this.saveDraft()
+    return end
   }
 
   private addToConversation(stored: ChatMessage) {
@@ -312,7 +333,10 @@ class Outbox {
 
   /** What may have arrived before the line was cut isn't sent again. */
   private async sendOne(sending: Sending) {
-    const { message, sentAfter } = sending
+    const isWhole = (await this.recoverFile(sending)) && (await settleFiles(sending.message.attachments))
+    if (!isWhole) throw { message: 'cancel' } // they have been told which file it is
+    const message = (sending.message = await toOutgoing(sending.message))
+    const { sentAfter } = sending
     message.answer = await this.findAnswered(message)
     if (sentAfter !== undefined && (!sending.write || isLate(sending))) {
       const arrived = await findMessage(this.channelId, message, sentAfter).catch(() => null)
@@ -323,16 +347,10 @@ class Outbox {
     this.keep(sending)
     const answer = readAnew(async () => {
       if (sending.pressed) await checkReaders(this.channelId, sending.pressed)
-      return sendFresh(() => postOnce(this.channelId, { ...toRaw(message), $$write: sending.write }))
+      // The last one tells of itself: once it has left, nothing is missing.
+      const isKept = Boolean(sending.write) || this.queue.length > 1
+      return sendFresh(() => postOnce(this.channelId, { ...toRaw(message), $$write: sending.write }, isKept))
     })
-    // With an id, it goes out from the next page if this one is closed. Else that page tells of it.
-    if (!sending.write)
-      Broadcast.dispatch('press:begun', {
-        ended: answer.then(
-          () => undefined,
-          (failure) => failure,
-        ),
-      })
     try {
       return await answer
     } catch (failure) {
@@ -409,9 +427,10 @@ const getOwn = withPerson(
     ]
     return { boxes, drafts, notes, stopFollowing: () => runAll(stops) }
   },
-  ({ boxes, stopFollowing }) => {
+  ({ boxes, drafts, notes, stopFollowing }) => {
     stopFollowing()
     boxes.forEach((box) => box.leave())
+    for (const { files } of [drafts, notes]) files.leave()
   },
 )
 
@@ -431,10 +450,6 @@ export function getOutbox(channelId: number): Outbox {
       cancel = later(() => box.saveDraft(), savingPause)
     }
     watch(() => toMark(box.message), save)
-    watch(
-      () => box.isBusy(),
-      (isBusy) => isBusy || box.release(),
-    )
   })
   return box
 }

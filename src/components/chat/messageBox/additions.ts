@@ -10,8 +10,6 @@ import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
 /** Where something is being written: a conversation's box, or a forward. */
 interface Target {
   message: BoxMessage
-  /** What is still being fetched for it. */
-  pending: number
 }
 
 export const takesFiles = () => Config.allow_files_in_channels !== false
@@ -34,15 +32,17 @@ function uploadPastedImage({ clipboardData }: ClipboardEvent, target: Target) {
 }
 
 /** The last address of a pasted text gets its preview, in place of an earlier one. */
-async function linkifyPastedText({ clipboardData }: ClipboardEvent, target: Target) {
+async function linkifyPastedText({ clipboardData }: ClipboardEvent, { message }: Target) {
   const address = findAddresses(clipboardData?.getData('text/plain') ?? '').at(-1)
   if (!address) return
-  target.pending++
   Alert.showToast({ text: t('CHAT_CHANNEL_GENERATE_LINK'), duration: -1 })
-  const link = await quietly(Posts.getLinkInfo(address)).catch(() => null)
+  const preview = quietly(Posts.getLinkInfo(address)).catch(() => null)
+  message.preview = preview // a message that leaves meanwhile waits for it
+  const link = await preview
   Alert.hideToast()
-  if (link) target.message.link = link
-  target.pending--
+  if (message.preview !== preview) return // another one was pasted since
+  message.preview = undefined
+  if (link) message.link = link
 }
 
 export function onTextareaPaste(event: ClipboardEvent, target: Target) {

@@ -17,7 +17,7 @@ test('tells that somebody writes, and that they have stopped, also when the text
     await type(text)
     onInput()
   }
-  await type(null) // sent once its file had come
+  await type(null) // sent by its button
   await type('E')
   onInput()
   on.mock.calls[0][1]({}) // the line was lost for a moment

@@ -12,7 +12,7 @@ export function useTyping(channelId: number, getText: () => string | null) {
     Sockets.send(event, { user: isTyping ? { id, first_name } : { id }, channel: { id: channelId } })
   }
 
-  // The text can also go without a key: a message leaves by itself once its files have arrived.
+  // The text also goes without a key: a press sends it.
   watch(getText, (text) => isTyping && !text && tell('end_typing'))
 
   // For the server, who has lost the line has stopped.
