@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
 import { list } from '@/core/answerShapes'
+import { RoleStore } from '@/core/roles'
 import { go, isWithin } from '@/core/router/router'
 import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
@@ -137,11 +138,12 @@ class BlogService {
     return isWithin('auth.blog.admin', 'auth.blog.admin-search')
   }
 
+  /** While an administrator assists somebody, these two ask about that person. */
   isBlogAdmin() {
-    return User.hasRole('ROLE_ADMIN_BLOG')
+    return RoleStore.has('ROLE_ADMIN_BLOG')
   }
   canSeeAdminActions() {
-    return User.hasAtLeastOneRole(['ROLE_ADMIN_BLOG', 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'])
+    return RoleStore.hasAny(['ROLE_ADMIN_BLOG', 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'])
   }
 
   private getOwnLike({ likes }: BlogArticle) {
