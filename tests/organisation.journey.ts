@@ -40,6 +40,8 @@ test('a rule opens a data feed to a whole region', async ({ open }) => {
 
 test('a staff list with faults is mended and taken in', async ({ open }) => {
   const page = await open('admin', '/admin/import-employees')
+  const seasonal = page.getByRole('listitem').filter({ has: page.getByRole('heading', { name: 'Saisonniers' }) })
+  await expect(seasonal).toContainText(/A\s*Colonne de synchonisation\s*B\s*Nom.*H\s*Magasin\s*I\s*Métier/)
   const list = readFileSync('server/demo/imports/saisonniers-avril.csv', 'utf8')
   const upload = async (button: string, text: string) => {
     const chooser = page.waitForEvent('filechooser')

@@ -1,11 +1,12 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { toReadable } from '@/components/ui/editing/values'
-import { list, number, select, text, tick, translated, type FormField } from '@/components/ui/form/fields'
+import { group, list, number, select, text, tick, translated, type FormField } from '@/components/ui/form/fields'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { columns, forcedValue, getMapping, mappedFields, toConfigForm } from '@/services/people/employees/mapping'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
+import type { LevelConfig } from '@/services/people/organisation/records'
 
 const nameOfColumn = (value: unknown) =>
   [...columns, ...translated([forcedValue])].find((column) => column.value === value)?.name ?? toReadable(value)
@@ -62,20 +63,29 @@ const searchKeys = [
   { value: 'email', name: 'UI_EMAIL' },
   { value: 'registration_number', name: 'UI_EMPLOYEE_NUMBER' },
 ]
-const levelIndexes = Array.from({ length: 40 }, (_, index) => ({ value: `${index + 1}`, name: `${index + 1}` }))
+/** Each level's number, with its name where it has one. */
+const getLevelIndexes = (levelConfigs: LevelConfig[]) =>
+  Array.from({ length: 40 }, (_, position) => {
+    const value = `${position + 1}`
+    const level = levelConfigs.find(({ index }) => String(index) === value)
+    return { value, name: level?.name ? `${value} – ${level.name}` : value }
+  })
 const none = { emptyText: '–' }
 
 export const getKeyHint = () => t('UI_NEEDS_COLUMN_TO_IMPORT', { column: t('UI_SYNCHRONISATION_COLUMN') })
 
-const getMappedFields = () =>
-  mappedFields.flatMap(({ name, label, kind }): FormField<EmployeeImportConfig>[] => {
+/** They have long words, and leave each date beside its format. */
+const isWide = (name: string) => ['key', 'password'].includes(name)
+const lastColumn = mappedFields.findLastIndex(({ kind }) => kind === 'column')
+const toFields = (mapped: typeof mappedFields) =>
+  mapped.flatMap(({ name, label, kind }): FormField<EmployeeImportConfig>[] => {
     if (kind === 'switch') return [tick(`configs.${name}`, label)]
     if (kind === 'format') return [text(`configs.${name}`, label, { isHalf: true })]
     const isForced = (config: EmployeeImportConfig) => getMapping(config)[name] === forcedValue.value
     return [
       select(`configs.${name}`, label, [...columns, ...translated([forcedValue])], {
-        isHalf: true,
         props: none,
+        isHalf: !isWide(name),
         ...(name === 'key' && { hint: getKeyHint() }),
       }),
       text(`custom_values.${name}`, punctuate(t(forcedValue.name), ':', t(label)), {
@@ -86,7 +96,7 @@ const getMappedFields = () =>
     ]
   })
 
-export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
+export const getConfigFields = (levelConfigs: LevelConfig[] = []): FormField<EmployeeImportConfig>[] => [
   text('name', 'UI_NAME_IMPORT', {
     required: 'UI_ENTER_NAME',
   }),
@@ -94,12 +104,13 @@ export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
   text('connexion_type', 'UI_TYPE_SIGN_EMAIL_ONLY_MATRICULE'),
   text('label_connexion_button', 'UI_TEXT_SIGN_BUTTON'),
   select('configs.search_field', 'UI_SEARCH_KEY', translated(searchKeys), { props: none }),
-  ...getMappedFields(),
+  group('UI_COLUMNS', toFields(mappedFields.slice(0, lastColumn + 1))),
+  group('UI_OPTIONS', toFields(mappedFields.slice(lastColumn + 1))),
   list(
     'configs.levels',
     'UI_LEVELS',
     [
-      select('levelIndex', 'UI_LEVEL_INDEX', levelIndexes, { isHalf: true }),
+      select('levelIndex', 'UI_LEVEL_INDEX', getLevelIndexes(levelConfigs), { isHalf: true }),
       select('column', 'UI_COLUMN', columns, { isHalf: true, props: none }),
     ],
     { props: { blank: () => ({ levelIndex: null, column: null }), addLabel: 'UI_ADD_LEVEL' } },
