@@ -9,7 +9,13 @@ export default defineList<HomepageTip>({
   title: 'TIPS',
   load: () => Homepage.getTips(),
   search: ({ description }) => [description],
-  columns: () => [{ name: 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', selector: ({ description }) => description }],
+  columns: () => [
+    {
+      name: 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL',
+      selector: ({ description }) => description,
+      style: { fontWeight: 400 },
+    },
+  ],
   edit: {
     panel: new EditPanel(createOptions('add_edit_tip', Homepage.getTips, Homepage.saveTip)),
     title: 'CREATE_OR_EDIT_TIP',

@@ -79,6 +79,7 @@ export default defineList<PdfExportConfig>({
           ` ${t('UI_BY')} ${nameOf(config.user)}`,
         ]),
       selector: ({ workspace }) => workspace?.name,
+      style: { fontWeight: 400 },
     },
   ],
   edit: {

@@ -99,7 +99,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
       ],
       sortable: true,
       isTitle: true,
-      minWidth: '110px',
+      minWidth: '120px',
     },
     flagColumn('isEssential', 'ADMIN_TAGS_IS_ESSENTIAL'),
     flagColumn('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING_SHORT'),
