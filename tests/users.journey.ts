@@ -140,7 +140,7 @@ test('finds accounts by their letter, and gives up an employee so that another a
   const page = await open('admin', '/admin/users')
   const letter = page.getByRole('button', { name: 'H', exact: true })
   await letter.click()
-  const names = page.getByRole('row').getByText(/\(ID:\s\d+\)/)
+  const names = page.getByRole('cell').filter({ hasText: /\(ID:\s\d+\)/ })
   await expect(names.filter({ hasText: 'Mehdi Haddad' })).toBeVisible()
   await expect(names.filter({ hasNotText: / H\S* \(ID/ })).toHaveCount(0)
   await page.getByLabel('Filtrer par rôle').selectOption('ROLE_API')
