@@ -33,17 +33,16 @@ test('adds several files at once: one is refused, one sent again, one renamed an
   await expect(entry('film.txt')).toContainText('Fichier trop volumineux')
   await expect(entry('film.txt').getByRole('button', { name: 'Réessayer' })).toHaveCount(0)
   await expect(entry('lent.txt').getByRole('progressbar')).toBeVisible()
-  await expect(confirm).toBeDisabled()
 
   isBroken = false
   await entry('plan.txt').getByRole('button', { name: 'Réessayer' }).click()
-  await dialog.getByRole('button', { name: 'Annuler : lent.txt' }).click()
-  await expect(entry('lent.txt')).toHaveCount(0)
   await dialog.getByRole('button', { name: 'Renommer le document : notes.txt' }).click()
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('Compte rendu')
   await page.keyboard.press('Escape') // ends the renaming but keeps the dialog open
-  await confirm.click()
+  await confirm.click() // counts while a file is on its way
+  await expect(confirm).toHaveAttribute('aria-busy', 'true')
+  await dialog.getByRole('button', { name: 'Annuler : lent.txt' }).click()
   await expect(page.getByRole('region').getByRole('status')).toHaveText('Compte rendu.txt, plan.txt')
   await expect(dialog).toHaveCount(0)
 })

@@ -9,9 +9,8 @@ import { getLocalAddress } from '@/presentation/images/localAddress'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { anyExtension, type FileLimits } from '@/services/files/uploads/refusals'
-import { findDelay } from '@/services/files/uploads/joinedFiles'
 import { isStored } from '@/services/files/uploads/toAttachment'
-import { sendFile, stopUpload, toUploads } from '@/services/files/uploads/uploads'
+import { sendFile, settleFiles, stopUpload, toUploads } from '@/services/files/uploads/uploads'
 import { defaults, toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
@@ -82,25 +81,26 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     this.files = this.files.filter((each) => each !== file)
   }
 
-  /** What keeps the files from being handed over: there is none, or one is still on its way. */
+  /** What keeps the files from being handed over. They may be on their way. */
   findMissing() {
-    const delay = this.files.map((file) => !file.refusal && findDelay(file)).find(Boolean)
     return {
-      file: !this.preparing && !delay && !this.files.some(isStored) && 'UI_ADD_FILE_FIRST',
-      upload: this.preparing ? 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST' : delay,
+      file: !this.preparing && !this.hasFiles() && 'UI_ADD_FILE_FIRST',
+      upload: this.preparing > 0 && 'JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST',
     }
   }
 
-  /** Hands the files over, each video with its poster. Files that are added meanwhile go along, or keep the dialog open. */
+  /** Hands the files over once they are there, each video with its poster, and with those that are added meanwhile. */
   async submit(): Promise<void> {
     const { options } = this
-    const known = [...this.files]
-    await Promise.all(known.filter(isStored).map((file) => addMissingPoster(file, getLocalAddress(file.native))))
-    if (options !== this.options) return
-    const added = this.files.filter((file) => !known.includes(file))
-    if (this.preparing || !added.every(isStored)) return
-    if (added.length) return this.submit()
-    this.send(toAnswer(options, this.files.filter(isStored), this.selectedFolder))
+    const isOver = () => options !== this.options || this.preparing > 0
+    const files = this.files.filter(({ refusal }) => !refusal)
+    for (const file of files) if (file.errorMessage) void sendFile(file, options.save)
+    if (!(await settleFiles(files)) || isOver()) return
+    await Promise.all(files.filter(isStored).map((file) => addMissingPoster(file, getLocalAddress(file.native))))
+    if (isOver()) return
+    if (this.files.some((file) => !file.refusal && !files.includes(file))) return this.submit()
+    const stored = this.files.filter(isStored)
+    if (stored.length) this.send(toAnswer(options, stored, this.selectedFolder))
   }
 
   hasFiles() {
