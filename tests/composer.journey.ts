@@ -508,7 +508,10 @@ test('an event comes with its post, and as an invitation by e-mail', async ({ op
   const page = await open('employee', feed(3, 'garden'))
   await startWriting(page)
   await write(page, 'Venez nombreux')
-  await composer(page).getByLabel('Ajouter un événement').check()
+  const option = composer(page).getByLabel('Ajouter un événement')
+  await option.evaluate((element) => element.scrollIntoView({ block: 'end' }))
+  await option.check()
+  await expect(composer(page).getByRole('textbox', { name: 'Description' })).toBeInViewport()
   await composer(page).getByLabel('Titre de l').fill('Atelier compost')
   for (const [name, hour] of [
     ['Début', '09:00'],
