@@ -8,8 +8,8 @@
  * What was joined with a stored record doesn't go out late: `sendFresh` (`./writes`).
  *
  * A server that knows no ids (`./writes`) can't tell, nor can one of several machines that isn't up to date. Nothing is sent
- * to it again but deletions, since what is gone stays gone. Where once more would double it, nobody is told that it has
- * failed.
+ * to it again but deletions, since what is gone stays gone, and files whose line was cut, which nobody sees before their
+ * form. Where once more would double it, nobody is told that it has failed.
  */
 import { parseRecords } from '@/core/answerShapes'
 import { isBusy } from './busy'
@@ -66,7 +66,7 @@ export function deliver<Data>(server: Server, attempt: () => Promise<Outcome<Dat
 async function attemptUntilKnown<Data>(
   server: Server,
   attempt: () => Promise<Outcome<Data>>,
-  { write, signal, doubles, isJoined, method, seen }: Delivery,
+  { write, signal, doubles, isJoined, method, seen, isAhead }: Delivery,
   begun: Begun,
 ): Promise<Outcome<Data>> {
   const isSame = watchPerson()
@@ -82,7 +82,8 @@ async function attemptUntilKnown<Data>(
     const outcome = await attempt()
     begun.hasLeft = outcome.isOk || (isUnclear(outcome) && !outcome.isUndone)
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    const mayRepeat = outcome.isUndone || (isDeletion && isUnheard(outcome))
+    const isCutFile = isAhead && !outcome.status && (await Connection.check())
+    const mayRepeat = outcome.isUndone || isCutFile || (isDeletion && isUnheard(outcome))
     const unsure = { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
     if (!write && !mayRepeat) return unsure
     const isCut = !outcome.status && (await Connection.check())

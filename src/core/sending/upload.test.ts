@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { Http } from '@/core/http'
+import { Connection } from './connection'
 import { upload } from './upload'
 import { User } from '@/core/user/user'
 
@@ -87,4 +88,15 @@ test('a refused session is told as for every other call; an upload that was stop
   control.abort()
   await expect(stopped).rejects.toMatchObject({ status: 0 })
   expect([told.mock.calls.length, Http.pendingCount]).toEqual([4, 0])
+})
+
+test('a file whose line was cut goes out again, also to a server without ids: it does no harm twice', async () => {
+  const check = vi.spyOn(Connection, 'check').mockResolvedValue(true)
+  const answer = upload('/attachments', new FormData())
+  const first = FakeRequest.last
+  first.onloadend()
+  await vi.waitFor(() => expect(FakeRequest.last).not.toBe(first))
+  FakeRequest.last.answer(200, { hard_name: 'a' })
+  expect(await answer).toEqual({ hard_name: 'a' })
+  check.mockRestore()
 })
