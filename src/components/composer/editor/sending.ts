@@ -16,7 +16,7 @@ import { runAction } from '@/core/navbar/actions'
 import { getReason } from '@/core/refusals'
 import { whileHere } from '@/core/router/currentPage'
 import { dropDecided } from '@/presentation/decided'
-import { go, reloadState, Route } from '@/core/router/router'
+import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t, tHtml } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
@@ -161,7 +161,7 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
     return reload()
   }
   tell(isEditing(editor) && !isReleasing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
-  if (isReleasing(editor)) return leaveList()
+  if (isReleasing(editor) && isWithin('auth.*.review')) return leaveList()
   return isOpen ? showPost(editor) : reload()
 }
 
