@@ -40,5 +40,5 @@ test('names are found, marked, chosen from a mail and saved as they are written'
     field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   }, `"N'Diaye, Jo" <${colleague.email}>; Personne <personne@exemple.test>`)
   await expect(page.getByRole('dialog')).toContainText('Jo N’Diaye')
-  await expect(members).toHaveValue('Personne')
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Personne' })).toBeVisible()
 })

@@ -132,16 +132,31 @@ test('whoever is named in full is chosen, though the list comes later', async ({
   release = await holdBack(page, /\/autocomplete/)
   await field.click()
   await page.keyboard.type('Perrine Allard')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('Delete')
+  for (const key of ['Enter', 'Backspace', 'Control+A', 'Delete']) await page.keyboard.press(key)
   await page.keyboard.type('mar')
   await page.keyboard.press('Tab')
   release()
   await expect(field).toHaveAccessibleDescription(/Choisissez dans la liste/)
-  await expect(field).toHaveValue('mar')
+  await expect(dialog.getByRole('button', { name: 'mar', exact: true })).toBeVisible()
+  await expect(chosen).toHaveCount(2)
 })
 
-test('a name that fits nobody comes back once the next one has chosen somebody', async ({ open }) => {
+test('a group that is sent before its last names are found waits for them', async ({ open, server }) => {
+  const page = await open('employee', '/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).click()
+  const dialog = page.getByRole('dialog')
+  const field = dialog.getByRole('combobox')
+  await field.pressSequentially('Karim Benali, Benoît Marquet,')
+  await dialog.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill('Vitrine')
+  const release = await holdBack(page, /\/autocomplete/)
+  await field.pressSequentially('Nicolas Ferrand, Chloé Barbier,')
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  release()
+  await expect(page.getByRole('heading', { name: 'Vitrine', level: 2 })).toBeVisible()
+  expect(server.chat.channels.find(({ name }) => name === 'Vitrine')!.members).toHaveLength(5)
+})
+
+test('a name that fits nobody stays in the field while the next one chooses somebody', async ({ open }) => {
   const page = await open('employee', '/channels')
   await page.getByRole('button', { name: 'Créer une discussion' }).click()
   const dialog = page.getByRole('dialog')
@@ -152,31 +167,22 @@ test('a name that fits nobody comes back once the next one has chosen somebody',
     await page.keyboard.type(name)
     await page.keyboard.press('Enter')
   }
-  // Whoever types on as they come back hasn't seen them yet.
-  const typedOn = field.evaluate(async (input: HTMLInputElement) => {
-    while (input.value !== 'Nicolas Ferand, mar' || input.selectionStart) await new Promise(requestAnimationFrame)
-    document.execCommand('insertText', false, 'Benoît Marquet')
-  })
   release()
-  await typedOn
-  await page.keyboard.press('Enter')
-  await dialog.getByRole('button', { name: 'Retirer Benoît Marquet' }).click()
   await expect(dialog.getByRole('button', { name: /^Retirer/ })).toHaveAccessibleName('Retirer Chloé Barbier')
-  await expect(field).toHaveValue('Nicolas Ferand, mar')
-  await expect(field).toHaveAccessibleDescription(/Choisissez dans la liste/)
+  for (const name of ['Nicolas Ferand', 'mar'])
+    await expect(dialog.getByRole('button', { name, exact: true })).toHaveAccessibleDescription(
+      /Choisissez dans la liste/,
+    )
 
   // What somebody corrects before the answer is there doesn't come back.
-  await field.press('Escape')
   const releaseAgain = await holdBack(page, /\/autocomplete/)
-  await field.pressSequentially('Nicolas Ferrant')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('End')
-  await page.keyboard.press('Backspace')
-  await page.keyboard.type('d')
-  await page.keyboard.press('Enter')
+  await dialog.getByRole('button', { name: 'mar', exact: true }).click()
+  await expect(field).toHaveValue('mar')
+  await field.fill('Nicolas Ferrant')
+  for (const key of ['Enter', 'Backspace', 'Backspace', 'd', 'Enter']) await page.keyboard.press(key)
   releaseAgain()
   await expect(dialog.getByRole('button', { name: 'Retirer Nicolas Ferrand' })).toBeVisible()
-  await expect(field).toHaveValue('')
+  await expect(dialog.locator('.box').getByRole('button')).toHaveText(['', '', 'Nicolas Ferand'])
 })
 
 test('a list that narrows takes no press until the next entry there can have been seen', async ({ open }) => {

@@ -3,7 +3,8 @@
  * others, `SelectField` and `Choices` for a few values, `SortableList` for an order.
  *
  * - A button that can't work yet: `v-ready` (`./ready`) leads to what is missing, which the form says once
- *   (`components/ui/form/useFaults`). `:disabled` is for what will never work here.
+ *   (`components/ui/form/useFaults`), and waits for names that are still looked up. `:disabled` is for what will never work
+ *   here.
  * - Something native whose change may be refused: `v-stored` (`./stored`).
  * - A form without a `submit` of its own asks `showUnread` whether somebody has typed what its field can't read. So does
  *   whatever folds a part of a form away: there nobody would see why it isn't sent.
@@ -16,7 +17,7 @@
  */
 import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
 import { announce } from '@/core/alert/announce'
-import { later } from '@/core/later'
+import { later, wait } from '@/core/later'
 import { punctuate } from '@/core/translations/punctuation'
 
 /** What every form control takes beside its value. */
@@ -42,16 +43,33 @@ export const tellFault = (field: Element, { label, error }: FieldProps) =>
   })
 
 /** Whether its form will send what the field holds. A filter acts at once, and a sample is there to be tried. */
-export const isSent = (field?: Element | null) =>
+const isSent = (field?: Element | null) =>
   Boolean(field?.closest('form, [data-form]')) && !field!.closest('[data-sample], [data-at-once]')
+
+/**
+ * A press that sends a form waits for the names in it that are still looked up (`Picker`). Returns whether there are any.
+ */
+export function pressOnceKnown(button: HTMLElement | null, form: ParentNode | null) {
+  const isAwaited = () => Boolean(form?.querySelector('[data-awaited]'))
+  if (!button || !isAwaited()) return false
+  const isThere = () => button.matches('body :not([inert] *)') // somebody may close its dialog
+  async function press() {
+    button!.ariaBusy = 'true'
+    while (isThere() && isAwaited()) await wait(50)
+    button!.ariaBusy = null
+    if (isThere()) button!.click()
+  }
+  if (button.ariaBusy !== 'true') void press()
+  return true
+}
 
 /** Nothing is sent while a field holds what it can't read: its form leads there. */
 export function holdUnread(input: Readonly<ShallowRef<HTMLElement | null>>, isUnread: () => boolean) {
-  const holdBack = (event: Event) => {
+  const holdBack = (event: SubmitEvent) => {
     if (!isUnread() || !isSent(input.value)) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    input.value?.focus()
+    if (!pressOnceKnown(event.submitter, form)) input.value?.focus()
   }
   let form: HTMLFormElement | null = null
   onMounted(() => {

@@ -7,6 +7,7 @@ it.each([
   ['pa@a.test ln@a.test\r\n<jo@a.test>', [' pa', ' ln', ' jo']],
   ['Perrine Allard; jo@a.test', ['Perrine Allard ', ' jo']],
   ["'pa@a.test'; Léo (ln@a.test), mailto:jo@a.test.", [' pa', 'Léo ln', ' jo']],
+  ['Perrine Allard\r\nN’Diaye, Léo\r\n', ['Perrine Allard ', 'N’Diaye Léo ']],
   ['Perrine Allard', []],
 ])('reads who is named in %j', (text, people) => {
   expect(readNames(text).map(({ name, address }) => `${name} ${address.replace('@a.test', '')}`)).toEqual(people)

@@ -13,10 +13,13 @@ export function readAddress(word: string) {
   return `${name.replace(/^['([]*(?:mailto:)?/, '')}@${/^(?:[._-]*[\p{L}\p{N}])+/u.exec(domain)?.[0] ?? ''}`
 }
 
-/** Whom a mail program names when somebody copies a line of addresses: "Perrine Allard <p.allard@example.org>; …". */
+/**
+ * Whom a mail program names when somebody copies a line of addresses: "Perrine Allard <p.allard@example.org>; …". In a
+ * column, each line is a name.
+ */
 export function readNames(text: string) {
   const named: Named[] = []
-  if (!text.includes('@')) return named
+  if (!/@|\n./.test(text)) return named
   for (const entry of text.split(/[\r\n;]/)) {
     let name = ''
     for (const word of entry.split(/[\s,<>"]/).filter(Boolean)) {
@@ -28,7 +31,12 @@ export function readNames(text: string) {
   return named
 }
 
-const toWords = (name: string) => simplify(name).split(' ').sort().join(' ')
+/** The same for "Allard Perrine" and "Perrine Allard". */
+export const toWords = (name: string) =>
+  simplify(name)
+    .split(/[\s-]+/)
+    .sort()
+    .join(' ')
 
 /** The one who has this address, or else this name: not every server looks for addresses. */
 export async function findNamed<Option>(

@@ -1,6 +1,6 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { getKey, getText, groupOptions, useOptions, type OptionSource } from './pickerOptions'
+import { findMeant, getKey, getText, groupOptions, useOptions, type OptionSource } from './pickerOptions'
 
 describe('groupOptions', () => {
   it('sorts groups by name, keeps the options in their order and counts through all of them', () => {
@@ -11,6 +11,25 @@ describe('groupOptions', () => {
       ['b', 'b2', 'b1'],
     ])
     expect(groups.flatMap(({ entries }) => entries.map(({ position }) => position))).toEqual([0, 1, 2, 3])
+  })
+})
+
+describe('findMeant', () => {
+  const people = ['Jean Martinez', 'Jean Martin', 'Marc Ollivier', 'Marc Ollivier', 'Louise Ferrand']
+  const create = (text: string) => text
+  it.each([
+    ['jean martin', people, 'Jean Martin'],
+    ['Martin Jean', people, 'Jean Martin'],
+    ['Jean', people, undefined],
+    ['Marc Ollivier', people, undefined],
+    ['p.allard@a.test', ['Perrine Allard'], 'Perrine Allard'],
+    ['Idé', ['Travaux et incidents'], undefined],
+  ])('takes "%s" for the only one who can be meant', (typed, options, meant) => {
+    expect(findMeant<string>(typed, options, { textOf: getText })).toBe(meant)
+  })
+  it('makes something new only of what fits no entry', () => {
+    const findWord = (typed: string, options: string[]) => findMeant(typed, options, { textOf: getText, create })
+    expect([findWord('Jar', ['Jardin']), findWord('Jar', [])]).toEqual([undefined, 'Jar'])
   })
 })
 
@@ -72,7 +91,10 @@ describe('useOptions', () => {
     answer(['Marc', 'Marie'])
     await vi.advanceTimersByTimeAsync(0)
     expect(getBest(remote)).toBe('Marc')
-    await remote.type('mari')
+    await remote.type('mari') // who knows how many of them there are
+    expect(getBest(remote)).toBeUndefined()
+    answer(['Marie'])
+    await vi.advanceTimersByTimeAsync(0)
     expect(getBest(remote)).toBe('Marie')
     await remote.type('lu')
     expect(getBest(remote)).toBeUndefined()

@@ -1,8 +1,9 @@
 import { quietly } from '@/core/http'
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { lookFor, simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
+import { toWords } from './pastedNames'
 
 type Member = string | number | undefined
 
@@ -19,8 +20,9 @@ export function getText(option: unknown) {
   return String(name ?? label ?? '')
 }
 
-/** How well a text fits what is typed: 3 by its beginning, 2 by those of its words, 1 somewhere within. */
+/** How well a text fits what is typed: 4 wholly, 3 by its beginning, 2 by those of its words, 1 somewhere within. */
 function rate(text: string, typed: string) {
+  if (toWords(text) === toWords(typed)) return 4
   const wanted = simplify(typed)
   const [known, words] = [simplify(text), wanted.split(/[\s-]+/)]
   if (known.startsWith(wanted)) return 3
@@ -73,51 +75,69 @@ export interface OptionSource<Option> {
   keepsAll?: boolean
 }
 
+const rateOption = <Option>(option: Option, typed: string, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
+  Math.max(...[...new Set([textOf, wordsOf])].map((nameOf) => rate(nameOf(option), typed)))
+
+/**
+ * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that it fits,
+ * be it a new one. Of two people of one name it is neither.
+ */
+export function findMeant<Option>(typed: string, options: Option[], source: OptionSource<Option>) {
+  const rates = options.map((option) => rateOption(option, typed, source))
+  const named = options.filter((_, index) => rates[index] === 4)
+  const fitting = options.filter((_, index) => rates[index] !== 1)
+  const meant = named.length ? named : [...fitting, source.create?.(typed)].filter(Boolean)
+  return meant.length === 1 ? meant[0] : undefined
+}
+
 const shortestSearch = 2
 
 /** What the server finds for the typed text. */
 function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
-  const found = shallowRef<Option[]>([])
-  const state = ref<'idle' | 'loading' | 'ready' | 'failed'>('idle')
-
-  function getWanted() {
+  /** The latest answer; without options where there was none. */
+  const answer = shallowRef<{ text: string; options: Option[] | null } | null>(null)
+  const wanted = computed(() => {
     const text = query.value.trim()
     return source.search && text.length >= (source.searchesFrom ?? shortestSearch) ? text : null
-  }
-  const asking = askWhileTyping(getWanted, async (text) => {
-    const answer = await quietly(source.search!(text)).catch(() => null)
-    if (getWanted() === text) {
-      found.value = answer ?? []
-      state.value = answer ? 'ready' : 'failed'
-    }
-    return answer
   })
+  const state = computed(() => {
+    if (wanted.value === null) return 'idle'
+    if (answer.value?.text !== wanted.value) return 'loading'
+    return answer.value.options ? 'ready' : 'failed'
+  })
+  const asking = askWhileTyping(
+    () => wanted.value,
+    async (text) => {
+      const options = await quietly(source.search!(text)).catch(() => null)
+      if (wanted.value === text) answer.value = { text, options }
+      return options
+    },
+  )
 
-  watch(query, () => {
-    const isAsked = getWanted() !== null
-    state.value = isAsked ? 'loading' : 'idle'
-    if (isAsked) asking.start()
-    else found.value = []
+  watch(wanted, (text) => {
+    if (text === null) answer.value = null
+    else asking.start()
   })
+  const found = computed(() => answer.value?.options ?? [])
   return { found, state, askNow: asking.askNow }
 }
 
 /** What a picker offers for the typed text, from its list or from the server. */
 export function useOptions<Option>(query: Ref<string>, source: OptionSource<Option>) {
   const { found, state, askNow } = useSearch(query, source)
-  const matching = computed(() => {
+  const fitting = computed(() => {
     if (state.value !== 'idle') return found.value
-    const options = source.options ?? []
-    if (source.keepsAll) return options
     const fits = lookFor(query.value)
     const wordsOf = source.wordsOf ?? source.textOf
+    const options = source.options ?? []
     return query.value ? options.filter((option) => fits(wordsOf(option))) : options
   })
+  const matching = computed(() => (source.keepsAll && state.value === 'idle' ? (source.options ?? []) : fitting.value))
   /** The typed text as an entry of its own, where that is allowed and no option has it. */
   const fresh = computed(() => {
     const text = simplify(query.value)
     const isKnown = matching.value.some((option) => simplify(source.textOf(option)) === text)
-    return source.create && text && !isKnown ? source.create(query.value.trim()) : null
+    return source.create && text && !isKnown && state.value !== 'loading' ? source.create(query.value.trim()) : null
   })
   const groups = computed(() => {
     const known = groupOptions(matching.value, source.groupOf, source.keepsGroupOrder)
@@ -127,16 +147,27 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
   const ordered = computed(() => groups.value.flatMap(({ entries }) => entries.map(({ option }) => option)))
 
   /**
-   * The row that Enter chooses: the one that fits best, and none for letters within a word, as in "Idé" and "incidents".
-   * What the server has found may fit by more than its text, such as an address.
+   * The row that Enter chooses: the one that fits best, and none for letters within a word, as in "Idé" and "incidents", or
+   * where several have its name. What the server has found may fit by more than its text, such as an address; an answer to
+   * fewer letters says nothing yet.
    */
   const best = computed(() => {
-    if (!simplify(query.value)) return -1
-    const wordsOf = source.wordsOf ?? source.textOf
-    const rates = ordered.value.map((option) => rate(wordsOf(option), query.value))
+    if (!simplify(query.value) || state.value === 'loading') return -1
+    const rates = ordered.value.map((option) => (option === fresh.value ? 3 : rateOption(option, query.value, source)))
     const highest = rates.reduce((one, other) => Math.max(one, other), 0)
-    return highest > 1 || (!highest && state.value === 'ready') ? rates.indexOf(highest) : -1
+    if (highest === 1 || (!highest && state.value !== 'ready')) return -1
+    const row = rates.indexOf(highest)
+    const isShared = ordered.value.some((option, index) => index !== row && hasSameName(option, ordered.value[row]))
+    return isShared ? -1 : row
   })
+  const hasSameName = (one: Option, other: Option) => source.textOf(one) === source.textOf(other)
+
+  /** What the typed text means, once that is known. */
+  async function findTyped() {
+    const text = query.value.trim()
+    const isKnown = state.value === 'idle' || state.value === 'ready'
+    return findMeant(text, isKnown ? fitting.value : ((await askNow()) ?? []), source)
+  }
 
   const notice = computed(() => {
     if (state.value === 'failed') return t('UI_LOAD_FAILED')
@@ -144,8 +175,7 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (state.value === 'loading') return t('UI_LOADING')
     return t(state.value === 'idle' && source.search ? 'UI_TYPE_TO_SEARCH' : 'UI_NOTHING_FOUND')
   })
-  const isLate = computed(() => state.value === 'loading')
-  return { groups, ordered, fresh, best, notice, isLate, askNow }
+  return { groups, ordered, fresh, best, notice, findTyped }
 }
 
 const moves: Record<string, (from: number, last: number) => number> = {

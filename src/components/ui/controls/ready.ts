@@ -1,4 +1,5 @@
 import type { ObjectDirective } from 'vue'
+import { pressOnceKnown } from './field'
 
 /** What `useFaults` returns. */
 interface Readiness {
@@ -24,7 +25,8 @@ export const vReady: ObjectDirective<HTMLElement, Readiness> = {
     const lead = (event: Event) => {
       // While its work is under way, a press does nothing.
       const isBusy = button.ariaBusy === 'true'
-      if (!isBusy && binding.value.check(findForm(button))) return
+      const form = findForm(button)
+      if (!isBusy && !pressOnceKnown(button, form) && binding.value.check(form)) return
       event.preventDefault()
       event.stopImmediatePropagation()
     }
