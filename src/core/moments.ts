@@ -67,7 +67,7 @@ const today = shallowRef('')
 
 /** Notices midnight, also on a device that slept through it. */
 export function followDays() {
-  const look = () => (today.value = toMoment(Date.now()).format('YYYY-MM-DD'))
+  const look = () => (today.value = `${toMoment(Date.now()).format('YYYY-MM-DD')} ${new Date().getTimezoneOffset()}`)
   look()
   setInterval(look, 60_000)
   document.addEventListener('visibilitychange', look)

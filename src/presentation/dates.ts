@@ -17,7 +17,7 @@ export function dateFormat(date: DateInput, format: DateFormat = 'full'): string
   const moment = toMoment(date)
   if (!moment.isValid()) return ''
   const pattern = fixedFormats[format]
-  if (pattern) return moment.format(pattern())
+  if (pattern) return format === 'simple_hours' ? withCity(moment.format(pattern()), moment) : moment.format(pattern())
 
   const ending = format === 'since' ? '_SINCE' : ''
   const now = toMoment()
@@ -35,8 +35,9 @@ export function dateFormat(date: DateInput, format: DateFormat = 'full'): string
  * The browser knows no cities: one whose name other languages change has a text.
  */
 export function withCity(text: string, date?: DateInput) {
+  void toMoment() // what has been drawn changes after a flight
   const moment = toMoment(date)
-  if (moment.utcOffset() + moment.toDate().getTimezoneOffset() === 0) return text
+  if (!(moment.utcOffset() + moment.toDate().getTimezoneOffset())) return text // nor where the date can't be read
   const city = Config.timezone!.split('/').at(-1)!.replaceAll('_', ' ')
   const key = `UI_CITY_${city.toUpperCase()}`
   return `${text} (${hasText(key) ? t(key) : city})`

@@ -3,7 +3,6 @@
  * that starts something instead: `registerActions({ openSearch: … })` (`./actions`) in the feature's `dialogs.ts`.
  * Buttons whose action nobody offers stay hidden.
  */
-import { RoleStore } from '@/core/roles'
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -18,8 +17,7 @@ const delegateRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY', 'MISSION'].map((
 export const getFullName = ({ user }: Pick<NavbarContext, 'user'>) =>
   `${user?.first_name ?? ''} ${user?.last_name ?? ''}`.trim()
 
-/** While an administrator assists somebody, the menus are that person's. */
-const holds = (...roles: string[]) => roles.every((role) => RoleStore.has(role))
+const holds = (...roles: string[]) => User.hasRole(roles)
 const always = () => true
 
 /** What most places share: a text, the states in which they are marked as current, and who sees them. */
@@ -39,11 +37,11 @@ const feed = (view: string) =>
   })
 
 export const canSeeStats = () => holds('ROLE_ADMIN', 'HAS_STATS')
-export const canSeeMetrics = () => holds('HAS_METRICS') && RoleStore.hasAny(['ROLE_ADMIN', 'ROLE_METRICS'])
+export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
 /** The first page of the metrics. Whoever may see only some levels starts with those. */
 export function getMetricsState() {
   if (User.hasRestrictedLevelConfigs()) return 'auth.metrics.levels'
-  return holds('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global'
+  return User.hasRole('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global'
 }
 const metrics = describe('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedLevelConfigs() && canSeeMetrics())
 
@@ -53,7 +51,7 @@ const blog = describe('UI_BLOG_ENTRY', ['auth.blog.**'], canSeeBlogButton)
 
 const hasDirectory = () => holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY')
 /** The second phonebook replaces both older directories, also for those who don't have it. */
-const hasOlderDirectories = () => !RoleStore.hasAny(['ROLE_HIDE_LIST_USERS', 'HAS_EMPLOYEE_DIRECTORY_V2'])
+const hasOlderDirectories = () => !User.hasAtLeastOneRole(['ROLE_HIDE_LIST_USERS', 'HAS_EMPLOYEE_DIRECTORY_V2'])
 
 /** The places of the platform that a navigation bar can lead to, by their state. */
 export const descriptors: Record<string, NavbarDescriptor> = {
@@ -124,7 +122,7 @@ export const descriptors: Record<string, NavbarDescriptor> = {
 const getParent = (state = '') => state.split('.').slice(0, -1).join('.')
 
 /** Others have put them in charge of a campaign's activities. */
-export const isOnlyDelegate = () => !RoleStore.hasAny(managerRoles) && RoleStore.hasAny(delegateRoles)
+export const isOnlyDelegate = () => !User.hasAtLeastOneRole(managerRoles) && User.hasAtLeastOneRole(delegateRoles)
 
 /** Places whose states aren't registered at the start, or that have none. */
 export const lazyStates: Record<string, NavbarDescriptor> = {
@@ -132,7 +130,7 @@ export const lazyStates: Record<string, NavbarDescriptor> = {
     isActive: (bar, { name }) => bar.isActive([`${getParent(name)}.**`]),
   }),
   'auth.dashboard.campaigns.home': describe('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.campaigns.**'], () =>
-    RoleStore.hasAny(managerRoles),
+    User.hasAtLeastOneRole(managerRoles),
   ),
   'auth.dashboard.activities.home': describe('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.activities.**'], isOnlyDelegate, {
     getAdminLabel: () => t('CAMPAIGNS_ACTIVITIES_MANAGEMENT'),

@@ -23,6 +23,7 @@ beforeEach(() => {
   RoleStore.replace([])
   // An administrator who assists somebody: the store holds that person's roles.
   User.user = { id: 1, roles: ['ROLE_INTERNAL', 'ROLE_ADMIN'] } as unknown as UserRecord
+  User.switchedUser = { id: 2, roles: [] } as unknown as UserRecord
   Route.name = 'auth.posts.feed'
 })
 

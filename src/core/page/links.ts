@@ -81,7 +81,7 @@ export function routeInternalLinks() {
     }
     if (link.hasAttribute('download')) return
     // The phone application has only one window.
-    if (link.dataset.target === '_blank' && !isPhoneShell()) return
+    if (link.dataset.target === '_blank' && !isPhoneShell() && !person.switch) return
     // The start follows the address. Before there is a screen, the browser itself leads elsewhere.
     const found = Route.name ? findState(link.href) : null
     if (!found && isOtherSite(link)) link.target = '_blank'

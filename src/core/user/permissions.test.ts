@@ -53,6 +53,6 @@ test('during assistance, reading is asked of the assisted person and writing of 
   expect([4, 5].map((id) => User.isAllowToRead(id))).toEqual([true, false])
   expect([4, 5].map((id) => User.isAllowToWrite(id))).toEqual([false, true])
   expect([User.isMe(2), User.isMe(1)]).toEqual([true, false])
-  Object.assign(User.user, { roles: ['ROLE_SUPER_MISSION'], isTrackAdmin: true })
-  expect([User.isReviewer(), User.canSeeSlots()]).toEqual([false, false])
+  Object.assign(User.user, { roles: ['ROLE_SUPER_MISSION', 'ROLE_ADMIN'], isTrackAdmin: true })
+  expect([User.isReviewer(), User.canSeeSlots(), User.isAdmin()]).toEqual([false, false, false])
 })

@@ -22,8 +22,9 @@ export class UserPermissions {
     return this.switchedUser ?? this.user
   }
 
+  /** While an administrator assists somebody, the store holds that person's roles: the server refuses what others allow. */
   userHasRole(name: string) {
-    return RoleStore.has(name) || (this.user?.roles?.includes(name) ?? false)
+    return RoleStore.has(name) || (!this.switchedUser && (this.user?.roles?.includes(name) ?? false))
   }
 
   /** Every one of the roles. */
@@ -111,8 +112,7 @@ export class UserPermissions {
     const user = this.getUserObject()
     const target = user?.campaign_restricted_targets?.ROLE_MISSION
     const isEverybody = target === 0 || (typeof target === 'string' && target.trim() !== '' && Number(target) === 0)
-    const hasStores = Boolean(user?.missions_manager_levels_ids?.length)
-    return hasStores || isEverybody || Boolean(user?.roles?.includes('ROLE_SUPER_MISSION'))
+    return Boolean(user?.missions_manager_levels_ids?.length) || this.hasSuperMissionRole() || isEverybody
   }
 
   canSeeSlots() {

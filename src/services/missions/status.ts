@@ -1,5 +1,4 @@
 import { toMoment } from '@/core/moments'
-import { RoleStore } from '@/core/roles'
 import { User } from '@/core/user/user'
 import type { UserRecord } from '@/core/user/records'
 import type { Mission, MissionStep, WithStatus } from './records'
@@ -30,7 +29,7 @@ type Reviewing = { id?: number } & Partial<
 export function isReviewer(person: Reviewing | null | undefined = User.getUserObject()) {
   const target = person?.campaign_restricted_targets?.ROLE_MISSION
   const isEverybody = target !== undefined && target !== null && String(target).trim() !== '' && Number(target) === 0
-  return isEverybody || Boolean(person?.missions_manager_levels_ids?.length) || RoleStore.has('ROLE_SUPER_MISSION')
+  return isEverybody || Boolean(person?.missions_manager_levels_ids?.length) || User.hasRole('ROLE_SUPER_MISSION')
 }
 
 export const isAnswered = ({ user }: MissionStep) => Boolean(user)

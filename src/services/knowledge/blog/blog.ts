@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
 import { list } from '@/core/answerShapes'
-import { RoleStore } from '@/core/roles'
 import { go, isWithin } from '@/core/router/router'
 import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
@@ -138,12 +137,11 @@ class BlogService {
     return isWithin('auth.blog.admin', 'auth.blog.admin-search')
   }
 
-  /** While an administrator assists somebody, these two ask about that person. */
   isBlogAdmin() {
-    return RoleStore.has('ROLE_ADMIN_BLOG')
+    return User.hasRole('ROLE_ADMIN_BLOG')
   }
   canSeeAdminActions() {
-    return RoleStore.hasAny(['ROLE_ADMIN_BLOG', 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'])
+    return User.hasAtLeastOneRole(['ROLE_ADMIN_BLOG', 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'])
   }
 
   private getOwnLike({ likes }: BlogArticle) {
