@@ -114,7 +114,7 @@ test('a single page that refuses is not believed, unless it comes again or nobod
     const answer = answers.shift()
     return typeof answer === 'function' ? answer() : answer
   }
-  const requests = answerRequests({ 'DELETE /posts/5': next, 'GET /posts/5': next })
+  const requests = answerRequests({ 'DELETE /posts/5': next, 'GET /posts/5': next, 'POST /posts': next })
   answers.push(page, { id: 5 }, page, { id: 5 })
   expect([await Http.get('/posts/5'), await Http.delete('/posts/5')]).toEqual([{ id: 5 }, { id: 5 }])
   for (const last of [page, refuse(404)]) {
@@ -122,9 +122,11 @@ test('a single page that refuses is not believed, unless it comes again or nobod
     await expect(Http.delete('/posts/5')).rejects.toMatchObject({ status: 404 })
   }
   expect(requests).toHaveLength(8)
+  answers.push(page)
+  await expect(Http.post('/posts', {}, { doubles: true })).rejects.toMatchObject({ status: 404 }) // it may be stored all the same
   answers.push(() => (User.setIsLoggedIn(!User.isLoggedIn()), page))
   await Http.delete('/posts/5').catch(() => {})
-  expect(requests).toHaveLength(9)
+  expect(requests).toHaveLength(10)
 })
 
 test.each([

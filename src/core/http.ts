@@ -296,13 +296,13 @@ class HttpService {
   async hear(
     ask: () => Promise<WholeAnswer>,
     { isProven, signal }: RequestOptions = {},
-    isAgain = false,
+    isBelieved = false,
   ): Promise<WholeAnswer> {
     const isSame = watchPerson()
     const whole = await ask()
     const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : isRefused(whole)
     if (mayBeForeign) await (await loadPart(loadDelivery)).checkOwn(whole)
-    if (!mayBeForeign || whole.isOk || whole.isJson || isAgain) return whole
+    if (!mayBeForeign || whole.isOk || whole.isJson || isBelieved) return whole
     await wait(2000)
     return isSame() && !signal?.aborted ? this.hear(ask, { isProven, signal }, true) : whole
   }
@@ -369,6 +369,7 @@ class HttpService {
         async () =>
           takeAnswer(method, address) ?? this.fetchWhole(target, method === 'GET' ? { ...request, signal } : request),
         options,
+        !write && !['GET', 'DELETE'].includes(method), // it may have been stored, and would be twice
       )
     const askInSession = async () => {
       const isSame = watchPerson()

@@ -1,5 +1,6 @@
 /** What the live channel needs once the first screen is there. */
 import type { Socket } from 'socket.io-client'
+import { later } from './later'
 
 export { io } from 'socket.io-client'
 export { isServing } from './sending/delivery'
@@ -10,7 +11,9 @@ export { isServing } from './sending/delivery'
  */
 export function abortHandshake({ io: { engine } }: Socket) {
   const { pollXhr } = engine.transport as { pollXhr?: { _xhr?: XMLHttpRequest | null } }
-  if (engine.readyState === 'opening') pollXhr?._xhr?.abort()
+  const request = engine.readyState === 'opening' && pollXhr?._xhr
+  // On a slow line, the next one goes out through what this one has opened.
+  if (request) later(() => request.abort(), 5000)
 }
 
 /** What an event tells of. A notification may hold it twice over. */

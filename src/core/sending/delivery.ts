@@ -82,7 +82,7 @@ async function attemptUntilKnown<Data>(
     const outcome = await attempt()
     begun.hasLeft = outcome.isOk || (isUnclear(outcome) && !outcome.isUndone)
     if (outcome.isOk || !isUnclear(outcome) || !isSame()) return outcome
-    const isCutFile = isAhead && !outcome.status && (await Connection.check())
+    const isCutFile = isAhead && !outcome.status
     const mayRepeat = outcome.isUndone || isCutFile || (isDeletion && isUnheard(outcome))
     const unsure = { ...outcome, mayBeDone: doubles === true ? 'UI_MAY_BE_DONE' : doubles || undefined }
     if (!write && !mayRepeat) return unsure
@@ -105,8 +105,8 @@ export async function isServing() {
   const ask = (path: string) =>
     fetch(Config.apiUrl + path, { credentials: 'include', cache: 'no-store', signal }).then(readWhole)
   try {
-    const { isOk, text } = await ask('/sso_configs')
-    if (isOk && !isPage(text)) return true
+    const whole = await ask('/sso_configs').catch(() => null)
+    if (whole?.isOk && !isPage(whole.text)) return true
     const who = await ask('/user/information')
     return who.isJson && (who.isOk || who.status === 401)
   } catch {
