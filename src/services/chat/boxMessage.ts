@@ -59,6 +59,15 @@ export function joinMessages(messages: BoxMessage[]): BoxMessage {
 
 export const toMark = ({ content, attachments, link, answer }: BoxMessage) =>
   JSON.stringify([content || null, attachments.map(({ hard_name }) => hard_name), link?.url, answer?.id])
+/** The same until its writer changes something: a file that arrives meanwhile is still that file. */
+export const toOwnMark = (message: BoxMessage) => {
+  const natives = message.attachments.map(({ native }) => native as File | undefined)
+  const files = natives.map((native) => native && [native.size, native.lastModified])
+  return JSON.stringify([
+    files,
+    toMark({ ...message, attachments: message.attachments.filter(({ native }) => !native) }),
+  ])
+}
 export const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMessage())
 
 /** Removes a part of the text box that turns out to have arrived. */

@@ -32,6 +32,7 @@ import {
   takeOut,
   toMark,
   toOutgoing,
+  toOwnMark,
   toStored,
   type BoxFile,
   type BoxMessage,
@@ -140,7 +141,7 @@ class Outbox {
     const below = { content, attachments, link, answer }
     this.message = joinReturned(outgoing, below)
     this.typed = toMark(this.message)
-    this.returned = outgoing.length ? { entries: outgoing, below, mark: this.typed } : null
+    this.returned = outgoing.length ? { entries: outgoing, below, mark: toOwnMark(this.message) } : null
     void this.showAnswered()
   }
 
@@ -162,7 +163,7 @@ class Outbox {
 
   /** What has come back, unless somebody has changed it since. */
   private findReturned() {
-    return this.returned?.mark === toMark(this.message) ? this.returned : null
+    return this.returned?.mark === toOwnMark(this.message) ? this.returned : null
   }
 
   saveDraft() {
@@ -228,6 +229,7 @@ class Outbox {
     } else {
       await this.recoverFile(entry)
       this.putInBox([entry])
+      if (knowsWriteIds()) this.tellReturned() // else its press is told of
     }
     return this.ends.has(id)
   }
@@ -302,7 +304,7 @@ class Outbox {
     const isSame = Boolean(this.findReturned())
     if (isSame) this.message = joinReturned(left, below)
     else for (const { message } of entries.filter(isThere)) this.message = takeOut(message, this.message)
-    this.returned = left.length ? { entries: left, below, mark: isSame ? toMark(this.message) : '' } : null
+    this.returned = left.length ? { entries: left, below, mark: isSame ? toOwnMark(this.message) : '' } : null
   }
 
   /** Sends one message at a time, so that they keep their order. Returns why some have come back. */
@@ -334,7 +336,10 @@ class Outbox {
   /** What may have arrived before the line was cut isn't sent again. */
   private async sendOne(sending: Sending) {
     const isWhole = (await this.recoverFile(sending)) && (await settleFiles(sending.message.attachments))
-    if (!isWhole) throw { message: 'cancel' } // they have been told which file it is
+    if (!isWhole) {
+      this.tellReturned()
+      throw { message: 'cancel' } // they have been told which file it is
+    }
     const message = (sending.message = await toOutgoing(sending.message))
     const { sentAfter } = sending
     message.answer = await this.findAnswered(message)
@@ -375,13 +380,18 @@ class Outbox {
     const all = inOrder([...(this.returned?.entries ?? []), ...entries])
     const isChanged = Boolean(this.returned && !known)
     this.message = joinReturned(isChanged ? entries : all, below)
-    this.returned = { entries: all, below, mark: isChanged ? '' : toMark(this.message) }
+    this.returned = { entries: all, below, mark: isChanged ? '' : toOwnMark(this.message) }
     this.readers = entries[0]?.pressed?.readers ?? this.readers
-    if (isEmpty(below)) this.typed = this.returned.mark // whoever sends it from another window takes it from here
+    if (isEmpty(below)) this.typed = isChanged ? '' : toMark(this.message) // whoever sends it from another window takes it from here
     this.noteArrived(findConversation(this.channelId)?.messages ?? []) // that may have been there first
     void this.showAnswered()
     this.saveDraft()
     for (const entry of entries) this.forget(entry)
+  }
+
+  /** For whoever has gone on: the box says it itself. */
+  private tellReturned() {
+    if (this.isSame() && !findConversation(this.channelId)) tell('UI_MESSAGE_NOT_SENT', 5000)
   }
 
   /** Whether its writer can no longer read the conversation. */

@@ -417,7 +417,8 @@ test('a comment whose answer was lost is stored once, and known again when other
 
 test('a comment waits for its files, and for none that is refused; its draft comes back for its writer alone', async () => {
   const [text, program] = ['plan.txt', 'setup.exe'].map((name) => new File(['a'], name))
-  vi.mocked(upload).mockRejectedValueOnce({ status: 500, statusText: '' }).mockResolvedValue({ hard_name: 'a1' })
+  const broken = { status: 500, statusText: '' }
+  vi.mocked(upload).mockRejectedValueOnce(broken).mockRejectedValueOnce(broken).mockResolvedValue({ hard_name: 'a1' })
   startDraft('post 5')
   const draft = getDraft('post 5')!
   addFiles(draft, [text, program])

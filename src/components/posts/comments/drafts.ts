@@ -147,8 +147,8 @@ watch(
   { immediate: true, flush: 'sync' },
 )
 
-/** Sends the files that the page before could not. */
-async function recoverFiles(keeper: typeof stored) {
+/** Sends the files that a closed page could not. */
+export async function recoverFiles(keeper = stored) {
   const found = await keeper.files.recover()
   if (!found.length) return
   const { addFiles } = await import('./additions')

@@ -32,6 +32,7 @@ import {
   isWrittenHere,
   leaveDraft,
   pressDraft,
+  recoverFiles,
   toName,
   type Draft,
 } from './drafts'
@@ -158,7 +159,11 @@ export async function sendComment(sending: Sending) {
   const isSent = await act(draft, 'send', {
     send: () =>
       sendForm(draft, async () => {
-        if (!(await settleFiles(files))) throw closed // they have been told which one it is
+        await recoverFiles() // another window, closed since, may have had its photo
+        if (!(await settleFiles(files))) {
+          if (!isHere()) void tellMissed(refuseAs('JOIN_DOCUMENT_ERROR_TOAST'), null)
+          throw closed // they have been told which one it is
+        }
         form.attachments = toAttachments(files)
         await checkReaders?.()
         return comment ? edit(comment, form) : addOnce(pressed, form, target)

@@ -6,6 +6,7 @@ import { later, wait } from '@/core/later'
 import { limitConcurrency } from '@/core/concurrency'
 import { getSentWords } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { closed } from '@/core/sending/outcomes'
 import { upload, type UploadFailure } from '@/core/sending/upload'
 import { watchPerson } from '@/core/user/person'
 import type { UploadedFile } from './records'
@@ -100,7 +101,8 @@ export async function sendFile(file: UploadedFile, save = false) {
     signal.aborted || !isSame() ? null : await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))
   try {
     const stored = await inTurn(send)
-    if (signal.aborted || !isSame()) return
+    if (signal.aborted) return
+    if (!isSame()) throw closed // whoever waits for it goes on
     const { hard_name, attachment } = stored ?? {}
     if (!hard_name && !attachment) throw { status: 0, statusText: '' } // a proxy may say yes to anything
     // Keep a name that was typed during the upload.
