@@ -339,9 +339,8 @@ for (const habit of ['ids', null] as const)
         await next.getByRole('button', { name: 'Envoyer', exact: true }).click()
       }
       const getStored = () => server.chat.messages.filter(({ channelId }) => channelId === id)
-      await expect
-        .poll(getStored)
-        .toMatchObject([{ content: habit ? 'La vitrine' : 'La vitrine\nÀ demain', attachmentId: expect.any(Number) }])
+      const sent = [{ content: 'La vitrine', attachmentId: expect.any(Number) }]
+      await expect.poll(getStored).toMatchObject(habit ? sent : [...sent, { content: 'À demain' }])
     })
   })
 
@@ -906,6 +905,14 @@ test('the line above what is unread stays until something comes unseen, also whe
   await setFocus(page, false)
   await say('À plus tard')
   await expect(line).toHaveText('1 message non lu')
+
+  // Nobody reads along without a line.
+  await setFocus(page, true)
+  await page.context().setOffline(true)
+  for (const { conn } of server.live.io.sockets.sockets.values()) conn.close()
+  await say('Toujours là ?')
+  await page.context().setOffline(false)
+  await expect(line).toHaveText('2 messages non lus')
 })
 
 test('on a phone the top bar searches the conversations', async ({ open, server }) => {

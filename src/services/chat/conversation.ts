@@ -389,16 +389,16 @@ export class Conversation {
    */
   private async awaitReplies() {
     const own = ++this.waits
-    await this.catchUp()
+    await this.catchUp(true)
     for (let pause = 5000; pause <= longestReplyPause; pause *= 2) {
       await wait(pause)
       if (own !== this.waits || !Sockets.silentSince.value) return
-      if (!document.hidden) await this.catchUp()
+      if (!document.hidden) await this.catchUp(true)
     }
   }
 
   /** Loads the messages of the time without a connection: the server doesn't send them again. */
-  private async catchUp() {
+  private async catchUp(isWaiting = false) {
     if (this.failure && !isRefused(this.failure)) return this.load()
     if (!this.areMessagesLoaded) return void (this.isBehind = true)
     this.isBehind = false
@@ -422,7 +422,7 @@ export class Conversation {
     const fresh = missed.filter((message) => toId(message) > newest)
     if (!isClosed) this.hasOlder = true
     if (fresh.length) {
-      this.moveLine(fresh)
+      this.moveLine(isWaiting ? fresh : []) // nobody has read along while the line was cut
       expectMove()
     }
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
