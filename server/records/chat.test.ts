@@ -239,7 +239,7 @@ it('everybody hears who reads along, and nobody writes to a closed account', asy
   expect([await write(id), await found(employee, id)]).toMatchObject([403, { name: 'Paul Retour' }])
 })
 
-it('a notification leads a partner to the first words of a conversation between two', async () => {
+it('a notification leads a partner to the first words that they have not read', async () => {
   const outsider = started.server.people.add({ email: 'rosa@demo.test', first_name: 'Rosa', last_name: 'Lima' })
   const partner = await started.visitor(outsider.email)
   const countNotices = async (visitor: Visitor) => {
@@ -248,8 +248,9 @@ it('a notification leads a partner to the first words of a conversation between 
   }
   const { id } = (await employee.post('/channels', { users: [{ id: outsider.id }] })).body
   expect(await countNotices(partner)).toBe(0)
-  for (const writer of [employee, partner, employee]) await writer.post(`/channels/${id}/messages`, { content: 'Oui' })
-  expect([await countNotices(partner), await countNotices(employee)]).toEqual([1, 0])
+  for (const writer of [employee, employee, partner, employee])
+    await writer.post(`/channels/${id}/messages`, { content: 'Oui' })
+  expect([await countNotices(partner), await countNotices(employee)]).toEqual([2, 0])
 })
 
 it('whoever is taken out of a conversation keeps no notification with its name', async () => {

@@ -325,7 +325,7 @@ export class Chat {
     const source = this.messages.get(sent.from)
     if (!content && !attachmentId && !source) refuse(400)
     const answered = this.messages.get(sent.answer)
-    const isFirst = !this.messagesOf(channel.id).length
+    const last = this.messagesOf(channel.id).at(-1)?.id ?? 0
     const message = this.messages.insert({
       channelId: channel.id,
       userId: author.id,
@@ -336,7 +336,7 @@ export class Chat {
       from: source && this.forward(toForwarded(source), author),
       created_at: this.now(),
     })
-    if (isFirst && !channel.name) this.callPartners(channel, author)
+    if (!channel.name) this.callPartners(channel, author, last)
     // Whoever writes a message has read those above it, unless it was forwarded from another page.
     if (!source) this.markRead(channel, author)
     const record = this.messageRecord(message, author)
@@ -422,10 +422,18 @@ export class Chat {
     })
   }
 
-  /** The bar of partners has no chat: a notification leads them to the first words that somebody writes to them. */
-  private callPartners(channel: Channel, author: Person) {
+  /** The bar of partners has no chat: a notification leads them to the first words that they haven't read. */
+  private callPartners(channel: Channel, author: Person, last: number) {
     const isPartner = (id: number) => id !== author.id && !hasRole(this.people.all.get(id), 'ROLE_INTERNAL')
-    this.invite(channel, author, this.idsOf(channel).filter(isPartner), 'vous a écrit')
+    const called = channel.members.filter(
+      (each) => isPartner(each.id) && (each.readId ?? 0) >= last && !this.isMuted(each),
+    )
+    this.invite(
+      channel,
+      author,
+      called.map(({ id }) => id),
+      'vous a écrit',
+    )
   }
 
   private isMuted({ mute_until_at }: ChannelMember) {
