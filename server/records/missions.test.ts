@@ -41,6 +41,11 @@ test('a store answers, sends, corrects and is validated', async () => {
   expect((await answer(1)).status).toBe(409)
 
   await judge(0, 'VALIDATED')
+  const { campaigns } = started.server
+  const { closingDate } = { ...campaigns.all.get(id)! }
+  campaigns.all.update(id, { closingDate: '2026-01-01 08:00:00' })
+  expect((await judge(1, 'TO_BE_IMPROVED')).body.error).toBe('MISSION_NO_MORE_DOABLE') // nobody could correct it
+  campaigns.all.update(id, { closingDate })
   await judge(1, 'TO_BE_IMPROVED')
   expect((await decide('VALIDATED')).status).toBe(409)
   expect((await decide('TO_BE_IMPROVED')).body.status).toBe('TO_BE_IMPROVED')

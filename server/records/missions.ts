@@ -171,7 +171,8 @@ export class Missions {
   isOver(mission: StoredMission) {
     return this.server.campaigns.statusOf(mission) === 3
   }
-  private isClosed({ closingDate }: StoredMission) {
+  /** Nothing can be corrected any more. */
+  isClosed({ closingDate }: StoredMission) {
     return Boolean(closingDate) && closingDate! <= this.server.now()
   }
 

@@ -281,10 +281,12 @@ export default defineRoutes((server) => {
     TIMEOUT: 'MISSION_NO_MORE_DOABLE',
   }
   /** Returns the work of a store, if it can be reviewed now. */
-  function reviewable({ mission, store }: FastifyRequest['named']) {
+  function reviewable({ mission, store }: FastifyRequest['named'], verdict?: string | null) {
     const level = levelIn(mission, store)
     const status = missions.statusOf(mission, level.id)
     if (status && decided[status]) refuse(409, { error: decided[status] })
+    // Sent back now, the work would expire at once, and for good.
+    if (verdict === 'TO_BE_IMPROVED' && missions.isClosed(mission)) refuse(409, { error: decided.TIMEOUT })
     return { mission, level, steps: missions.stepsOf(mission, level.id) }
   }
   const Verdict = OneOf('VALIDATED', 'TO_BE_IMPROVED')
@@ -297,7 +299,7 @@ export default defineRoutes((server) => {
     )
   const judging = takes({ missionId, submitLevelId: store, stepIndex: Figure, status: Verdict })
   api.post('/dashboard/reviews/missions/campaigns/submits', judging, ({ user, named, body, query }) => {
-    const { mission, level, steps } = reviewable(named)
+    const { mission, level, steps } = reviewable(named, body.status)
     const index = body.stepIndex ?? -1
     const status = body.status ?? refuse(400)
     const { id, personId } = found(steps[index])
@@ -312,7 +314,7 @@ export default defineRoutes((server) => {
     '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
     takes({ missionId, levelId: store, nextStatus: Verdict }),
     ({ user, named, body, query }) => {
-      const { mission, level, steps } = reviewable(named)
+      const { mission, level, steps } = reviewable(named, body.nextStatus)
       const nextStatus = body.nextStatus ?? refuse(400)
       checkSeen(query, toMissionState(missions.record(mission, level, user)))
       const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
