@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, nextTick, reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
 import { runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
@@ -81,9 +81,13 @@ class NotificationList {
     return this.load()
   }
 
-  stack() {
+  /** Back to the group that somebody has looked into. */
+  async stack() {
+    const key = `${this.group?.key}`
     Object.assign(this, { group: null, notifications: null, rows: null })
-    return this.load()
+    await this.load()
+    await nextTick()
+    document.querySelector(`[data-group="${CSS.escape(key)}"]`)?.scrollIntoView({ block: 'center' })
   }
 
   goToPage(notice: Notification) {

@@ -6,6 +6,7 @@ import { getReason, refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { striptags } from '@/presentation/text'
 import { workspaceHasCustomForm } from '@/services/composer/options'
+import { findWritable } from '@/services/composer/writableWorkspaces'
 import { copyRecord } from '@/services/copyRecord'
 import { Posts } from '@/services/posts/posts'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -50,12 +51,14 @@ export async function explain(editor: Editor, drafts: EditorDrafts, failure: Err
 export const isMissed = ({ form, isReview, suggest }: Editor, failure: ErrorBody) =>
   isRefused(failure) && Composer.form !== form && !isReview && !suggest
 
+const toWords = (editor: Editor) => getTexts(editor).map(striptags).filter(Boolean).join('\n\n')
+
 /** What is left to do with a post that can't be sent from here any more. */
 export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusal: ErrorBody, reload: () => void) {
   const { form, isReview, suggest } = editor
   const isHere = Composer.form === form
   if ([lostFolder, newForm].includes(getReason(refusal)!)) return
-  if (isMissed(editor, refusal)) return giveBack(refusal, getTexts(editor).map(striptags).filter(Boolean).join('\n\n'))
+  if (isMissed(editor, refusal)) return giveBack(refusal, toWords(editor))
   if (isReview) {
     if (isHere && !drafts.isBegun()) Composer.cancel()
     Posts.resetCache()
@@ -63,11 +66,12 @@ export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusa
   }
   if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor)) return
   if (getReason(refusal) === published) return
+  Posts.resetCache() // and with it the tree, which says where one may write
+  const tree = await quietly(Tree.getTreeFromServer()).catch(() => null)
+  if (tree && !findWritable(tree).writableWorkspaces.length) return giveBack(refusal, toWords(editor))
   const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }
   if (!(await isConfirmed({ text: t('UI_PUBLISH_ELSEWHERE'), button }))) return
   const written = { ...copyRecord(form), blog_article: form.article }
-  Posts.resetCache() // and with it the tree, which says where one may write
-  await quietly(Tree.getTreeFromServer()).catch(() => {})
   Composer.reset(true)
   await Composer.show({ fromPost: written })
 }
