@@ -60,13 +60,10 @@ export function joinMessages(messages: BoxMessage[]): BoxMessage {
 export const toMark = ({ content, attachments, link, answer }: BoxMessage) =>
   JSON.stringify([content || null, attachments.map(({ hard_name }) => hard_name), link?.url, answer?.id])
 /** The same until its writer changes something: a file that arrives meanwhile is still that file. */
-export const toOwnMark = (message: BoxMessage) => {
-  const natives = message.attachments.map(({ native }) => native as File | undefined)
-  const files = natives.map((native) => native && [native.size, native.lastModified])
-  return JSON.stringify([
-    files,
-    toMark({ ...message, attachments: message.attachments.filter(({ native }) => !native) }),
-  ])
+export function toOwnMark({ attachments, ...message }: BoxMessage) {
+  const toFileMark = ({ native, hard_name }: BoxFile) =>
+    native instanceof File ? [native.size, native.lastModified] : hard_name
+  return JSON.stringify([toMark({ ...message, attachments: [] }), attachments.map(toFileMark)])
 }
 export const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMessage())
 
