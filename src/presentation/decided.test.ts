@@ -33,6 +33,9 @@ test('what is decided stays in its place as long as the hand is at the others', 
   point('pointerdown', 50)
   decide(0)
   point('pointermove', 150)
+  find(2)!.innerHTML = '<button></button>'
+  find(2)!.firstElementChild!.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+  find(2)!.innerHTML = '' // the button that was pressed goes before the answer is there
   decide(1)
   point('pointermove', 250)
   vi.advanceTimersByTime(5000)

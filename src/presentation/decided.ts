@@ -24,7 +24,7 @@ function isIn(its: Element | null) {
   const layer = hand.closest('[role=dialog], [data-beside-dialogs]')
   // A dialog has its own backdrop before it.
   const isOver = layer !== null && ![layer, layer.nextElementSibling].some((each) => each?.contains(its))
-  return its.contains(hand) || isOver
+  return its.contains(hand) || isOver || !hand.isConnected // what it pressed has gone
 }
 
 function closeUp() {

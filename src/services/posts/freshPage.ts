@@ -7,19 +7,20 @@ type LoadPage = (page: number) => Promise<{ items: Post[] }>
  * Puts a newly loaded page into the list of posts. Posts that are missing from it are removed, unless posts were added
  * or removed above: they may then be on the page before or after, and stay.
  */
-export function insertPage(batches: Batches, index: number, fresh: Post[]): Post[] {
+export function insertPage(batches: Batches, index: number, fresh: Post[], hasMore = true): Post[] {
   const isFresh = new Set(fresh)
   const old = batches[index]
   const stayed = old.filter((post) => isFresh.has(post))
   const getOthers = (posts: readonly Post[]) => posts.filter((post) => !isFresh.has(post))
   const before = batches.slice(0, index).flat()
   const after = batches.slice(index + 1).flat()
-  if (!stayed.length) return [...getOthers(before), ...fresh, ...(fresh.length ? old : []), ...getOthers(after)]
+  if (!stayed.length)
+    return [...getOthers(before), ...fresh, ...(fresh.length && hasMore ? old : []), ...getOthers(after)]
 
   const [first, last] = [stayed[0], fresh.findLast((post) => old.includes(post))!]
   const hasAdded = fresh.indexOf(last) >= stayed.length
   const slippedUp = index && !hasAdded ? old.slice(0, old.indexOf(first)) : []
-  const slippedDown = hasAdded ? getOthers(old.slice(old.indexOf(last) + 1)) : []
+  const slippedDown = hasAdded && hasMore ? getOthers(old.slice(old.indexOf(last) + 1)) : []
   return [...getOthers(before), ...slippedUp, ...fresh, ...slippedDown, ...getOthers(after)]
 }
 
@@ -68,8 +69,15 @@ async function findGone(missing: Post[], before: number, load: LoadPage) {
 }
 
 /** The list after one of its pages has been loaded again. `number` is the server's for that page. */
-export async function placePage(batches: Batches, index: number, fresh: Post[], number: number, load: LoadPage) {
-  const placed = insertPage(batches, index, fresh)
+export async function placePage(
+  batches: Batches,
+  index: number,
+  fresh: Post[],
+  number: number,
+  load: LoadPage,
+  hasMore = true,
+) {
+  const placed = insertPage(batches, index, fresh, hasMore)
   const end = placed.indexOf(fresh.at(-1)!)
   const isMissing = (post: Post) => !post.isDeleted && !fresh.includes(post) && placed.indexOf(post) <= end
   const gone = await findGone(batches[index].filter(isMissing), number - 1, load)

@@ -140,6 +140,15 @@ test('a post that a page no longer begins with has gone, unless the page before 
   }
 })
 
+test('what a last page no longer holds has gone: there is none to which it could have slipped', async () => {
+  const { list, pages } = open({ 1: items(9, 8) })
+  await list.loadFirst()
+  pages[1] = items(10)
+  list.outdate()
+  await list.renew()
+  expect(idsOf(list)).toEqual([10])
+})
+
 test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   ['one has gone', 0, [9, 7, 6], [[9, 7], [6, 5, 4], [3]]],
   ['one is new above', 0, [10, 9, 8], [[10, 9, 8, 7], [6, 5, 4], [3]]],

@@ -117,7 +117,7 @@ class PostPages extends GrowingList<Post> {
       const fresh = getNew(items)
       const { placePage } = await loadPart(loadFreshPage)
       const { posts: before } = this
-      this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load))
+      this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, hasMore))
       const first = before.find((post) => this.posts.includes(post))
       if (first) this.countAbove += this.posts.indexOf(first)
       if (!index) this.firstIds = fresh.map(({ id }) => id)
