@@ -654,7 +654,7 @@ test('a brand names the campaigns that lose it before it is deleted', async ({ o
     .click()
   await isAsked
   await goWithin(page, '/admin/organizational-units')
-  await expect(page.getByRole('row').nth(1)).toBeVisible()
+  await expect(page.getByRole('heading', { name: "Groupes d'utilisateurs" })).toBeVisible()
   answer()
   await settle(page)
   await expect(page.getByRole('dialog')).toHaveCount(0) // it would be about a page that they have left

@@ -19,7 +19,7 @@ export function readAddress(word: string) {
  */
 export function readNames(text: string) {
   const named: Named[] = []
-  if (!/@|\n./.test(text)) return named
+  if (!/[@;]|\n./.test(text)) return named
   for (const entry of text.split(/[\r\n;]/)) {
     let name = ''
     for (const word of entry.split(/[\s,<>"]/).filter(Boolean)) {

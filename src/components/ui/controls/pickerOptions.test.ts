@@ -23,13 +23,21 @@ describe('findMeant', () => {
     ['Jean', people, undefined],
     ['Marc Ollivier', people, undefined],
     ['p.allard@a.test', ['Perrine Allard'], 'Perrine Allard'],
+    ['Le Goff', ['Anne-Laure Le Goff'], 'Anne-Laure Le Goff'],
+    ['Anne Le Goff', ['Anne-Laure Le Goff'], undefined],
+    ['Lou Petit', ['Lou Petitjean'], undefined],
+    ['Anaïs Morvan', ['Covoiturage Nantes – Lyon'], undefined], // a conversation that the server has found by its members
     ['Idé', ['Travaux et incidents'], undefined],
   ])('takes "%s" for the only one who can be meant', (typed, options, meant) => {
     expect(findMeant<string>(typed, options, { textOf: getText })).toBe(meant)
   })
   it('makes something new only of what fits no entry', () => {
     const findWord = (typed: string, options: string[]) => findMeant(typed, options, { textOf: getText, create })
-    expect([findWord('Jar', ['Jardin']), findWord('Jar', [])]).toEqual([undefined, 'Jar'])
+    expect([findWord('Jar', ['Jardin']), findWord('Le jar', ['Le jardin']), findWord('Jar', [])]).toEqual([
+      undefined,
+      undefined,
+      'Jar',
+    ])
   })
 })
 

@@ -78,16 +78,23 @@ export interface OptionSource<Option> {
 const rateOption = <Option>(option: Option, typed: string, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
   Math.max(...[...new Set([textOf, wordsOf])].map((nameOf) => rate(nameOf(option), typed)))
 
+const toPhrase = (text: string) => ` ${simplify(text).replace(/[\s-]+/g, ' ')} `
+
+/** Whether a name holds what is typed: "Le Goff" stands in "Anne-Laure Le Goff", but "Anne Le Goff" is somebody else. */
+const isPart = (typed: string, name: string) => !/\s/.test(typed.trim()) || toPhrase(name).includes(toPhrase(typed))
+
 /**
- * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that it fits,
- * be it a new one. Of two people of one name it is neither.
+ * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that holds it or
+ * has that address, be it a new one. Of two people of one name it is neither.
  */
 export function findMeant<Option>(typed: string, options: Option[], source: OptionSource<Option>) {
+  const { textOf, create } = source
   const rates = options.map((option) => rateOption(option, typed, source))
   const named = options.filter((_, index) => rates[index] === 4)
-  const fitting = options.filter((_, index) => rates[index] !== 1)
-  const meant = named.length ? named : [...fitting, source.create?.(typed)].filter(Boolean)
-  return meant.length === 1 ? meant[0] : undefined
+  if (named.length) return named.length === 1 ? named[0] : undefined
+  const alike = options.filter((_, index) => (rates[index] ? rates[index] > 1 : typed.includes('@')))
+  if (create) return alike.length ? undefined : create(typed)
+  return alike.length === 1 && isPart(typed, textOf(alike[0])) ? alike[0] : undefined
 }
 
 const shortestSearch = 2

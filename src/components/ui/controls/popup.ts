@@ -3,8 +3,8 @@ import { openPopups } from '@/core/modal/popups'
 
 const gap = 4
 const margin = 8
-/** The least height of a popup. */
-const least = 120
+/** Room for some entries: less would hide the rest of a list. */
+const enough = 240
 
 /** The part of the screen that an on-screen keyboard leaves. */
 function getVisibleArea() {
@@ -23,13 +23,14 @@ function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
   const area = getVisibleArea()
   const above = top - area.top - gap
   let below = area.bottom - bottom - gap
-  const untilNext = next ? next.getBoundingClientRect().top - bottom - 2 * gap : -1
-  if (untilNext >= 0 && Math.max(untilNext, above) >= least) below = Math.min(below, untilNext)
-
   popup.style.maxHeight = ''
   popup.style.minWidth = `${width}px`
   const { offsetHeight: wanted, offsetWidth } = popup
-  const isBelow = wanted <= below || below >= above
+  const untilNext = next ? next.getBoundingClientRect().top - bottom - 2 * gap : -1
+  if (untilNext >= 0 && Math.max(untilNext, above) >= Math.min(wanted, enough)) below = Math.min(below, untilNext)
+
+  const staysAbove = popup.style.top === 'auto' && wanted <= above // also once its entries have become few
+  const isBelow = !staysAbove && (wanted <= below || below >= above)
   // It grows away from its anchor.
   popup.style.maxHeight = `${Math.max(isBelow ? below : above, 80)}px`
   popup.style.top = isBelow ? `${bottom + gap}px` : 'auto'
