@@ -119,9 +119,15 @@ class AlertService extends AlertQueue {
     }))
   }
 
-  showActionSheet({ title = null, text = null, buttons = [], cancel = () => {} }: ActionSheetOptions) {
+  showActionSheet({
+    title = null,
+    text = null,
+    buttons = [],
+    cancel = () => {},
+    isKept = () => false,
+  }: ActionSheetOptions) {
     const cancelButton = { label: t('TAG_DELETE_CONFIRM_CANCEL') }
-    this.add({ type: 'actionsheet', title, text, buttons, cancel, cancelButton })
+    this.add({ type: 'actionsheet', title, text, buttons, cancel, isKept, cancelButton })
   }
 
   /** Resolves with the chosen emoji. */

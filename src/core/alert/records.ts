@@ -103,6 +103,8 @@ export interface TextAreaOptions extends TextQuestion {
 export interface ActionSheetOptions extends Texts {
   buttons?: ActionSheetButton[]
   cancel?: () => void
+  /** Whether a press beside it, or Escape, leaves it there. */
+  isKept?: () => boolean
 }
 
 interface Answers<Result> {

@@ -88,8 +88,7 @@ class UserService extends UserPermissions {
       keepOwnFor(this.user.id)
     }
     // From the answer: the role store may still hold those of another person.
-    const roles = [...data.roles, ...(this.user?.roles ?? [])]
-    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = !OwnStore.get(ownCampaigns)
+    if (superCampaignRoles.some((name) => data.roles.includes(name))) this.QVViewAll = !OwnStore.get(ownCampaigns)
     return this[whose]!
   }
 

@@ -4,6 +4,7 @@ import { tell } from '@/core/alert/questions'
 import { beyond, takesBeyond } from '@/core/sending/beyond'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
+import { isExpired } from '@/services/missions/status'
 import { Modal } from '@/core/modal/modal'
 import { closed } from '@/core/sending/outcomes'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
@@ -171,6 +172,11 @@ async function checkBefore({ check }: Seen, mission: Mission, remark: string) {
  * session ends.
  */
 async function explain(mission: Mission, step: MissionStep | null, status?: Verdict, seen?: Seen) {
+  // Told before anybody writes what nobody could correct any more.
+  if (status === 'TO_BE_IMPROVED' && isExpired({ end_at: mission.closed_at })) {
+    tell('MISSION_NO_MORE_DOABLE')
+    throw closed
+  }
   const isSame = watchPerson()
   while (isActing(step ?? mission, 'comment')) await wait(50) // its draft goes once it has arrived
   const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]

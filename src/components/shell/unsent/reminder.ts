@@ -4,6 +4,7 @@ import { Http, quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
 import { matchAddress } from '@/core/page/links'
+import { readingTime } from '@/core/page/glance'
 import { isQuiet } from '@/core/page/quiet'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -57,7 +58,10 @@ const offer = (unsent: Map<string, Note>) =>
     const notes = [...unsent.values()].filter(
       (note, index, all) => !all.slice(index + 1).some((later) => isAlike(note, later)),
     )
+    // It comes by itself, and the press that was for the page may not close it unread.
+    const readAt = performance.now() + readingTime
     Alert.showActionSheet({
+      isKept: () => performance.now() < readAt,
       title: t('UI_UNSENT_TITLE'),
       text: t('UI_UNSENT_TEXT'),
       buttons: notes.map((note) => ({
