@@ -155,7 +155,8 @@ test('a comment waits for its file, and a page that goes meanwhile leaves both t
   open,
   server,
 }) => {
-  const { path } = addPost(server)
+  const { id, path } = addPost(server)
+  server.posts.all.update(id, { content: '<p>Marché</p>'.repeat(60) })
   const page = await open('employee', path, phone)
   page.on('dialog', (question) => question.accept())
   const arrive = await holdBack(page, /\/api\/attachments/)
@@ -169,7 +170,7 @@ test('a comment waits for its file, and a page that goes meanwhile leaves both t
   await page.goto('/blog')
   await page.getByRole('dialog', { name: 'Pas encore parti' }).getByRole('listitem').getByRole('button').click()
   await expect(page).toHaveURL(path)
-  await expect(page.getByRole('button', { name: 'Retirer plan.pdf' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Retirer plan.pdf' })).toBeInViewport()
   await send.click()
   arrive()
   const comment = commentOf(page, 'Voilà')

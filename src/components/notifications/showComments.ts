@@ -1,12 +1,8 @@
 import { Broadcast } from '@/core/dispatcher'
-import { later, whenPainted } from '@/core/later'
-import { watchPage } from '@/core/router/currentPage'
+import { whenPainted } from '@/core/later'
 import { focusOn } from '@/core/shell/focus'
-import { holdInSight } from '@/components/ui/display/keepInSight'
+import { showOnPage } from '@/components/ui/display/keepInSight'
 import type { Notification } from '@/services/notifications/records'
-
-/** What comes later than this is no part of the page that opens, and moves nothing. */
-const longestOpening = 10_000
 
 /** A comment that waits for review opens by itself. */
 export const isAboutComment = ({ type = '', campaignComment, commentReviewId }: Notification) =>
@@ -17,14 +13,10 @@ export const isAboutComment = ({ type = '', campaignComment, commentReviewId }: 
  * others have folded it away.
  */
 export async function showComments({ created }: Notification) {
-  const isHere = watchPage() // the next one may show in the same element
-  await whenPainted()
-  const page = document.querySelector<HTMLElement>('#content > :last-child')
-  if (!page) return
-  const { activeElement: start } = document // such as the bell, whose list has closed
+  let start: Element | null = null // such as the bell, whose list has closed
   let isFound = false
-  const { begin, end } = holdInSight(page, () => {
-    if (!isHere()) return null
+  const held = await showOnPage((page) => {
+    start ??= document.activeElement
     const comments = page.querySelector<HTMLElement>('.comment-list > ul:last-child')
     if (comments && !isFound) {
       isFound = true
@@ -32,9 +24,8 @@ export async function showComments({ created }: Notification) {
       // Whoever moves by keyboard goes on there, unless they are somewhere already.
       if (activeElement === start || activeElement?.contains(comments)) focusOn(comments)
       Broadcast.dispatch('comments:sought', { created })
-      void whenPainted().then(begin)
+      void whenPainted().then(() => held?.begin())
     }
     return page.querySelector('[data-sought]') ?? comments?.lastElementChild ?? null
   })
-  later(end, longestOpening)
 }

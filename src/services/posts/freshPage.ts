@@ -14,8 +14,10 @@ export function insertPage(batches: Batches, index: number, fresh: Post[], hasMo
   const getOthers = (posts: readonly Post[]) => posts.filter((post) => !isFresh.has(post))
   const before = batches.slice(0, index).flat()
   const after = batches.slice(index + 1).flat()
-  if (!stayed.length)
-    return [...getOthers(before), ...fresh, ...(fresh.length && hasMore ? old : []), ...getOthers(after)]
+  // Where colleagues have written and commented that much, what is missing at the top has only gone on to the next page.
+  const isFlooded = !index && stayed.length * 2 < fresh.length
+  if (!stayed.length || isFlooded)
+    return [...getOthers(before), ...fresh, ...(fresh.length && hasMore ? getOthers(old) : []), ...getOthers(after)]
 
   const [first, last] = [stayed[0], fresh.findLast((post) => old.includes(post))!]
   const hasAdded = fresh.indexOf(last) >= stayed.length

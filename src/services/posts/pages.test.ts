@@ -154,6 +154,7 @@ test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   ['one is new above', 0, [10, 9, 8], [[10, 9, 8, 7], [6, 5, 4], [3]]],
   ['one has moved up from below', 0, [5, 9, 8], [[5, 9, 8, 7], [6, 4], [3]]],
   ['one is new, and the last one has been changed', 0, [10, 7, 9], [[10, 7, 9, 8], [6, 5, 4], [3]]],
+  ['most of the page is new or has been answered', 0, [11, 10, 7], [[11, 10, 7, 9, 8], [6, 5, 4], [3]]],
   ['one is new on a page above', 1, [7, 6, 5], [[9, 8, 7], [6, 5, 4], [3]]],
   ['one has gone from a page above', 1, [5, 4, 3], [[9, 8, 7], [6, 5, 4], [3]]],
   ['one has gone from the middle', 1, [6, 4, 3], [[9, 8, 7], [6, 4], [3]]],

@@ -7,9 +7,11 @@ import { matchAddress } from '@/core/page/links'
 import { readingTime } from '@/core/page/glance'
 import { isQuiet } from '@/core/page/quiet'
 import { go } from '@/core/router/router'
+import { getControlName } from '@/core/shell/controlName'
 import { t } from '@/core/translations/translate'
 import { ofPerson, onPersonChange, watchPerson } from '@/core/user/person'
 import { dateFormat } from '@/presentation/dates'
+import { showOnPage } from '@/components/ui/display/keepInSight'
 import { alone } from '@/services/drafts/alone'
 import { Drafts } from '@/services/drafts/drafts'
 import { forget, isHeld, openNotes, takeFormerNotes, toLock, type Unsent } from './notes'
@@ -28,11 +30,13 @@ async function untilQuiet() {
   }
 }
 
-/** A post waits in its dialog, which every page can open. */
-function goTo({ address, workspace }: Pressed) {
+/** A post waits in its dialog, which every page can open. Elsewhere, what was pressed may stand below a long text. */
+async function goTo({ name, address, workspace }: Pressed) {
   if (workspace) return runAction('openComposer', { workspace: { value: workspace }, resumes: true })
   const match = matchAddress(new URL(address, location.origin))
-  if (match) go(match.state, match.params)
+  if (!match) return
+  await go(match.state, match.params)
+  await showOnPage((page) => [...page.querySelectorAll('button')].find((each) => getControlName(each) === name) ?? null)
 }
 
 /** Somebody has taken up one of several: they hear of the others once they have done something. */
@@ -70,7 +74,7 @@ const offer = (unsent: Map<string, Note>) =>
         callback() {
           end([...unsent].flatMap(([id, other]) => (isAlike(note, other) ? id : [])))
           hasOthers.value = notes.length > 1
-          goTo(note)
+          void goTo(note)
         },
       })),
       cancel: () => end(unsent.keys()),

@@ -1,4 +1,6 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { later, whenPainted } from '@/core/later'
+import { watchPage } from '@/core/router/currentPage'
 import { Top } from '@/core/shell/top'
 
 /** The bars of a phone lie over the edges of what scrolls. */
@@ -40,6 +42,20 @@ export function holdInSight(box: HTMLElement, findPart: FindPart) {
       for (const act of acts) frame?.removeEventListener(act, rest)
     },
   }
+}
+
+/** What comes later than this is no part of the page that opens, and moves nothing. */
+const longestOpening = 10_000
+
+/** The same on the page that has just opened. */
+export async function showOnPage(findPart: FindPart) {
+  const isHere = watchPage() // the next one may show in the same element
+  await whenPainted()
+  const page = document.querySelector<HTMLElement>('#content > :last-child')
+  if (!page) return
+  const held = holdInSight(page, () => (isHere() ? findPart(page) : null))
+  later(held.end, longestOpening)
+  return held
 }
 
 /** The same for a component, as long as it shows. Returns what begins anew. */
