@@ -25,6 +25,8 @@ describe('findMeant', () => {
     ['p.allard@a.test', ['Perrine Allard'], 'Perrine Allard'],
     ['Le Goff', ['Anne-Laure Le Goff'], 'Anne-Laure Le Goff'],
     ['Anne Le Goff', ['Anne-Laure Le Goff'], undefined],
+    ['Laure Le Goff', ['Anne-Laure Le Goff'], undefined],
+    ['Sophie Roux', ['Sophie Roux-Leroy'], 'Sophie Roux-Leroy'],
     ['Lou Petit', ['Lou Petitjean'], undefined],
     ['Anaïs Morvan', ['Covoiturage Nantes – Lyon'], undefined], // a conversation that the server has found by its members
     ['Idé', ['Travaux et incidents'], undefined],

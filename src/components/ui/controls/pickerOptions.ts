@@ -78,10 +78,16 @@ export interface OptionSource<Option> {
 const rateOption = <Option>(option: Option, typed: string, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
   Math.max(...[...new Set([textOf, wordsOf])].map((nameOf) => rate(nameOf(option), typed)))
 
-const toPhrase = (text: string) => ` ${simplify(text).replace(/[\s-]+/g, ' ')} `
+const toPhrase = (words: string) => ` ${words.replace(/[\s-]+/g, ' ')} `
 
-/** Whether a name holds what is typed: "Le Goff" stands in "Anne-Laure Le Goff", but "Anne Le Goff" is somebody else. */
-const isPart = (typed: string, name: string) => !/\s/.test(typed.trim()) || toPhrase(name).includes(toPhrase(typed))
+/**
+ * Whether a name holds what is typed, from one of its words on. "Le Goff" stands in "Anne-Laure Le Goff", but "Anne Le Goff"
+ * and "Laure Le Goff" are others.
+ */
+function isPart(typed: string, name: string) {
+  const [phrase, words] = [toPhrase(simplify(typed)), simplify(name).split(/\s+/)]
+  return !/\s/.test(typed.trim()) || words.some((_, from) => toPhrase(words.slice(from).join(' ')).startsWith(phrase))
+}
 
 /**
  * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that holds it or

@@ -27,10 +27,10 @@ function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
   popup.style.minWidth = `${width}px`
   const { offsetHeight: wanted, offsetWidth } = popup
   const untilNext = next ? next.getBoundingClientRect().top - bottom - 2 * gap : -1
-  if (untilNext >= 0 && Math.max(untilNext, above) >= Math.min(wanted, enough)) below = Math.min(below, untilNext)
+  if (untilNext >= 0 && Math.max(untilNext, above) >= enough) below = Math.min(below, untilNext)
 
   const staysAbove = popup.style.top === 'auto' && wanted <= above // also once its entries have become few
-  const isBelow = !staysAbove && (wanted <= below || below >= above)
+  const isBelow = !staysAbove && (Math.max(wanted, enough) <= below || below >= above)
   // It grows away from its anchor.
   popup.style.maxHeight = `${Math.max(isBelow ? below : above, 80)}px`
   popup.style.top = isBelow ? `${bottom + gap}px` : 'auto'
