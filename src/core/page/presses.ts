@@ -17,8 +17,8 @@ import { getLedAt } from '@/core/shell/focus'
 import { isDoubled } from './doubleClicks'
 import { glance } from './glance'
 
-/** How long the answer to a press may take to change what lies there, in ms: as long as photos on a slow line. */
-const patience = 60_000
+/** How long the answer to a press may take to change what lies there, in ms. */
+const patience = 10_000
 /** How often the page is looked at meanwhile, in ms; less and less often. */
 const pace = 50
 /** How far apart two presses of a finger on the same place may be, in px. */

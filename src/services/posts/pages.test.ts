@@ -111,6 +111,16 @@ test('a post that has been changed stays where one reads it, and new ones come a
   expect([idsOf(list), list.countAbove]).toEqual([[12, 9, 8, 7, 6, 5, 4], 1])
 })
 
+test('where more has come than a page holds, nothing is left out between that and what was there', async () => {
+  const { list, pages } = open({ 1: items(9, 8), 2: items(7, 6) })
+  await list.loadFirst()
+  await list.loadMore()
+  Object.assign(pages, { 1: items(12, 11), 2: items(10, 9), 3: items(8, 7) })
+  list.outdate()
+  await list.renew(9)
+  expect(idsOf(list)).toEqual([12, 11, 10, 9, 8, 7, 6])
+})
+
 test('an older post that slips onto a page stands at its end, and new ones above, whatever the page ends with', async () => {
   const { list, pages } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(4, 3) })
   await list.loadFirst()

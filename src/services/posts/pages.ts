@@ -113,14 +113,21 @@ class PostPages extends GrowingList<Post> {
   private async loadAgain(index: number) {
     this.outdated.delete(index)
     try {
-      const { items, hasMore } = await this.options.load(this.firstPage + index)
+      let { items, hasMore } = await this.options.load(this.firstPage + index)
+      const newest = getNew(items)
+      // More may have come than a page holds: nothing is left out between that and what was there.
+      for (let more = 1; !index && hasMore && more < 5 && !this.posts.includes(getNew(items).at(-1)!); more++) {
+        const next = await this.options.load(this.firstPage + more)
+        items = [...items, ...next.items]
+        hasMore = next.hasMore
+      }
       const fresh = getNew(items)
       const { placePage } = await loadPart(loadFreshPage)
       const { posts: before } = this
       this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, hasMore))
       const first = before.find((post) => this.posts.includes(post))
       if (first) this.countAbove += this.posts.indexOf(first)
-      if (!index) this.firstIds = fresh.map(({ id }) => id)
+      if (!index) this.firstIds = newest.map(({ id }) => id)
       if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
       if (isRefused(failure as ErrorBody)) this.fail(failure)
