@@ -98,14 +98,18 @@ test.each([
   expect(counted).toEqual(expected)
 })
 
-test('where a list has got shorter, a press hits nothing below it', async () => {
-  document.body.insertAdjacentHTML('beforeend', '<div role="option"></div>')
-  const place = () => new DOMRect(0, 0, 10, 10)
-  for (const each of [find('yes'), document.querySelector('[role=option]')!]) each.getBoundingClientRect = place
+test.each([
+  ['nothing below it', 0, []],
+  ['what lies beside it, where only rows out of sight were', 20, ['yes']],
+])('where a list has got shorter, a press hits %s', async (_, top, expected) => {
+  document.body.insertAdjacentHTML('beforeend', '<div role="listbox"><div role="option"></div></div>')
+  const [list, row] = ['listbox', 'option'].map((role) => document.querySelector(`[role=${role}]`)!)
+  for (const each of [find('yes'), row]) each.getBoundingClientRect = () => new DOMRect(0, 0, 10, 10)
+  list.getBoundingClientRect = () => new DOMRect(0, top, 10, 10)
   expectMove()
-  document.querySelector('[role=option]')!.remove()
+  list.remove()
   await click('yes', 100)
-  expect(counted).toEqual([])
+  expect(counted).toEqual(expected)
 })
 
 test('a held blank presses once, as it is released', () => {

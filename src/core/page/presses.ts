@@ -52,6 +52,15 @@ function findAt({ x, y }: { x: number; y: number }) {
 /** Where the controls in sight lay before each of the latest moves. */
 let moves: { at: number; places: Map<Element, DOMRect> }[] = []
 
+/** Where one can press it: the rows that a list has scrolled away lie under what is beside it. */
+function findPlace(control: Element) {
+  const place = control.getBoundingClientRect()
+  const list = control.matches('[role=option]') && control.closest('[role=listbox]')?.getBoundingClientRect()
+  if (!list) return place
+  const top = Math.max(place.top, list.top)
+  return new DOMRect(place.x, top, place.width, Math.max(0, Math.min(place.bottom, list.bottom) - top))
+}
+
 /** Called before something comes or goes by itself that moves what people press. What answers their own press does not. */
 export function expectMove() {
   const at = performance.now()
@@ -60,8 +69,8 @@ export function expectMove() {
   const inSight = [...document.querySelectorAll(controls)].flatMap((control) => {
     // To measure what isn't drawn yet, the browser would have to draw it.
     if (control.checkVisibility?.({ contentVisibilityAuto: true }) === false) return []
-    const place = control.getBoundingClientRect()
-    return place.bottom > 0 && place.top < innerHeight ? [[control, place] as const] : []
+    const place = findPlace(control)
+    return place.height && place.bottom > 0 && place.top < innerHeight ? [[control, place] as const] : []
   })
   moves.push({ at, places: new Map(inSight) })
 }

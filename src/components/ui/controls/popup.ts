@@ -30,7 +30,9 @@ function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
   if (untilNext >= 0 && Math.max(untilNext, above) >= enough) below = Math.min(below, untilNext)
 
   const staysAbove = popup.style.top === 'auto' && wanted <= above // also once its entries have become few
-  const isBelow = !staysAbove && (Math.max(wanted, enough) <= below || below >= above)
+  // A list scrolls, and grows with the first answer: it stays where it has room for some entries.
+  const needed = popup.querySelector('[role=listbox]') ? enough : wanted
+  const isBelow = !staysAbove && (needed <= below || below >= above)
   // It grows away from its anchor.
   popup.style.maxHeight = `${Math.max(isBelow ? below : above, 80)}px`
   popup.style.top = isBelow ? `${bottom + gap}px` : 'auto'
