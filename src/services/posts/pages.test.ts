@@ -121,6 +121,15 @@ test('where more has come than a page holds, nothing is left out between that an
   expect(idsOf(list)).toEqual([12, 11, 10, 9, 8, 7, 6])
 })
 
+test('a post that has gone from the first page is not kept for the older one that has slipped up', async () => {
+  const { list, pages, load } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(5, 4) })
+  await list.loadFirst()
+  Object.assign(pages, { 1: items(9, 7), 2: items(6, 5) })
+  list.outdate()
+  await list.renew(9)
+  expect([idsOf(list), load.mock.calls.length]).toEqual([[9, 7], 2])
+})
+
 test('an older post that slips onto a page stands at its end, and new ones above, whatever the page ends with', async () => {
   const { list, pages } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(4, 3) })
   await list.loadFirst()

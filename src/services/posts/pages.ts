@@ -116,7 +116,8 @@ class PostPages extends GrowingList<Post> {
       let { items, hasMore } = await this.options.load(this.firstPage + index)
       const newest = getNew(items)
       // More may have come than a page holds: nothing is left out between that and what was there.
-      for (let more = 1; !index && hasMore && more < 5 && !this.posts.includes(getNew(items).at(-1)!); more++) {
+      const isNew = () => !getNew(items).some((post) => this.posts.includes(post))
+      for (let more = 1; !index && hasMore && more < 5 && isNew(); more++) {
         const next = await this.options.load(this.firstPage + more)
         items = [...items, ...next.items]
         hasMore = next.hasMore
