@@ -425,15 +425,9 @@ export class Chat {
   /** The bar of partners has no chat: a notification leads them to the first words that they haven't read. */
   private callPartners(channel: Channel, author: Person, last: number) {
     const isPartner = (id: number) => id !== author.id && !hasRole(this.people.all.get(id), 'ROLE_INTERNAL')
-    const called = channel.members.filter(
-      (each) => isPartner(each.id) && (each.readId ?? 0) >= last && !this.isMuted(each),
-    )
-    this.invite(
-      channel,
-      author,
-      called.map(({ id }) => id),
-      'vous a écrit',
-    )
+    const hears = (member: ChannelMember) => (member.readId ?? 0) >= last && !this.isMuted(member)
+    const ids = channel.members.filter((member) => isPartner(member.id) && hears(member)).map(({ id }) => id)
+    this.invite(channel, author, ids, 'vous a écrit')
   }
 
   private isMuted({ mute_until_at }: ChannelMember) {

@@ -2,7 +2,7 @@ import type { List, RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import type { ErrorBody } from '@/core/http'
-import { readingTime } from '@/core/page/glance'
+import { whileUnread } from '@/core/page/glance'
 import { getFailureText } from '@/core/refusals'
 import { whileHere } from '@/core/router/currentPage'
 import { go } from '@/core/router/router'
@@ -57,10 +57,9 @@ async function disableUser(user: Account, list: List<Account>) {
   if (!(await act(user, 'account', { question, send: () => Accounts.deleteUser(user), settle }))) return
   const isSame = watchPerson()
   let reason = ''
-  // It comes by itself, and the press that was for the next account may not close it unread.
-  const isAnonymous = (readAt = performance.now() + readingTime) =>
+  const isAnonymous = () =>
     isConfirmed({
-      isKept: () => performance.now() < readAt,
+      isKept: whileUnread(),
       title: t('UI_MAKE_USER_ANONYMOUS'),
       subject: nameOf(user),
       text: `${reason} ${t('UI_DO_YOU_WANT_TO_MAKE')}`.trim(),

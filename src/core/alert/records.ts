@@ -50,7 +50,12 @@ export interface ToastOptions extends Texts {
   duration?: number
 }
 
-export interface ConfirmOptions extends Question {
+interface Keepable {
+  /** Whether a press beside it, or Escape, leaves it there: `whileUnread` (`core/page/glance`). */
+  isKept?: () => boolean
+}
+
+export interface ConfirmOptions extends Question, Keepable {
   /** The text was typed by a person: its addresses become links and its line breaks show. */
   isTyped?: boolean
   classes?: string[]
@@ -60,8 +65,6 @@ export interface ConfirmOptions extends Question {
   cancelButtonClasses?: string[]
   /** A way out where both buttons lead on. */
   hasCross?: boolean
-  /** Whether a press beside it, or Escape, leaves it there. */
-  isKept?: () => boolean
 }
 
 export interface PromptOptions extends TextQuestion {
@@ -100,11 +103,9 @@ export interface TextAreaOptions extends TextQuestion {
   cancelButtonLabel?: string
 }
 
-export interface ActionSheetOptions extends Texts {
+export interface ActionSheetOptions extends Texts, Keepable {
   buttons?: ActionSheetButton[]
   cancel?: () => void
-  /** Whether a press beside it, or Escape, leaves it there. */
-  isKept?: () => boolean
 }
 
 interface Answers<Result> {

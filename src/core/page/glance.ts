@@ -2,3 +2,9 @@
 export const glance = 400
 /** How long people take to read what has become of their press, in ms. */
 export const readingTime = 2000
+
+/** For `isKept` of what comes by itself: the press that was for the page may not close it unread. */
+export function whileUnread() {
+  const readAt = performance.now() + readingTime
+  return () => performance.now() < readAt
+}

@@ -4,6 +4,10 @@ import { RoleStore } from '@/core/roles'
 import { go, href } from '@/core/router/router'
 import type { UserRecord, UserRef } from './records'
 
+export type Reviewing = { id?: number } & Partial<
+  Pick<UserRecord, 'campaign_restricted_targets' | 'missions_manager_levels_ids'>
+>
+
 const campaignManagerRoles = ['ROLE_RS', 'ROLE_SURVEY', 'ROLE_PRODUCT', 'ROLE_RECRUITING']
 
 /**
@@ -107,12 +111,14 @@ export class UserPermissions {
     )
   }
 
-  /** Whether the person validates missions, for some stores or for everybody. */
-  isReviewer() {
-    const user = this.getUserObject()
-    const target = user?.campaign_restricted_targets?.ROLE_MISSION
+  /**
+   * Whether somebody validates missions, for some stores or for everybody. For a reader with the role ROLE_SUPER_MISSION, this
+   * is true whoever is asked about.
+   */
+  isReviewer(person: Reviewing | null = this.getUserObject()) {
+    const target = person?.campaign_restricted_targets?.ROLE_MISSION
     const isEverybody = target === 0 || (typeof target === 'string' && target.trim() !== '' && Number(target) === 0)
-    return Boolean(user?.missions_manager_levels_ids?.length) || this.hasSuperMissionRole() || isEverybody
+    return Boolean(person?.missions_manager_levels_ids?.length) || this.hasSuperMissionRole() || isEverybody
   }
 
   canSeeSlots() {

@@ -1,6 +1,6 @@
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
-import type { UserRecord } from '@/core/user/records'
+import type { Reviewing } from '@/core/user/permissions'
 import type { Mission, MissionStep, WithStatus } from './records'
 
 const slugs = {
@@ -22,15 +22,7 @@ export function isStatus(record: Record, wanted: StatusSlug | StatusSlug[]) {
 }
 const unlessStatus = (record: Record, unwanted: StatusSlug | StatusSlug[]) => !isStatus(record, unwanted)
 
-type Reviewing = { id?: number } & Partial<
-  Pick<UserRecord, 'campaign_restricted_targets' | 'missions_manager_levels_ids'>
->
-/** For a reader with the role ROLE_SUPER_MISSION, this is true whoever is asked about. */
-export function isReviewer(person: Reviewing | null | undefined = User.getUserObject()) {
-  const target = person?.campaign_restricted_targets?.ROLE_MISSION
-  const isEverybody = target !== undefined && target !== null && String(target).trim() !== '' && Number(target) === 0
-  return isEverybody || Boolean(person?.missions_manager_levels_ids?.length) || User.hasRole('ROLE_SUPER_MISSION')
-}
+export const isReviewer = (person?: Reviewing | null) => User.isReviewer(person)
 
 export const isAnswered = ({ user }: MissionStep) => Boolean(user)
 export const isJudged = (step: MissionStep) => isStatus(step, ['validated', 'improved'])

@@ -4,7 +4,7 @@ import { Http, quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
 import { matchAddress } from '@/core/page/links'
-import { readingTime } from '@/core/page/glance'
+import { whileUnread } from '@/core/page/glance'
 import { isQuiet } from '@/core/page/quiet'
 import { go } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
@@ -62,10 +62,8 @@ const offer = (unsent: Map<string, Note>) =>
     const notes = [...unsent.values()].filter(
       (note, index, all) => !all.slice(index + 1).some((later) => isAlike(note, later)),
     )
-    // It comes by itself, and the press that was for the page may not close it unread.
-    const readAt = performance.now() + readingTime
     Alert.showActionSheet({
-      isKept: () => performance.now() < readAt,
+      isKept: whileUnread(),
       title: t('UI_UNSENT_TITLE'),
       text: t('UI_UNSENT_TEXT'),
       buttons: notes.map((note) => ({

@@ -13,7 +13,7 @@ type FindPart = (box: HTMLElement) => Element | null
  * Scrolls a part of `box` into sight, and keeps it there while what stands above still loads, until somebody does something
  * in the area that scrolls. Everything around that area stays where it is. `begin` does so anew.
  */
-export function holdInSight(box: HTMLElement, findPart: FindPart) {
+function holdInSight(box: HTMLElement, findPart: FindPart) {
   const frame = box.closest('.scrollable')
   let isOver = false
 
