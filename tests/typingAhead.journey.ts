@@ -163,21 +163,21 @@ test('a name that fits nobody stays in the field while the next one chooses some
   const field = dialog.getByRole('combobox')
   await expect(field).toBeFocused()
   const release = await holdBack(page, /\/autocomplete/)
-  for (const name of ['Nicolas Ferand', 'mar', 'Chloé Barbier']) {
+  for (const name of ['Nicolas Ferand', 'Gossel', 'Chloé Barbier']) {
     await page.keyboard.type(name)
     await page.keyboard.press('Enter')
   }
   release()
   await expect(dialog.getByRole('button', { name: /^Retirer/ })).toHaveAccessibleName('Retirer Chloé Barbier')
-  for (const name of ['Nicolas Ferand', 'mar'])
+  for (const name of ['Nicolas Ferand', 'Gossel'])
     await expect(dialog.getByRole('button', { name, exact: true })).toHaveAccessibleDescription(
       /Choisissez dans la liste/,
     )
 
   // What somebody corrects before the answer is there doesn't come back.
   const releaseAgain = await holdBack(page, /\/autocomplete/)
-  await dialog.getByRole('button', { name: 'mar', exact: true }).click()
-  await expect(field).toHaveValue('mar')
+  await dialog.getByRole('button', { name: 'Gossel', exact: true }).click()
+  await expect(field).toHaveValue('Gossel')
   await field.fill('Nicolas Ferrant')
   for (const key of ['Enter', 'Backspace', 'Backspace', 'd', 'Enter']) await page.keyboard.press(key)
   releaseAgain()

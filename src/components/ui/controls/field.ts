@@ -43,7 +43,7 @@ export const tellFault = (field: Element, { label, error }: FieldProps) =>
   })
 
 /** Whether its form will send what the field holds. A filter acts at once, and a sample is there to be tried. */
-const isSent = (field?: Element | null) =>
+export const isSent = (field?: Element | null) =>
   Boolean(field?.closest('form, [data-form]')) && !field!.closest('[data-sample], [data-at-once]')
 
 /**

@@ -27,11 +27,19 @@ describe('findMeant', () => {
     ['Anne Le Goff', ['Anne-Laure Le Goff'], undefined],
     ['Laure Le Goff', ['Anne-Laure Le Goff'], undefined],
     ['Sophie Roux', ['Sophie Roux-Leroy'], 'Sophie Roux-Leroy'],
+    ['Roux', ['Sophie Roux-Leroy'], 'Sophie Roux-Leroy'],
+    ['entreprise', ['Vie de l’entreprise'], 'Vie de l’entreprise'],
+    ['Ouest', ['Magasins (Ouest)'], 'Magasins (Ouest)'],
+    ['Martin', ['Enzo Martinelli'], undefined],
     ['Lou Petit', ['Lou Petitjean'], undefined],
     ['Anaïs Morvan', ['Covoiturage Nantes – Lyon'], undefined], // a conversation that the server has found by its members
     ['Idé', ['Travaux et incidents'], undefined],
   ])('takes "%s" for the only one who can be meant', (typed, options, meant) => {
     expect(findMeant<string>(typed, options, { textOf: getText })).toBe(meant)
+  })
+  it('takes a filter from the beginning of a word on', () => {
+    const find = (typed: string) => findMeant(typed, ['Région Ouest', 'Anne-Laure Le Goff'], { textOf: getText }, true)
+    expect(['oue', 'est', 'Anne Le Goff'].map(find)).toEqual(['Région Ouest', undefined, undefined])
   })
   it('makes something new only of what fits no entry', () => {
     const findWord = (typed: string, options: string[]) => findMeant(typed, options, { textOf: getText, create })

@@ -75,32 +75,37 @@ export interface OptionSource<Option> {
   keepsAll?: boolean
 }
 
-const rateOption = <Option>(option: Option, typed: string, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
-  Math.max(...[...new Set([textOf, wordsOf])].map((nameOf) => rate(nameOf(option), typed)))
+const getNames = <Option>(option: Option, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
+  [...new Set([textOf, wordsOf])].map((nameOf) => nameOf(option))
+const rateOption = <Option>(option: Option, typed: string, source: OptionSource<Option>) =>
+  Math.max(...getNames(option, source).map((name) => rate(name, typed)))
 
-const toPhrase = (words: string) => ` ${words.replace(/[\s-]+/g, ' ')} `
+const toPhrase = (words: string) => ` ${words.replace(/[^\p{L}\p{N}]+/gu, ' ').trim()} `
 
 /**
- * Whether a name holds what is typed, from one of its words on. "Le Goff" stands in "Anne-Laure Le Goff", but "Anne Le Goff"
- * and "Laure Le Goff" are others.
+ * Whether a name holds what is typed in whole words, from one of its own on. "Le Goff" stands in "Anne-Laure Le Goff", but
+ * "Anne Le Goff" and "Laure Le Goff" are others, and so is "Martin" of "Enzo Martinelli".
  */
 function isPart(typed: string, name: string) {
-  const [phrase, words] = [toPhrase(simplify(typed)), simplify(name).split(/\s+/)]
-  return !/\s/.test(typed.trim()) || words.some((_, from) => toPhrase(words.slice(from).join(' ')).startsWith(phrase))
+  const [phrase, words] = [toPhrase(simplify(typed)), simplify(name).split(/[^\p{L}\p{N}-]+/u)]
+  return words.some((_, from) => toPhrase(words.slice(from).join(' ')).startsWith(phrase))
 }
 
 /**
  * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that holds it or
- * has that address, be it a new one. Of two people of one name it is neither.
+ * has that address, be it a new one. Of two people of one name it is neither. In a filter, the beginning of a word is enough.
  */
-export function findMeant<Option>(typed: string, options: Option[], source: OptionSource<Option>) {
-  const { textOf, create } = source
+export function findMeant<Option>(typed: string, options: Option[], source: OptionSource<Option>, isFilter = false) {
   const rates = options.map((option) => rateOption(option, typed, source))
   const named = options.filter((_, index) => rates[index] === 4)
   if (named.length) return named.length === 1 ? named[0] : undefined
-  const alike = options.filter((_, index) => (rates[index] ? rates[index] > 1 : typed.includes('@')))
-  if (create) return alike.length ? undefined : create(typed)
-  return alike.length === 1 && isPart(typed, textOf(alike[0])) ? alike[0] : undefined
+  const isAddress = typed.includes('@')
+  const alike = options.filter((_, index) => (rates[index] ? rates[index] > 1 : isAddress))
+  if (source.create) return alike.length ? undefined : source.create(typed)
+  const isBeginning = isFilter && !/\s/.test(typed.trim())
+  const isMeant = (option: Option) =>
+    isAddress || isBeginning || getNames(option, source).some((name) => isPart(typed, name))
+  return alike.length === 1 && isMeant(alike[0]) ? alike[0] : undefined
 }
 
 const shortestSearch = 2
@@ -176,10 +181,10 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
   const hasSameName = (one: Option, other: Option) => source.textOf(one) === source.textOf(other)
 
   /** What the typed text means, once that is known. */
-  async function findTyped() {
+  async function findTyped(isFilter: boolean) {
     const text = query.value.trim()
     const isKnown = state.value === 'idle' || state.value === 'ready'
-    return findMeant(text, isKnown ? fitting.value : ((await askNow()) ?? []), source)
+    return findMeant(text, isKnown ? fitting.value : ((await askNow()) ?? []), source, isFilter)
   }
 
   const notice = computed(() => {
