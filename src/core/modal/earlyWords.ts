@@ -1,8 +1,13 @@
 import { endHold, hold, releaseTyping } from './typingAhead'
 
-/** The words wait, and the keyboard can go on from `start` once all of the dialog is there. */
-export const letTabGoOn = (start: HTMLElement, isComing: () => boolean) =>
-  void Object.assign(hold!, { onTab: () => isComing() || start.focus() })
+/**
+ * The words wait, and the keyboard can go on from `start`: with Escape, or with Tab once all of the dialog is there. A key that
+ * may have been meant for no field goes with Escape.
+ */
+export function letKeysGoOn(start: HTMLElement, isComing: () => boolean) {
+  const goOn = () => start.focus()
+  Object.assign(hold!, { onEscape: hold!.isGuess ? () => releaseTyping() : goOn, onTab: () => isComing() || goOn() })
+}
 
 /**
  * The dialog is there, but not yet its field. What has been typed waits for that, also while somebody chooses the way there.
@@ -11,8 +16,8 @@ export const letTabGoOn = (start: HTMLElement, isComing: () => boolean) =>
 export function awaitField(name: string | undefined, dialog: HTMLElement, start: HTMLElement, isComing: () => boolean) {
   if (!hold || hold.goal !== name) return
   if (!hold.field.value) return releaseTyping()
-  Object.assign(hold, { goal: dialog, origin: start, onEscape: () => releaseTyping() })
-  letTabGoOn(start, isComing)
+  Object.assign(hold, { goal: dialog, origin: start })
+  letKeysGoOn(start, isComing)
   stopGuessing(dialog, isComing)
 }
 

@@ -89,6 +89,17 @@ it.each([
   await close()
 })
 
+it.each([true, false])('leads with Escape into a dialog that loads, and keeps a text: %s', async (isText) => {
+  if (isText) holdTyping(`way${isText}`)
+  const close = await openTyping(`way${isText}`, () => h(Loader))
+  getHelper()!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
+  expect([getHelper()?.value, document.activeElement!.matches('.content')]).toEqual([
+    isText ? 'Bonjour' : undefined,
+    true,
+  ])
+  await close()
+})
+
 it('leaves the focus where it is until the dialog is there or somebody types', async () => {
   const heard: EventTarget[] = []
   addEventListener('focusin', ({ target }) => heard.push(target!))

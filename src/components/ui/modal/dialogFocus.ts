@@ -4,7 +4,7 @@ import {
   dropTyping,
   goOnTyping,
   isTextMeant,
-  letTabGoOn,
+  letKeysGoOn,
   passTyping,
   stopGuessing,
 } from '@/core/modal/earlyWords'
@@ -141,7 +141,7 @@ function awaitFirstField(box: HTMLElement, focused: HTMLElement, isText: boolean
     if (!isLetter || !isAhead || document.activeElement !== focused) return stop()
     holdTyping(box, undefined, !isText)
     beginTyping()
-    letTabGoOn(focused, () => isComing(box))
+    letKeysGoOn(focused, () => isComing(box))
   }
   function stop() {
     changes.disconnect()
