@@ -414,7 +414,17 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   const later = await context.newPage()
   await later.goto(feed(3, 'garden'))
   await startWriting(later)
-  await later.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  const takeUp = later.getByRole('button', { name: 'Reprendre le brouillon' })
+  await takeUp.waitFor()
+  // Letters that are typed as the question opens don't take its place, whatever becomes of the page.
+  await composer(later)
+    .locator('.ql-editor')
+    .evaluate((text) => text.append('Bon'))
+  await later.waitForTimeout(600) // drafts are saved after a short pause
+  later.on('dialog', (dialog) => dialog.accept())
+  await later.reload()
+  await startWriting(later)
+  await takeUp.click()
   await expect(composer(later)).toContainText('À propos du compost')
   await expect(composer(later).getByLabel('Ajouter un événement')).not.toBeChecked()
   // Deleted text isn't offered again.

@@ -155,11 +155,12 @@ export function useDraft(editor: Editor, resumes = false) {
   // Each window in which somebody writes here has a draft of its own.
   const isNew = Boolean(first) && !isEditing(editor) && !editor.suggest && !editor.isPreview
   const kind = `editor ${first}`
-  let isNumbered = !isNew
+  /** Whether what is written may be kept as `id`. */
+  let hasPlace = !isNew
   async function findNumber(isAnother = false) {
     if (!isNew) return
     id = toNumbered(`${first}`, await takeNumber(kind, drafts, `${first}`, isAnother))
-    isNumbered = true
+    hasPlace = true
   }
   const numbering = findNumber()
   if (isNew) onScopeDispose(() => numbering.then(() => leaveNumber(kind)))
@@ -185,7 +186,7 @@ export function useDraft(editor: Editor, resumes = false) {
 
   function saveDraft() {
     forgetPause()
-    if (!id || !isNumbered || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
+    if (!id || !hasPlace || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
     if (isBegun()) {
       if (!isKept) drafts.remove(id) // this is no version of what stood there
       const changes = getChanges()
@@ -243,10 +244,12 @@ export function useDraft(editor: Editor, resumes = false) {
     const name = drafts.toSentName(id!)
     const isSent = !resumes && (await isPressed(name))
     const question = isSent ? () => askForWaiting(name, getWords(draft)) : () => askForDraft(draft.date)
+    hasPlace = false // it is the draft's
     const answer = resumes ? 'taken' : await question()
+    if (!answer) await findNumber(true) // what is written now isn't a version of it
+    hasPlace = true
     if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
-    if (!answer) await findNumber(true) // what is written now isn't a version of it
     const files = answer ? await recoverFiles() : []
     if (answer !== 'taken') return
     if (resumed) {
