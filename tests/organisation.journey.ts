@@ -140,6 +140,7 @@ test('a deleted rule stays under the hand and in no late list, and levels out of
   }
   await page.route(/admin\/levels\/rights(\?|$)/, late, { times: 1 })
   await page.getByRole('button', { name: 'Ajouter une configuration de level' }).click() // which asks for what colleagues have added
+  await page.getByRole('dialog').waitFor()
   await page.keyboard.press('Escape')
   const next = rules.nth(1).getByRole('switch')
   const place = await next.boundingBox()

@@ -8,6 +8,7 @@ test('a live notification reaches every open window: badge, title and list', asy
   const small = await open('external', '/posts', phone)
   for (const page of [...windows, small]) await expect(bell(page)).toHaveText('Notifications')
   await expect.poll(() => server.live.io.sockets.sockets.size).toBe(3)
+  for (const page of [...windows, small]) await settle(page) // they ask what they have missed so far
 
   const notice = { type: 'information', title: 'Le catalogue de printemps est en ligne' }
   const { id } = server.people.byName(emailOf('external'))!
