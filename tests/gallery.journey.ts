@@ -57,6 +57,8 @@ test('leaves no part of a dialog out with Tab, and nothing of the page in', asyn
   await page.getByRole('button', { name: 'Courte' }).press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Partager' })
   const choice = dialog.getByRole('radio', { name: 'Toute l’entreprise' })
+  const beneath = page.locator('[inert] a', { hasText: 'Username' })
+  await beneath.waitFor() // the page is shut off once the dialog has been drawn
   await dialog.getByRole('button', { name: 'Demander' }).focus()
   await keyboard.press('Tab')
   await expect(choice).toBeFocused()
@@ -64,7 +66,7 @@ test('leaves no part of a dialog out with Tab, and nothing of the page in', asyn
   await expect(dialog.getByRole('button', { name: 'Fermer' })).toBeFocused()
   await keyboard.press('Shift+Tab')
   await expect(choice).toBeFocused()
-  await page.getByRole('link', { name: 'Username' }).focus()
+  await beneath.focus()
   await expect(choice).toBeFocused()
 })
 
