@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
 import type { Locator, Page } from '@playwright/test'
 import demo from '../config/demo'
@@ -121,8 +122,9 @@ test('iPhones copy links, and keep a photo that waits for the line when the appl
   await page.route(isCall, (route) => route.abort())
   const chooser = page.waitForEvent('filechooser')
   await post.getByRole('button', { name: 'Joindre des fichiers' }).tap()
-  await (await chooser).setFiles('public/images/icon-192.png')
-  const photo = post.getByRole('button', { name: 'Retirer icon-192.png' })
+  const buffer = await readFile('public/images/icon-192.png')
+  await (await chooser).setFiles({ name: 'image.png', mimeType: 'image/png', buffer }) // as iPhones call their photos
+  const photo = post.getByRole('button', { name: 'Retirer image.png' })
   await expect(photo).toBeVisible()
   await expect.poll(() => page.evaluate(async () => (await indexedDB.databases()).length)).toBe(1)
   await page.goto('about:blank')

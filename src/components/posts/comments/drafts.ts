@@ -151,12 +151,12 @@ watch(
 export async function recoverFiles(keeper = stored) {
   const found = await keeper.files.recover()
   if (!found.length) return
-  const { addFiles } = await import('./additions')
+  const { sendFiles } = await import('@/components/files/joinDocument/joinFiles')
   for (const { id, file } of found) {
     const draft = keeper === stored && drafts.get(id)
     if (!draft) continue
     const isLeft = !isWrittenHere(id)
-    addFiles(draft, [file])
+    draft.files.unshift(...sendFiles([file]))
     if (isLeft) leaveDraft(id)
   }
 }
