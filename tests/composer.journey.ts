@@ -205,6 +205,24 @@ test('a post that a closed page could not send is taken up from any other', asyn
   await expect(composer(next).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('Les asters attendent.')
 })
 
+test('a document that a closed page could not upload is told, and leads back into its post', async ({ open }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  page.on('dialog', (question) => question.accept())
+  await page.route('**/api/attachments*', () => {}) // it never arrives
+  await startWriting(page)
+  await write(page, 'Les asters ont soif.')
+  const chooser = page.waitForEvent('filechooser')
+  await composer(page).getByRole('button', { name: 'Joindre un doc' }).click()
+  await (await chooser).setFiles('public/images/icon-192.png')
+  await page.getByRole('dialog', { name: 'Quels documents' }).getByRole('button', { name: 'Valider' }).click()
+  await page.goto('/blog')
+  await page
+    .getByRole('dialog', { name: 'Pas encore parti' })
+    .getByRole('button', { name: /^Valider/ })
+    .click()
+  await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('Les asters ont soif.')
+})
+
 test('a post that waits for the line is no draft: who writes another hears of it, and may withdraw it', async ({
   open,
   server,

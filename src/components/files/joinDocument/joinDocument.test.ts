@@ -1,10 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
+import { QVDevice } from '@/core/device/device'
+import type { DeviceRecord } from '@/core/device/records'
+import { Broadcast, type Begun } from '@/core/dispatcher'
 import { toModalRecord, Modal } from '@/core/modal/modal'
 import { upload } from '@/core/sending/upload'
+import { person } from '@/core/user/person'
 import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { wait } from '@/core/later'
+import { act } from '@/services/actions'
+import { settleFiles } from '@/services/files/uploads/uploads'
 import { JoinDocument } from './joinDocument'
+import { joinFiles } from './joinFiles'
 import * as posters from './posters'
 
 vi.mock('@/core/sending/upload')
@@ -102,6 +109,36 @@ test('who confirms while files are on their way gets them all, also those that t
   expect(Modal.isOpen('join_document')).toBe(true)
   await vi.advanceTimersByTimeAsync(4000)
   expect((await answer).files.map(({ name }) => name)).toEqual(['a.txt', 'b.txt', 'c.txt'])
+})
+
+test('files that are on their way when the session ends count as lost', async () => {
+  const begun = new Promise<Begun>((hear) => Broadcast.addListener('press:begun', hear))
+  vi.mocked(upload).mockReturnValue(new Promise(() => {}))
+  JoinDocument.createPanel().catch(() => {})
+  await JoinDocument.upload([text])
+  void JoinDocument.submit()
+  await vi.advanceTimersByTimeAsync(1)
+  person.generation++
+  JoinDocument.cancel()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await (await begun).ended).toBeTruthy()
+})
+
+test('on Android, a form gets a film as soon as somebody confirms, and waits for it and its poster', async () => {
+  vi.spyOn(QVDevice, 'getDevice').mockReturnValue({ platform: 'android' } as DeviceRecord)
+  vi.spyOn(posters, 'addMissingPoster').mockImplementation(async (video) => {
+    const draw = () => wait(1000).then(() => (video.poster = 'a1-poster'))
+    await act(video, 'poster', { send: draw, isAside: true })
+  })
+  vi.mocked(upload).mockImplementation(() => wait(5000).then(() => ({ hard_name: 'a1' })) as never)
+  const answer = joinFiles()
+  await JoinDocument.upload([text])
+  void JoinDocument.submit()
+  const [film] = await answer
+  expect([film.name, film.hard_name]).toEqual(['a.txt', undefined])
+  const isThere = settleFiles(film)
+  await vi.advanceTimersByTimeAsync(7000)
+  expect([await isThere, film.hard_name, film.poster]).toEqual([true, 'a1', 'a1-poster'])
 })
 
 test('places that need no dialog get their files side by side', async () => {

@@ -1,9 +1,12 @@
 import { reactive } from 'vue'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
+import { Broadcast } from '@/core/dispatcher'
 import { Panel } from '@/core/modal/panel'
 import { askBeforeLeaving } from '@/core/page/leaving'
+import { closed } from '@/core/sending/outcomes'
 import { t } from '@/core/translations/translate'
+import { watchPerson } from '@/core/user/person'
 import { chooseFiles, type FileChoice } from '@/presentation/images/chooseFiles'
 import { getLocalAddress } from '@/presentation/images/localAddress'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -89,8 +92,21 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     }
   }
 
-  /** Hands the files over once they are there, each video with its poster, and with those that are added meanwhile. */
-  async submit(): Promise<void> {
+  /** Files that nobody holds yet go with the page or the session: then the next one tells it. */
+  async submit() {
+    const { files, options } = this
+    if (options.holdsFiles) {
+      this.files = [] // or their uploads would end with the dialog
+      return this.send({ files: files.filter(({ refusal }) => !refusal) })
+    }
+    const isSame = watchPerson()
+    const ended = this.handOver().then(() => (isSame() ? undefined : closed))
+    Broadcast.dispatch('press:begun', { ended })
+    await ended
+  }
+
+  /** Once the files are there, each video with its poster, and with those that are added meanwhile. */
+  private async handOver(): Promise<void> {
     const { options } = this
     const isOver = () => options !== this.options || this.preparing > 0
     const files = this.files.filter(({ refusal }) => !refusal)
@@ -98,7 +114,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     if (!(await settleFiles(files)) || isOver()) return
     await Promise.all(files.filter(isStored).map((file) => addMissingPoster(file, getLocalAddress(file.native))))
     if (isOver()) return
-    if (this.files.some((file) => !file.refusal && !files.includes(file))) return this.submit()
+    if (this.files.some((file) => !file.refusal && !files.includes(file))) return this.handOver()
     const stored = this.files.filter(isStored)
     if (stored.length) this.send(toAnswer(options, stored, this.selectedFolder))
   }

@@ -5,15 +5,17 @@ import { getLocalAddress } from '@/presentation/images/localAddress'
 import '@/services/drafts/database' // drafts load it for the first file, and whoever adds one may leave at once
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { isStored } from '@/services/files/uploads/toAttachment'
-import { sendFile, toUploads } from '@/services/files/uploads/uploads'
+import { sendFile, settle, toUploads } from '@/services/files/uploads/uploads'
 import { JoinDocument } from './joinDocument'
 import type { JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 
 type Wanted = Partial<Pick<JoinOptions, 'multiple' | 'accept' | 'allowedExtensions' | 'save'>>
 
+/** What our own dialog has begun to send goes on. */
 async function send(file: UploadedFile, save?: boolean) {
-  await sendFile(file, save)
+  void sendFile(file, save)
+  await settle(file)
   if (isStored(file)) await addMissingPoster(file, getLocalAddress(file.native))
 }
 
@@ -31,6 +33,8 @@ export function sendFiles(files: File[], { save, ...limits }: Wanted = {}) {
 export async function joinFiles(options: Wanted = {}): Promise<UploadedFile[]> {
   const { accept = '', multiple = false } = options
   // Android's own dialog lacks the camera, which ours offers.
-  if (QVDevice.getDevice().platform === 'android') return (await ask(JoinDocument.createPanel(options)))?.files ?? []
-  return sendFiles(await chooseFiles({ accept, multiple }), options)
+  if (QVDevice.getDevice().platform !== 'android') return sendFiles(await chooseFiles({ accept, multiple }), options)
+  const { files } = (await ask(JoinDocument.createPanel({ ...options, holdsFiles: true }))) ?? { files: [] }
+  for (const file of files) send(file, options.save)
+  return files
 }

@@ -22,6 +22,8 @@ export interface JoinOptions {
   accept: string
   /** In place of the usual ones, each with its dot. */
   allowedExtensions: string[] | null
+  /** Whoever asks holds the files as soon as somebody confirms, also those on their way. */
+  holdsFiles: boolean
   /** Another size for pictures, before they are sent. */
   resize: ImageOptions | null
 }
@@ -44,6 +46,7 @@ export const defaults: JoinOptions = {
   save: false,
   accept: '*',
   allowedExtensions: null,
+  holdsFiles: false,
   resize: null,
 }
 

@@ -36,6 +36,11 @@ function findAddress(control: Element) {
   return href('auth.posts.post', { category: workspace.category.id, workspace: workspace.id, post: id })
 }
 
+/** A dialog that is about no record of its own, as the one for documents, belongs to the new post below it. */
+const findPlace = (control: Element) =>
+  control.closest<HTMLElement>('[data-new-post], [data-page], [data-post]') ??
+  (control.closest('[role=dialog]') && document.querySelector<HTMLElement>('[data-new-post]'))
+
 const latest = ofPerson<{ value: Pressed | null; id: string }>({ value: null, id: '' })
 export const getPressed = () => latest
 
@@ -49,7 +54,7 @@ function describe(control: Element): Pressed {
       name: (control.closest('footer') && question.querySelector('h2')?.textContent.trim()) || name,
     }
   const title = control.closest('article')?.ariaLabel ?? getLabel(control.closest('[role=dialog]'))
-  const workspace = Number(control.closest<HTMLElement>('[data-new-post]')?.dataset.newPost)
+  const workspace = Number(findPlace(control)?.dataset.newPost)
   return {
     name,
     title: title ?? WindowTitle.subtitle ?? document.title,

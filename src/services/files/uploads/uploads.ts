@@ -55,7 +55,8 @@ function findUploads(record: unknown): UploadedFile[] {
   return isNested ? Object.values(record as object).flatMap(findUploads) : []
 }
 
-const settle = (file: UploadedFile) =>
+/** Waits until a file is there, has failed or is taken away. */
+export const settle = (file: UploadedFile) =>
   new Promise<void>((resolve) => {
     const stop = watch(
       () => isSettled(file) || hasFailed(file) || file.isWithdrawn,
@@ -78,8 +79,9 @@ export async function settleFiles(record: unknown) {
   const isSame = watchPerson()
   for (const file of files) if (file.errorMessage) sendFile(file)
   await Promise.all(files.map(settle))
-  if (!isSame()) return false
   if (files.length) await wait(0) // whoever puts a picture into a text as soon as it is there comes first
+  await Promise.all(files.map(settle)) // by now, a video has begun its poster
+  if (!isSame()) return false
   tellProblems(files.filter(({ isWithdrawn }) => !isWithdrawn))
   return !files.some(hasFailed)
 }
