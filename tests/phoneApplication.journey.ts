@@ -133,6 +133,33 @@ test('iPhones copy links, and keep a photo that waits for the line when the appl
   await expect(photo).toBeVisible()
 })
 
+test('Android takes a photo for a mission, and keeps it when the application ends before it has left', async ({
+  openInPhone,
+  server,
+}) => {
+  const { id } = server.missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const path = `/open-mission?missionid=${id}`
+  const page = await openInPhone('android', 'employee', path)
+  const isFile = (url: URL) => url.pathname === '/api/attachments'
+  await page.route(isFile, () => {}) // it never arrives
+  await page.getByRole('button', { name: 'Reprendre la mission' }).tap()
+  await page.getByRole('button', { name: 'Ajouter une pièce-jointe' }).tap()
+  const documents = page.getByRole('dialog', { name: 'Quels documents voulez-vous ajouter ?' })
+  const camera = page.waitForEvent('filechooser')
+  await documents.getByRole('button', { name: 'Prendre une photo' }).tap()
+  await (await camera).setFiles('server/demo/files/vitrine-1.webp')
+  await documents.getByRole('button', { name: 'Valider' }).tap()
+  await expect(documents).toHaveCount(0)
+  const photo = page.getByRole('dialog').getByText('vitrine-1.webp')
+  await expect(photo).toBeVisible()
+  await expect.poll(() => page.evaluate(async () => (await indexedDB.databases()).length)).toBe(1)
+  await page.goto('about:blank')
+  await page.unroute(isFile)
+  await page.goto(path)
+  await page.getByRole('button', { name: 'Reprendre la mission' }).tap()
+  await expect(photo).toBeVisible()
+})
+
 test('a link that somebody taps elsewhere shows its page, whatever was open, and loses nothing', async ({
   openInPhone,
 }) => {
