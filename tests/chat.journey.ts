@@ -45,6 +45,17 @@ async function write(page: Page, text: string) {
   await box(page).pressSequentially(text)
   await box(page).press('Enter')
 }
+/** The photo stays on its way. */
+async function writeWithPhoto(page: Page, text: string) {
+  await expect(box(page)).toBeEnabled()
+  await settle(page)
+  await holdBack(page, /\/api\/attachments/)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Joindre des fichiers' }).click()
+  await (await chooser).setFiles('server/demo/files/arbres-1.webp')
+  await write(page, text)
+  await expect(page.locator('.outgoing')).toContainText('arbres-1.webp')
+}
 const written = ({ chat }: RunningServer, id: number) =>
   chat.messages.filter(({ channelId }) => channelId === id).map(({ content }: Message) => content)
 
@@ -318,14 +329,7 @@ for (const habit of ['ids', null] as const)
     }) => {
       const { path, id } = addChannel(server, ['employee', 'manager'])
       const page = await open('employee', path, phone)
-      await expect(box(page)).toBeEnabled()
-      await settle(page)
-      await holdBack(page, /\/api\/attachments/)
-      const chooser = page.waitForEvent('filechooser')
-      await page.getByRole('button', { name: 'Joindre des fichiers' }).click()
-      await (await chooser).setFiles('server/demo/files/arbres-1.webp')
-      await write(page, 'La vitrine')
-      await expect(page.locator('.outgoing')).toContainText('arbres-1.webp')
+      await writeWithPhoto(page, 'La vitrine')
       await expect(box(page)).toHaveValue('')
       await box(page).fill('À demain')
       await page.waitForFunction(() => localStorage.getItem('quorvel.channel.drafts')?.includes('demain'))
@@ -341,6 +345,27 @@ for (const habit of ['ids', null] as const)
       const getStored = () => server.chat.messages.filter(({ channelId }) => channelId === id)
       const sent = [{ content: 'La vitrine', attachmentId: expect.any(Number) }]
       await expect.poll(getStored).toMatchObject(habit ? sent : [...sent, { content: 'À demain' }])
+    })
+
+    test('an open window takes it over once its own is closed, not while that loads again', async ({
+      open,
+      server,
+    }) => {
+      const { path, id } = addChannel(server, ['employee', 'manager'])
+      const page = await open('employee', path)
+      page.on('dialog', (dialog) => dialog.accept())
+      await writeWithPhoto(page, 'La vitrine')
+      const other = await page.context().newPage()
+      await other.goto('/blog')
+      await settle(other)
+      if (habit) {
+        await page.reload()
+        await expect(page.locator('.outgoing')).toContainText('arbres-1.webp')
+      }
+      await page.close()
+      await other.evaluate(() => void dispatchEvent(new Event('focus')))
+      if (habit) await expect.poll(() => written(server, id)).toEqual(['La vitrine'])
+      else await expect(other.getByRole('dialog', { name: 'Pas encore parti' })).toContainText('Nicolas Ferrand')
     })
   })
 

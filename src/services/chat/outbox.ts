@@ -464,11 +464,6 @@ export function getOutbox(channelId: number): Outbox {
   return box
 }
 
-/** Opens the boxes of all conversations for which a closed window has left something. */
-export function sendLeft() {
-  for (const { channelId } of getOwn().notes.getAll().values()) getOutbox(channelId)
-}
-
 const saveAll = () => getOwn().boxes.forEach((box) => box.saveDraft())
 // A phone may stop a page in the background at any time.
 document.addEventListener('visibilitychange', saveAll)

@@ -10,6 +10,7 @@ import { go } from '@/core/router/router'
 import { getControlName } from '@/core/shell/controlName'
 import { t } from '@/core/translations/translate'
 import { ofPerson, onPersonChange, watchPerson } from '@/core/user/person'
+import { hasAttention } from '@/core/windowFocus'
 import { dateFormat } from '@/presentation/dates'
 import { showOnPage } from '@/components/ui/display/keepInSight'
 import { alone } from '@/services/drafts/alone'
@@ -96,9 +97,17 @@ async function remind() {
 
 const telling = createExclusive()
 
+/** Conversations with messages that no window holds: it may have gone on, or only be loading again. */
+async function findLeft() {
+  const left: number[] = []
+  for (const [id, { channelId }] of new Drafts<{ channelId: number }>('channel.notes').getAll())
+    if (!(await isHeld(`channel.notes ${id}`))) left.push(channelId)
+  return left
+}
+
 /** Tells somebody what hasn't left, and leads back there. What they neither take up nor dismiss is told again. */
 export async function tellUnsent() {
-  if (new Drafts('channel.notes').getAll().size) (await import('@/services/chat/outbox')).sendLeft()
+  for (const id of await findLeft()) (await import('@/services/chat/outbox')).getOutbox(id)
   await takeFormerNotes()
   await telling.run(async () => {
     while (openNotes().getAll().size) {
@@ -119,3 +128,11 @@ export async function noteDone(pressed: Pressed) {
   hasOthers.value = false
   await tellUnsent()
 }
+
+/** Whoever looks at an open window has sent from there what a closed one has left. That lets go of it a moment later. */
+async function lookForLeft() {
+  await wait(1000)
+  if (hasAttention() && (await findLeft()).length) await tellUnsent()
+}
+// Without locks, nobody can tell a closed window from one that is still sending.
+if (navigator.locks) for (const act of ['focus', 'visibilitychange']) addEventListener(act, lookForLeft)
