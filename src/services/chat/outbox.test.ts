@@ -8,6 +8,7 @@ import type { UserRecord } from '@/core/user/records'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { newMessage, takeOut, type BoxFile, type BoxMessage } from './boxMessage'
+import { Channels } from './channels'
 import { openConversation } from './conversation'
 import { toUploads } from '@/services/files/uploads/uploads'
 import { toReader } from '@/services/people/readers'
@@ -34,7 +35,10 @@ beforeEach(() => {
   stored = [{ id: 1, user: { id: 8 }, content: 'Avant', created_at: '2026-01-01 10:00:00' }]
   answer = store
   users = [{ id: person }, { id: 8 }]
+  Channels.forget()
+  Alert.alerts = []
   answerRequests({
+    'GET /channels': [{ id, name: 'Cinq' }],
     [`GET /channels/${id}`]: () => ({ channel: { id, name: 'Cinq' }, users }),
     [`GET /channels/${id}/messages`]: () => ({ messages: stored, lastViewDate: '2026-01-01 10:00:00' }),
     [`POST /channels/${id}/messages`]: ({ body }: { body: unknown }) => answer(read(body)),
@@ -110,8 +114,12 @@ test('whoever has gone on gets back what a conversation no longer takes, if it i
     box.enqueue()
     await settled(box)
   }
-  await send()
-  await vi.waitFor(() => expect(Alert.isTold(t('UI_MESSAGE_NOT_SENT'))).toBe(true))
+  const tell = vi.spyOn(Alert, 'showToast')
+  for (const times of [1, 2]) {
+    await send()
+    await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(times))
+    expect(Alert.alerts).toMatchObject([{ title: 'Cinq', text: t('UI_MESSAGE_NOT_SENT') }])
+  }
   expect(show).not.toHaveBeenCalled()
   answer = () => {
     answerRequests({ [`GET /channels/${id}`]: () => refuse(403) })

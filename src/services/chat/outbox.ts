@@ -1,5 +1,5 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
-import { isCancelled } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
 import { giveBack } from '@/core/alert/giveBack'
 import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
@@ -10,6 +10,7 @@ import { glance, readingTime } from '@/core/page/glance'
 import { readAnew } from '@/core/sending/readAnew'
 import { getSentWords, isFinal, refuseAs } from '@/core/refusals'
 import { askBeforeLeaving } from '@/core/page/leaving'
+import { tHtml } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { withPerson } from '@/core/user/withPerson'
 import { knowsWriteIds, newWriteId, sendFresh } from '@/core/sending/writes'
@@ -38,6 +39,7 @@ import {
   type BoxMessage,
 } from './boxMessage'
 import { Channel } from './channel'
+import { Channels } from './channels'
 import { findConversation } from './conversation'
 import { toReader } from '@/services/people/readers'
 import { checkReaders } from './readers'
@@ -391,7 +393,15 @@ class Outbox {
 
   /** For whoever has gone on: the box says it itself. */
   private tellReturned() {
-    if (this.isSame() && !findConversation(this.channelId)) tell('UI_MESSAGE_NOT_SENT', 5000)
+    if (!findConversation(this.channelId)) void this.tellUnsent('UI_MESSAGE_NOT_SENT')
+  }
+
+  /** One notice for each conversation, under its name. */
+  private async tellUnsent(key: string) {
+    if (!Channels.isLoaded) await quietly(Channels.getChannels()).catch(() => {})
+    if (!this.isSame()) return
+    const { name } = Channels.find(this.channelId) ?? {}
+    Alert.showToast({ title: name, text: tHtml(key), about: ['unsent', this.channelId] })
   }
 
   /** Whether its writer can no longer read the conversation. */
@@ -411,7 +421,7 @@ class Outbox {
     // An open conversation says itself that it has ended, beside what was typed.
     if (words || conversation?.failure) return
     const isAnswer = isRefused(failure) && entries.some(({ message }) => message.answer)
-    tell(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : 'UI_MESSAGE_NOT_SENT', 5000)
+    await this.tellUnsent(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : 'UI_MESSAGE_NOT_SENT')
   }
 
   /**
