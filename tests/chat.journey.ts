@@ -291,6 +291,24 @@ test('what a closed window has left is in the box again, in its order and withou
   await expect(box(page)).toHaveValue('Deux\nTrois\n')
 })
 
+test('a photo on its way can be stopped: its words are in the box again, and the next message leaves', async ({
+  open,
+  server,
+}) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const page = await open('employee', path, phone)
+  await writeWithPhoto(page, 'La vitrine')
+  await write(page, 'À demain')
+  await expect(page.getByRole('progressbar', { name: 'arbres-1.webp' })).toBeVisible()
+  await box(page).pressSequentially('Et')
+  await page.getByRole('button', { name: 'Retirer arbres-1.webp' }).click()
+  await expect(bubble(page, 'À demain')).toBeVisible()
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await expect(box(page)).toHaveValue('La vitrine\nEt')
+  expect(written(server, id)).toEqual(['À demain'])
+})
+
 test.describe('where the server knows ids of writes', () => {
   test.use({ habit: 'ids' })
 

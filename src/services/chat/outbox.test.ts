@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
@@ -242,6 +243,37 @@ test('what is pressed waits for its files and its preview outside the box, and w
   await settled(box)
   expect(stored.map(({ content }) => content)).toEqual(['Avant', 'Voir https://orival.test', 'Et puis'])
   expect(stored[1].attachment).toMatchObject({ name: 'vitrine.jpg', hard_name: 'v1' })
+})
+
+test('words whose file is stopped are in the box again, and what was pressed after them leaves in its order', async () => {
+  const { box } = await open()
+  const press = (content: string | null) => {
+    const [photo] = toUploads([new File(['a'], 'vitrine.jpg')])
+    photo.$$upload = new AbortController()
+    Object.assign(box.message, { content, attachments: [photo], preview: Promise.resolve(content && link) })
+    box.enqueue()
+    return photo
+  }
+  const [first, second] = [press(null), press('Un')]
+  for (const content of ['Deux', 'Trois']) {
+    box.message.content = content
+    box.enqueue()
+  }
+  box.message.content = 'En cours'
+  await nextTick()
+  box.takeBack(box.queue[1], second)
+  box.takeBack(box.queue[0], first)
+  expect(localStorage.getItem('quorvel.channel.notes')).not.toMatch(/vitrine|Un/) // a reload sends nothing of them
+  expect(box.message).toMatchObject({ content: 'Un\nEn cours', attachments: [], link })
+  await settled(box)
+  expect(stored.map(({ content }) => content)).toEqual(['Avant', 'Deux', 'Trois'])
+
+  box.message = newMessage()
+  const late = press('Quatre')
+  late.hard_name = 'v1'
+  box.takeBack(box.queue[0], late)
+  await settled(box)
+  expect([stored.at(-1)!.content, box.message.content]).toEqual(['Quatre', null])
 })
 
 test('what still waits when an administrator begins to assist somebody stays a draft of its writer', async () => {

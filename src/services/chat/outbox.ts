@@ -20,7 +20,7 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { DraftFiles } from '@/services/drafts/files'
 import { isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { sendFile, settleFiles, tellProblems, toUploads } from '@/services/files/uploads/uploads'
+import { sendFile, settleFiles, tellProblems, toUploads, withoutFile } from '@/services/files/uploads/uploads'
 import { findMessage, getLatestId, isSent, postOnce } from './arrived'
 import {
   getUnstored,
@@ -279,6 +279,7 @@ class Outbox {
     const typed = returned ? returned.below : { ...toRaw(this.message), content }
     const sent = isEmpty(typed) ? [] : splitMessage(typed).map((message): Omit<Sending, 'id'> => ({ message }))
     for (const each of [...(returned?.entries ?? []), ...sent]) {
+      void each.message.preview?.then((link) => link && Object.assign(each.message, { link })) // for whoever takes it back
       const entry = { ...each, id: newNoteId(), write: each.write ?? newWriteId().$$write, pressed }
       this.queue.push(entry)
       this.hold(entry.id)
@@ -293,6 +294,18 @@ class Outbox {
     // With ids, it goes out from the next page if this one is closed. Else that page leads back here.
     if (!isBegun && !knowsWriteIds()) Broadcast.dispatch('press:begun', { ended })
     return true
+  }
+
+  /**
+   * Stops a file: the words that go with it are in the box again, and what was pressed after them leaves. So does a message
+   * whose file has just arrived.
+   */
+  takeBack(entry: Sending, file: BoxFile) {
+    if (!isTravelling(file) || !this.queue.includes(entry)) return
+    entry.message.attachments = withoutFile(entry.message.attachments, file)
+    const [taken] = this.queue.splice(this.queue.indexOf(entry), 1).map(toRaw)
+    if (isEmpty(taken.message)) this.forget(taken)
+    else this.putInBox([taken])
   }
 
   /** What has come back to the box and stands in the conversation has arrived, although its answer was lost. */
@@ -316,8 +329,9 @@ class Outbox {
     let end: unknown
     while (this.queue.length) {
       try {
-        const stored = await this.sendOne(this.queue[0])
-        this.forget(this.queue.shift()!)
+        const [sending] = this.queue
+        const stored = await this.sendOne(sending)
+        if (this.queue[0] === sending) this.forget(this.queue.shift()!)
         if (stored) this.addToConversation(stored)
       } catch (failure) {
         end = failure
@@ -338,6 +352,7 @@ class Outbox {
   /** What may have arrived before the line was cut isn't sent again. */
   private async sendOne(sending: Sending) {
     const isWhole = (await this.recoverFile(sending)) && (await settleFiles(sending.message.attachments))
+    if (this.queue[0] !== sending) return // its writer has it back
     if (!isWhole) {
       this.tellReturned()
       throw { message: 'cancel' } // they have been told which file it is
