@@ -408,11 +408,11 @@ class Outbox {
 
   /** For whoever has gone on: the box says it itself. */
   private tellReturned() {
-    if (!findConversation(this.channelId)) void this.tellUnsent('UI_MESSAGE_NOT_SENT')
+    if (!findConversation(this.channelId)) void this.tellNotSent('UI_MESSAGE_NOT_SENT')
   }
 
   /** One notice for each conversation, under its name. */
-  private async tellUnsent(key: string) {
+  private async tellNotSent(key: string) {
     if (!Channels.isLoaded) await quietly(Channels.getChannels()).catch(() => {})
     if (!this.isSame()) return
     const { name } = Channels.find(this.channelId) ?? {}
@@ -436,7 +436,7 @@ class Outbox {
     // An open conversation says itself that it has ended, beside what was typed.
     if (words || conversation?.failure) return
     const isAnswer = isRefused(failure) && entries.some(({ message }) => message.answer)
-    await this.tellUnsent(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : 'UI_MESSAGE_NOT_SENT')
+    await this.tellNotSent(isAnswer ? 'UI_ANSWERED_MESSAGE_GONE' : 'UI_MESSAGE_NOT_SENT')
   }
 
   /**
