@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../server/records/postAnswers'
+import type { Clock } from './clock'
 import { emailOf, expect, holdBack, phone, settle, stirUntil, test } from './fixtures'
 
 /** The posts, without the columns beside them. */
@@ -371,11 +373,8 @@ test('each of several choices counts, though the tiles of the first are still on
   for (const choice of choices) await expect(choice).toBeChecked()
 })
 
-test('a month opens at today, and what opens from the list of a full day closes it', async ({
-  open,
-  server,
-  clock,
-}) => {
+/** A calendar with seven events today. */
+function fillToday(server: RunningServer, clock: Clock) {
   const day = `${new Date(clock.now()).toLocaleDateString('sv')} 00:00:00`
   const posts = server.posts.all.filter(({ workspaceId }) => workspaceId === demoWorkspaces.works).slice(0, 7)
   for (const post of posts) {
@@ -383,8 +382,40 @@ test('a month opens at today, and what opens from the list of a full day closes 
     const dates = [15, 16].map((inputId) => ({ id: post.id * 100 + inputId, order: inputId, inputId, date: day }))
     server.posts.all.update(post.id, { answers: storeAnswers([...others, ...dates]) })
   }
-  const address = `/calendar/category/2/workspace/${demoWorkspaces.works}`
+  return `/calendar/category/2/workspace/${demoWorkspaces.works}`
+}
 
+test('whoever presses a day on a phone sees its events, and what loads later scrolls nothing', async ({
+  open,
+  server,
+  clock,
+}) => {
+  const page = await open('employee', fillToday(server, clock), phone)
+  const events = page.locator('aside > section:last-child')
+  const event = events.getByRole('listitem').first()
+  const getPlace = () => page.getByRole('main').evaluate(({ scrollTop }) => scrollTop)
+  await settle(page)
+  await expect(event).not.toBeInViewport()
+  await page.locator('td[data-selected]').click({ position: { x: 10, y: 10 } })
+  await expect(event).toBeInViewport()
+
+  const release = await holdBack(page, /posts.calendar/)
+  await page.reload()
+  await page.locator('td[data-selected] [aria-pressed]').press('Enter')
+  await expect(events).toBeInViewport({ ratio: 1 })
+  const place = await getPlace()
+  release()
+  await expect(event).toBeInViewport()
+  await settle(page)
+  expect(await getPlace()).toBe(place)
+})
+
+test('a month opens at today, and what opens from the list of a full day closes it', async ({
+  open,
+  server,
+  clock,
+}) => {
+  const address = fillToday(server, clock)
   const mobile = await open('employee', address, phone)
   const today = mobile.locator('td[data-today]')
   await expect(today.locator('.fc-event').first()).toBeInViewport({ ratio: 1 })

@@ -9,6 +9,16 @@ const acts = ['wheel', 'pointerdown', 'keydown']
 
 type FindPart = (box: HTMLElement) => Element | null
 
+/** Scrolls a part of `frame` into sight, or as much of it as fits, from its top. */
+export function showPart(part: Element, frame = part.closest('.scrollable')!) {
+  const area = frame.getBoundingClientRect()
+  const { top, bottom } = part.getBoundingClientRect()
+  const above = top - area.top - margin
+  const below = bottom - area.bottom + margin
+  const way = below > 0 ? Math.min(below, above) : Math.min(above, 0)
+  if (way) Top.scrollFor(frame, frame.scrollTop + way)
+}
+
 /**
  * Scrolls a part of `box` into sight, and keeps it there while what stands above still loads, until somebody does something
  * in the area that scrolls. Everything around that area stays where it is. `begin` does so anew.
@@ -19,13 +29,7 @@ function holdInSight(box: HTMLElement, findPart: FindPart) {
 
   function show() {
     const part = isOver || !frame?.contains(box) ? null : findPart(box) // its page may have gone
-    if (!part) return
-    const area = frame!.getBoundingClientRect()
-    const { top, bottom } = part.getBoundingClientRect()
-    const above = top - area.top - margin
-    const below = bottom - area.bottom + margin
-    const way = below > 0 ? Math.min(below, above) : Math.min(above, 0)
-    if (way) Top.scrollFor(frame!, frame!.scrollTop + way)
+    if (part) showPart(part, frame!)
   }
 
   const layout = new ResizeObserver(show)
