@@ -3,6 +3,11 @@ import { closeReminder, expect, phone, signIn, test } from './fixtures'
 import { leaveLists } from './presses'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
+/** On a phone, what one can do with a row is in a menu. */
+async function chooseAction(row: Locator, action: string) {
+  await press(row, /^Choisir une action/)
+  await press(row.page().getByRole('dialog'), action)
+}
 const editorOf = (page: Page) => page.getByRole('dialog', { name: 'Créer ou éditer un article' })
 const save = (page: Page) => editorOf(page).getByRole('button', { name: 'Sauvegarder' })
 
@@ -144,23 +149,23 @@ test('an editor takes an article back by its date, and puts the categories in or
   await form.getByLabel('Catégorie parente').selectOption('Au jardin')
   await press(form, 'Sauvegarder')
   const category = page.getByRole('row', { name: /^Verger .*Au jardin/ })
-  await press(category, 'Supprimer')
+  await chooseAction(category, 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
   await leaveLists(page)
   await expect(category).toBeHidden()
   expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
 
   // There are two levels.
-  await press(page.getByRole('row', { name: /^Au jardin/ }), 'Editer')
+  await chooseAction(page.getByRole('row', { name: /^Au jardin/ }), 'Editer')
   await expect(form.getByLabel('Catégorie parente').getByRole('option')).toHaveText(['Pas de parent'])
   await press(form, 'Annuler')
 
   // Subcategories of a deleted category can still be edited.
-  await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
+  await chooseAction(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
   await leaveLists(page)
   const orphan = page.getByRole('row', { name: /^Plantes .*-/ })
-  await press(orphan, 'Editer')
+  await chooseAction(orphan, 'Editer')
   await form.getByLabel('Nom (FR)').fill('Vivaces')
   await press(form, 'Sauvegarder')
   await expect(page.getByRole('row', { name: /^Vivaces .*-/ })).toBeVisible()

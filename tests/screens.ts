@@ -481,9 +481,9 @@ export const screens: Screen[] = [
 
   { name: 'management of the blog', who: 'admin', path: '/blog/admin' },
   { name: 'new article', who: 'admin', path: '/blog/admin', open: press('Nouvel article') },
-  { name: 'article in its editor', who: 'admin', path: '/blog/admin', open: press('Éditer') },
+  { name: 'article in its editor', who: 'admin', path: '/blog/admin', open: inFirstRow('Éditer') },
   { name: 'categories of the blog', who: 'admin', path: '/blog/admin?tab=categories' },
-  { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
+  { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: inFirstRow('Editer') },
   { name: 'accounts', who: 'admin', path: '/admin/users' },
   {
     name: 'account in its form',

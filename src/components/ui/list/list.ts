@@ -69,8 +69,8 @@ export interface ListFilter<Row> {
 }
 
 export interface RowAction<Row> {
-  /** As in the icon set, without "icon-". */
-  icon: string
+  /** As in the icon set, without "icon-". Without one, the label shows. */
+  icon?: string
   label: string
   run: (row: Row) => unknown
   isDanger?: boolean
