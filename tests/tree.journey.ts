@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers } from '../server/records/postAnswers'
-import { emailOf, expect, listen, test } from './fixtures'
+import { emailOf, expect, listen, phone, test } from './fixtures'
 
 const rowOf = (page: Page, name: string) =>
   page
@@ -58,6 +58,23 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await expect(settings.getByText(whoLater)).toHaveCount(0)
   await page.keyboard.press('Escape')
   await expect(page.getByText('Vos modifications ne sont pas enregistrées')).toBeVisible()
+})
+
+test('on a phone, each figure of a data feed stays beside its word', async ({ open }) => {
+  const page = await open('admin', '/admin/tree?cId=2', phone)
+  const figures = page.getByText(/commentaire\(s\)/)
+  await expect(figures.first()).toBeVisible()
+  const parted = await figures.evaluateAll((all) =>
+    all.flatMap(({ firstChild }) =>
+      Array.from((firstChild as Text).data.matchAll(/\b\d+\s\S+/g)).filter(({ 0: { length }, index }) => {
+        const range = new Range()
+        range.setStart(firstChild!, index)
+        range.setEnd(firstChild!, index + length)
+        return range.getClientRects().length > 1
+      }),
+    ),
+  )
+  expect(parted).toEqual([])
 })
 
 test.describe('where the server tells of a new order', () => {
