@@ -1,4 +1,6 @@
+import type { Locator } from '@playwright/test'
 import { expect, phone, settle, test } from './fixtures'
+import { pressTwice } from './presses'
 
 test('a widget is written, moved and seen by an employee', async ({ open }) => {
   const page = await open('admin', '/admin/widgets/1')
@@ -171,4 +173,27 @@ test('the preview shows the widget that is edited, and what is new to the admini
   await settle(page)
   await expect(bell).toContainText('1')
   expect(sent).toEqual([])
+})
+
+test('a form opens in sight, and the next press on its row closes it', async ({ open, server }) => {
+  const form = server.workspaces.forms.find(({ name }) => name === 'Compte rendu de visite')!
+  for (const [path, label] of [
+    ['/admin/widgets/3', /^Titre du bloc/],
+    ['/admin/navbar-widgets/2', /^Titre du lien/],
+    [`/admin/forms/edit/${form.id}`, 'Libellé du champ (à la soumission)'],
+  ] as const) {
+    const page = await open('admin', path)
+    const edit = page.locator('li button', { has: page.locator('.icon-pencil-1') })
+    const title = page.getByLabel(label).first()
+    const bring = (row: Locator, block: 'center' | 'end') =>
+      row.evaluate((button, place) => button.scrollIntoView({ block: place }), block)
+    await bring(edit.last(), 'end')
+    await edit.last().click()
+    await expect(title).toBeInViewport({ ratio: 1 })
+    // The form above it closes at the same time.
+    await edit.nth(3).click()
+    await bring(edit.nth(4), 'center')
+    await pressTwice(edit.nth(4), 900)
+    await expect(title).toHaveCount(0)
+  }
 })

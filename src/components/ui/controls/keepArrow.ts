@@ -2,6 +2,12 @@ import { nextTick } from 'vue'
 import { focusMoved } from '@/core/shell/focus'
 
 const findArea = (element?: Element | null) => element?.closest('.scrollable')
+/** Scrolls what lies around it, until it stands at this height again. */
+export function putBack(element: Element, top: number) {
+  for (let area = findArea(element); area; area = findArea(area.parentElement))
+    area.scrollBy({ top: element.getBoundingClientRect().top - top, behavior: 'instant' })
+}
+
 /** Whatever else stands there changes or deletes the entry. */
 const isArrow = (each: Element | null): each is HTMLElement => Boolean(each?.querySelector('[class^="icon-arrow-"]'))
 
@@ -19,7 +25,6 @@ export async function keepArrow(move: () => unknown, pressed: EventTarget | null
   const others = [arrow.previousElementSibling, arrow.nextElementSibling].filter(isArrow)
   const control = [arrow, ...others].find((each) => each.matches('button:enabled'))
   if (!control) return
-  for (let area = findArea(control); area; area = findArea(area.parentElement))
-    area.scrollBy({ top: control.getBoundingClientRect().top - top, behavior: 'instant' })
+  putBack(control, top)
   focusMoved(control)
 }
