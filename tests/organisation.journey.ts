@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, settle, test } from './fixtures'
 import { leaveLists } from './presses'
@@ -98,7 +98,16 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
 
   await page.goto('/admin/groups')
   await page.getByRole('button', { name: 'Détails' }).first().click()
-  await page.getByRole('button', { name: 'Liste des membres' }).first().click()
+  const group = page.getByRole('listitem').filter({ hasText: 'Orival Nantes' })
+  const findLeft = async (place: Locator) => (await place.boundingBox())!.x
+  for (const [heading, text] of [
+    ['Nom', 'Orival Nantes'],
+    ['Total', '-'],
+  ]) {
+    const left = await findLeft(page.getByRole('button', { name: heading, exact: true }))
+    expect(await findLeft(group.getByText(text, { exact: true }).first())).toBeCloseTo(left, 0)
+  }
+  await group.getByRole('button', { name: 'Liste des membres' }).click()
   await expect(dialog.getByText('employee@demo.test')).toBeVisible()
 
   await page.goto('/admin/levels/stats')
