@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page, Route } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, settle, test } from './fixtures'
+import { expect, phone, settle, test } from './fixtures'
 import { leaveLists } from './presses'
 
 const choose = async (page: Page, label: string | RegExp, text: string) => {
@@ -66,6 +66,8 @@ test('a staff list with faults is mended and taken in', async ({ open }) => {
   await page.getByRole('button', { name: 'Voir les salariés importés' }).click()
   await page.getByRole('button', { name: 'Suivant' }).click()
   await expect(page.getByRole('row', { name: /Drouet Noham/ })).toContainText('Orival Marseille')
+  await page.setViewportSize(phone) // where each is a card
+  await expect(page.getByText('Noham Drouet')).toBeVisible()
 })
 
 test('whoever is no administrator is turned away from every screen of the organisation', async ({ open }) => {
