@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { desktop, expect, phone, test } from './fixtures'
 
 test('a button is reworded in English, and says so at once, in an open window too', async ({ open, server }) => {
   server.people.all.update(server.people.byName('admin@demo.test')!.id, { lang: 'en' })
@@ -9,15 +9,19 @@ test('a button is reworded in English, and says so at once, in an open window to
 
   await page.getByRole('tab', { name: 'en', exact: true }).click()
   await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
+  const text = page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })
+  await page.setViewportSize(phone)
+  const place = await text.boundingBox()
   await page.getByRole('button', { name: 'Edit' }).click()
   // On the button, a blank would close the field again.
   await page.keyboard.type(' and more')
-  await expect(page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })).toHaveValue(/ and more$/)
-  await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Stories')
+  await expect(text).toHaveValue(/ and more$/)
+  expect(await text.boundingBox()).toEqual(place)
+  await page.setViewportSize(desktop)
+  await text.fill('Stories')
   await page.reload()
   await page.getByRole('tab', { name: 'en', exact: true }).click()
   await page.getByRole('searchbox').fill('stories')
-  const text = page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })
   await expect(text).toHaveValue('Stories')
   for (const words of ['Our news', 'Stories']) await text.fill(words) // its line stays, whatever it says
   await page.getByRole('button', { name: 'Save' }).click()
