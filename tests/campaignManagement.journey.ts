@@ -515,7 +515,7 @@ test('a survey says what it still lacks, and shows its manager what was answered
   await expect(page.getByPlaceholder('Réponse n°2')).toBeFocused()
   await page.keyboard.type('Samedi')
   await press(page, 'Paramétrage')
-  await press(page, /minimum d'un intervalle/)
+  await press(page, /Un intervalle doit avoir/)
   await expect(page.getByLabel('Min *')).toBeFocused()
   await page.keyboard.type('10')
   await page.getByLabel('Rendre la question conditionnelle').check()
