@@ -20,7 +20,7 @@ vi.mock('socket.io-client', () => ({
     // As after its own end or a refusal: the library doesn't try again.
     active: false,
     connected: true,
-    io: { engine: { transport: { name: 'polling' } } },
+    io: { opts: {}, engine: { transport: { name: 'polling' } } },
     connect: () => line.connect(),
     disconnect: () => line.handlers.disconnect?.forEach((run) => run('io client disconnect')),
   }),
@@ -123,4 +123,28 @@ test('a window that comes back just as the server refuses it tries again, and no
   vi.advanceTimersByTime(5000)
   expect(line.connect).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
+})
+
+test('only plain requests that break right after their handshake make the next connection begin with a WebSocket', async () => {
+  await Sockets.destroy()
+  line.handlers = {}
+  await Sockets.init()
+  const { opts, engine } = Sockets.socket!.io
+  const run = (event: string, reason?: unknown) => line.handlers[event].forEach((each) => each(reason))
+  function fail(transport: string, message: string, hasBegun = false) {
+    engine.transport = { name: transport } as typeof engine.transport
+    run('connect_error', new Error(message))
+    if (hasBegun) run('disconnect', 'transport error')
+    return opts.transports
+  }
+  function lose(transport: string) {
+    engine.transport = { name: transport } as typeof engine.transport
+    run('connect')
+    run('disconnect', 'transport close')
+    return opts.transports
+  }
+  const dealtOut = () => fail('polling', 'xhr post error', true)
+  expect([dealtOut(), lose('websocket')]).toEqual([['websocket'], undefined]) // something cuts it
+  expect([dealtOut(), fail('websocket', 'timeout')]).toEqual([['websocket'], undefined]) // nothing answers it
+  expect([fail('polling', 'xhr poll error'), lose('polling')]).toEqual([undefined, undefined]) // the line is cut
 })

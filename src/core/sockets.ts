@@ -173,6 +173,7 @@ class SocketsService {
 
   private keepOpen(socket: Socket, isServing: () => Promise<boolean>) {
     let openedAt = 0
+    let isOpen = false
     let earlyCuts = 0
     let pause = 1000
     const onLoss = (reason: unknown) => {
@@ -181,12 +182,17 @@ class SocketsService {
       this.restingSince = 0
       // Plain requests outlast a balancer that ends each WebSocket, after which every window would ask for all that it may
       // have missed. Once they are cut, too, a WebSocket follows.
-      const { opts } = socket.io
-      if (/^transport/.test(`${reason}`)) {
+      const { opts, engine } = socket.io
+      const isLost = /^transport/.test(`${reason}`)
+      if (isLost) {
         const isEarly = opts.upgrade !== false && Date.now() - openedAt < shortestLife
         earlyCuts = isEarly ? earlyCuts + 1 : 0
         opts.upgrade = earlyCuts < mostEarlyCuts
       }
+      // Some balancers deal plain requests out in turn: what follows the handshake reaches a machine that knows nothing of it.
+      // A WebSocket stays with its machine.
+      opts.transports = isLost && !isOpen && engine.transport.name === 'polling' ? ['websocket'] : undefined
+      isOpen = false
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
@@ -211,6 +217,7 @@ class SocketsService {
       pause = 1000
       const isReturn = openedAt > 0 || Date.now() - this.silentSince.value > longestStart
       openedAt = Date.now()
+      isOpen = true
       if (isReturn) return void tellReturn()
       Broadcast.dispatch('socket:opened')
       this.noteHeard()
