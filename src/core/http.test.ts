@@ -107,7 +107,7 @@ test.each([
   }
 })
 
-test('a single page that refuses is not believed, unless it comes again or nobody waits any more', async () => {
+test('a single page that refuses is not believed, unless it comes again or nobody waits for it', async () => {
   const page = new Response('<!DOCTYPE html><title>404</title>', { status: 404 })
   const answers: unknown[] = []
   const next = () => {
@@ -126,7 +126,9 @@ test('a single page that refuses is not believed, unless it comes again or nobod
   await expect(Http.post('/posts', {}, { doubles: true })).rejects.toMatchObject({ status: 404 }) // it may be stored all the same
   answers.push(() => (User.setIsLoggedIn(!User.isLoggedIn()), page))
   await Http.delete('/posts/5').catch(() => {})
-  expect(requests).toHaveLength(10)
+  answers.push(page, { id: 5 })
+  await expect(Http.get('/posts/5', { isOptional: true })).rejects.toMatchObject({ status: 404 })
+  expect(requests).toHaveLength(11)
 })
 
 test.each([

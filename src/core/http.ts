@@ -76,7 +76,7 @@ export interface RequestOptions {
   trustsStatus?: boolean
   /** A read shows right after whether it has worked: any answer will do, also a page, or a redirect to one. */
   isProven?: boolean
-  /** Nothing waits for it while the server is busy. */
+  /** Nothing waits for it while the server is busy, nor to learn who has refused it. */
   isOptional?: boolean
   /** Asked with each letter that somebody types: while the server is busy, only the newest is asked again. */
   isTyped?: boolean
@@ -295,12 +295,12 @@ class HttpService {
    */
   async hear(
     ask: () => Promise<WholeAnswer>,
-    { isProven, signal }: RequestOptions = {},
+    { isProven, isOptional, signal }: RequestOptions = {},
     isBelieved = false,
   ): Promise<WholeAnswer> {
     const isSame = watchPerson()
     const whole = await ask()
-    const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : isRefused(whole)
+    const mayBeForeign = whole.isOk ? !isProven && isMarkup(whole.text) : !isOptional && isRefused(whole)
     if (mayBeForeign) await (await loadPart(loadDelivery)).checkOwn(whole)
     if (!mayBeForeign || whole.isOk || whole.isJson || isBelieved) return whole
     await wait(2000)
