@@ -12,6 +12,7 @@ import { installGuards } from '@/core/router/guards'
 import { routeInternalLinks } from '@/core/page/links'
 import { scrollByKeys } from '@/core/page/scrollKeys'
 import { lockOrientation } from '@/core/page/behaviour'
+import { WindowTitle } from '@/core/shell/windowTitle'
 import { followOtherWindows } from '@/core/page/otherWindows'
 import { restoreUser } from './restore'
 
@@ -62,7 +63,7 @@ const steps = [
   handleFailures,
   lockOrientation, // uses the configuration stored by the previous start
   setUpPlatform,
-  () => (document.title = Config.title),
+  () => (document.title = WindowTitle.getTitle()),
   followDays,
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
