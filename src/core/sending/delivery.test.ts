@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Connection } from './connection'
+import { isServing } from './delivery'
 import { Broadcast } from '@/core/dispatcher'
 import { getSentMessage, Http, isClaimed, type ErrorBody } from '@/core/http'
 import { readAnew } from './readAnew'
@@ -113,6 +114,20 @@ test('a server without ids gets nothing twice, and people look first where once 
     ] as const)
       await expect(call()).rejects.toMatchObject({ mayBeDone })
   }
+})
+
+test('where the first address never answers, the second one tells that the platform is there', async () => {
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
+    const control = new AbortController()
+    setTimeout(() => control.abort(), 10)
+    return control.signal
+  })
+  vi.stubGlobal('fetch', async (address: string, { signal }: { signal: AbortSignal }) => {
+    if (address.endsWith('/sso_configs')) await new Promise((resolve) => signal.addEventListener('abort', resolve))
+    signal.throwIfAborted()
+    return refuse(401)
+  })
+  expect(await isServing()).toBe(true)
 })
 
 test('a deletion goes out until it is answered, also to a server without ids: what is gone stays gone', async () => {

@@ -101,9 +101,10 @@ const isPage = (text: string) => /^(?:\s|<!--(?:[^-]|-(?!->))*-->)*<(!doctype ht
 
 /** Whether the platform itself answers, and soon. Everybody may read the first address, but some have only the second. */
 export async function isServing() {
-  const signal = AbortSignal.timeout(5000)
-  const ask = (path: string) =>
-    fetch(Config.apiUrl + path, { credentials: 'include', cache: 'no-store', signal }).then(readWhole)
+  const ask = (path: string) => {
+    const signal = AbortSignal.timeout(5000)
+    return fetch(Config.apiUrl + path, { credentials: 'include', cache: 'no-store', signal }).then(readWhole)
+  }
   try {
     const whole = await ask('/sso_configs').catch(() => null)
     if (whole?.isOk && !isPage(whole.text)) return true
