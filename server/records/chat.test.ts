@@ -246,11 +246,14 @@ it('a notification leads a partner to the first words that they have not read', 
     const notices: { title: string }[] = (await visitor.get('/notifications/by/user')).body
     return notices.filter(({ title }) => title.endsWith('vous a écrit')).length
   }
-  const { id } = (await employee.post('/channels', { users: [{ id: outsider.id }] })).body
-  expect(await countNotices(partner)).toBe(0)
-  for (const writer of [employee, employee, partner, employee])
-    await writer.post(`/channels/${id}/messages`, { content: 'Oui' })
-  expect([await countNotices(partner), await countNotices(employee)]).toEqual([2, 0])
+  for (const [index, name] of [undefined, 'Chantier de Brest'].entries()) {
+    const { id } = (await employee.post('/channels', { name, users: [{ id: outsider.id }] })).body
+    await partner.put(`/channels/${id}/user`) // opened before there is anything to read
+    expect(await countNotices(partner)).toBe(2 * index)
+    for (const writer of [employee, employee, partner, employee])
+      await writer.post(`/channels/${id}/messages`, { content: 'Oui' })
+    expect([await countNotices(partner), await countNotices(employee)]).toEqual([2 * index + 2, 0])
+  }
 })
 
 it('whoever is taken out of a conversation keeps no notification with its name', async () => {

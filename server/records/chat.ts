@@ -336,7 +336,7 @@ export class Chat {
       from: source && this.forward(toForwarded(source), author),
       created_at: this.now(),
     })
-    if (!channel.name) this.callPartners(channel, author, last)
+    this.callPartners(channel, author, last)
     // Whoever writes a message has read those above it, unless it was forwarded from another page.
     if (!source) this.markRead(channel, author)
     const record = this.messageRecord(message, author)
