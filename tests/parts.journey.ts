@@ -95,6 +95,15 @@ test('a new release comes with a reload', async ({ open, server }) => {
   await expect(page.getByRole('dialog', { name: /^Image 1/ })).toBeVisible()
 })
 
+/** A film that never arrives: a draft keeps the words, but perhaps not the whole film. */
+async function attachFilm(page: Page) {
+  await page.route('**/api/attachments*', () => {})
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Joindre des fichiers' }).click()
+  await (await chooser).setFiles('server/demo/files/gestes.mp4')
+  await expect(page.getByRole('button', { name: 'Retirer gestes.mp4' })).toBeVisible()
+}
+
 test('a window hears of a new release when somebody comes back to it, and loads it when they say so', async ({
   open,
   clock,
@@ -105,20 +114,27 @@ test('a window hears of a new release when somebody comes back to it, and loads 
   await post.getByRole('textbox').fill('Bien vu')
   await settle(page)
   await page.route('**/version.json*', (route) => route.fulfill({ json: { build_id: 'next' } }))
-  await clock.forward(11 * 60_000)
-  await page.evaluate(() => void dispatchEvent(new Event('focus')))
   const banner = page.getByRole('status').filter({ hasText: 'Une nouvelle version de Quorvel est disponible' })
   const reload = banner.getByRole('button', { name: 'Recharger la page' })
-  await reload.click()
-  await page.getByRole('button', { name: 'Rester' }).click()
-  await expect(post.getByRole('textbox')).toHaveText('Bien vu')
-  await reload.click()
+  async function comeBack() {
+    await clock.forward(11 * 60_000)
+    await page.evaluate(() => void dispatchEvent(new Event('focus')))
+    await expect(reload).toBeVisible()
+    await settle(page)
+  }
+  await comeBack()
   const isLoaded = page.waitForEvent('load')
-  await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
+  await reload.click()
   await isLoaded
   await expect(post).toBeVisible()
   await expect(banner).toHaveCount(0)
   await expect(post.getByRole('textbox')).toHaveText('Bien vu')
+
+  await comeBack()
+  await attachFilm(page)
+  await reload.click()
+  await page.getByRole('button', { name: 'Rester' }).click()
+  await expect(page.getByRole('button', { name: 'Retirer gestes.mp4' })).toBeVisible()
 })
 
 test('the question about unsent work never waits behind a menu that the new release has taken away', async ({
@@ -130,6 +146,7 @@ test('the question about unsent work never waits behind a menu that the new rele
   await post.getByRole('button', { name: 'Écrire un commentaire' }).click()
   await post.getByRole('textbox').fill('Bien vu')
   await settle(page)
+  await attachFilm(page)
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }))
   await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))
   await post.getByRole('button', { name: /lien/i }).click()

@@ -27,6 +27,9 @@ const clear = (backend: () => Storage, ...prefixes: string[]) =>
   })
 
 class StorageService {
+  /** The last value found no room. */
+  isFull = false
+
   constructor(
     private backend: () => Storage,
     private readonly prefix = 'quorvel.',
@@ -50,7 +53,8 @@ class StorageService {
   /** Returns whether the value could be stored. What is only noted makes room for all else, such as drafts. */
   set(key: string, value: unknown) {
     const store = () => this.backend().setItem(this.prefix + key, JSON.stringify(value))
-    return attempt(store) || (this.prefix !== notedPrefix && forgetNoted() && attempt(store))
+    this.isFull = !attempt(store) && !(this.prefix !== notedPrefix && forgetNoted() && attempt(store))
+    return !this.isFull
   }
 
   remove(key: string) {

@@ -2,10 +2,12 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
+import { Http } from '@/core/http'
 import { Connection } from '@/core/sending/connection'
 import { go, reloadState, Route, router, setParams } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
 import { registerStates } from '@/core/router/states'
+import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { listenToBack } from './back'
 import { agreesToLeave, askBeforeLeaving } from './leaving'
@@ -79,6 +81,35 @@ test('asks before the page loads anew, and then no more', async () => {
   drafts[0].text = ''
   const stop = askBeforeLeaving({ isThere: () => true }) // a left form, on its way
   expect([await agreesToLeave(), closesTab()]).toEqual([true, true])
+  stop()
+})
+
+test('nobody is asked about a draft that is kept when the page loads anew', async () => {
+  const keep = vi.fn<() => unknown>()
+  const stop = askBeforeLeaving({ isThere: () => true, question: 'SURE', keep })
+  async function asks() {
+    const isAgreed = agreesToLeave()
+    await settled()
+    const isAsked = Alert.alerts.length > 0
+    if (isAsked) await answer('cancel')
+    expect(await isAgreed).toBe(!isAsked)
+    return isAsked
+  }
+  expect(await asks()).toBe(false)
+  keep.mockReturnValueOnce(false)
+  expect(await asks(), 'a part stays out of it').toBe(true)
+  const end = Http.countRequest()
+  expect(await asks(), 'a film still uploads').toBe(true)
+  end()
+  User.switch = 'lea@demo.test'
+  expect(await asks(), 'while one assists somebody').toBe(true)
+  User.switch = null
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError')
+  })
+  keep.mockImplementation(() => void LastingStore.set('draft', 'Bonjour'))
+  expect(await asks(), 'without room').toBe(true)
+  full.mockRestore()
   stop()
 })
 

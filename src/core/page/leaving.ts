@@ -1,9 +1,11 @@
 import type { Transition } from '@uirouter/core'
 import { isLeft } from '@/core/alert/unsavedChanges'
+import { Http } from '@/core/http'
 import { Connection } from '@/core/sending/connection'
 import { runAll } from '@/core/later'
 import { isReload, isReturn } from '@/core/router/history'
 import { router } from '@/core/router/router'
+import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { onPersonChange } from '@/core/user/person'
 import { User } from '@/core/user/user'
@@ -19,8 +21,10 @@ interface Unsent {
   question?: string
   /** Everything is being sent. It arrives after a move, but not if the page is reloaded. */
   isOnItsWay?: () => boolean
-  /** Called before the page is closed or reloaded, to store the input. */
-  keep?: () => void
+  /**
+   * Called before the page is closed or reloaded, to store the input as a draft. Returns false where some of it stays out.
+   */
+  keep?: () => unknown
   /**
    * Called when the person has left the screen all the same: after the question, or because none was needed, as when their
    * session has ended.
@@ -31,6 +35,9 @@ interface Unsent {
 const holders = new Set<Unsent>()
 const findAll = () => [...holders].filter(({ isThere, question }) => question && isThere())
 const hasUnsent = () => [...holders].some(({ isThere }) => isThere())
+/** Whether it would go with the page: it has no draft, or may be on its way, as a film that still uploads. */
+const isAtRisk = ({ isThere, keep }: Unsent) =>
+  isThere() && (!keep || keep() === false || LastingStore.isFull || User.isSwitched() || Http.pendingCount > 0)
 
 /** The moves that the person has agreed to; redirects belong to the same move. */
 const agreed = new WeakSet<Transition>()
@@ -50,13 +57,13 @@ export function askBeforeLeaving(unsent: Unsent) {
 }
 
 /**
- * Returns whether the page may be reloaded. Asks first if there is unsent input. The browser asks as well when something is
- * still being sent that nobody keeps here.
+ * Returns whether the page may be reloaded. Asks first about what would be lost, and leaves it to the browser to ask about
+ * what has no question.
  */
 export async function agreesToLeave() {
-  const [unsent] = findAll()
-  const isAgreed = !unsent || (await askAbout(unsent))
-  isGoing = isAgreed && [...holders].every(({ isThere, question, keep }) => question || keep || !isThere())
+  const lost = findAll().find(isAtRisk)
+  const isAgreed = !lost || (await askAbout(lost))
+  isGoing = isAgreed && ![...holders].some((each) => !each.question && isAtRisk(each))
   return isAgreed
 }
 

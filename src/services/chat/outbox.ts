@@ -495,6 +495,9 @@ document.addEventListener('visibilitychange', saveAll)
 addEventListener('pagehide', saveAll)
 
 askBeforeLeaving({
-  isThere: () => [...getOwn().boxes.values()].some((box) => box.queue.length || Boolean(box.message.content)),
+  isThere: () =>
+    [...getOwn().boxes.values()].some(
+      ({ queue, message }) => queue.length || message.content || message.attachments.length,
+    ),
   keep: saveAll,
 })

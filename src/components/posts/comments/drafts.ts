@@ -166,6 +166,7 @@ askBeforeLeaving({
   isThere: () => getUnsent().length > 0,
   question: 'COMMENT_ARE_YOU_SURE_QUIT_WRITING',
   isOnItsWay: () => getUnsent().every(([, draft]) => isActing(draft, 'send')),
+  keep: () => getUnsent().forEach(([, draft]) => keepers.get(toRaw(draft))!.keep()),
   // The drafts are kept; only the question isn't asked again.
   forget: () => drafts.forEach((_, key) => leaveDraft(key)),
 })

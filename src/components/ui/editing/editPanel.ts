@@ -250,8 +250,12 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     if (changes) Object.assign(opened.model, this.fromFields(applyChanges(this.toFields(opened.model), changes)))
   }
 
+  /** Returns false where somebody has typed a secret, which stays out. */
   keepDraft(opened = this.opened) {
-    opened?.drafts.keep(opened.draftId, this.findChanges(opened, this.options.secrets))
+    if (!opened) return
+    const { secrets = [] } = this.options
+    opened.drafts.keep(opened.draftId, this.findChanges(opened, secrets))
+    return !secrets.some((name) => name in (this.findChanges(opened)?.after ?? {}))
   }
   private forgetDraft() {
     this.opened?.drafts.remove(this.opened.draftId)

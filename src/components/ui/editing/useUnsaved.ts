@@ -10,7 +10,8 @@ interface Editor {
   isChanged: () => boolean
   /** Where a form saves several records one by one: those with changes. */
   getChanged?: () => object[]
-  keepDraft: () => void
+  /** Returns false where some of it stays out. */
+  keepDraft: () => unknown
   /** Somebody gives their changes up, or their session has ended. What is on its way is kept until it is answered. */
   leave: () => void
   /** Takes a dialog off the page. */
@@ -25,7 +26,7 @@ const pause = 400
  */
 export function useUnsaved(editor: Editor, getModel: () => unknown, isOpen?: () => boolean) {
   const isThere = () => isOpen?.() ?? true
-  const keep = () => void (isThere() && editor.keepDraft())
+  const keep = () => isThere() && editor.keepDraft()
   const getSent = () => editor.getChanged?.() ?? [getModel() as object]
   const isOnItsWay = () => {
     const sent = getSent()
