@@ -280,7 +280,7 @@ export function useDraft(editor: Editor, resumes = false) {
       },
       question: isEditing(editor) ? 'UI_LEAVE_CHANGES' : 'UI_LEAVE_POST',
       isOnItsWay,
-      keep: () => Boolean(id) && !isEditing(editor) && saveDraft(),
+      keep: () => Boolean(id) && hasPlace && !isEditing(editor) && saveDraft(),
       forget() {
         if (User.isLoggedIn() && isOnItsWay()) tell('UI_GOES_ON') // a session that ends is told by itself
         Modal.close(dialog)
