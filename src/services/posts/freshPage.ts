@@ -14,9 +14,7 @@ export function insertPage(batches: Batches, index: number, fresh: Post[], hasMo
   const getOthers = (posts: readonly Post[]) => posts.filter((post) => !isFresh.has(post))
   const before = batches.slice(0, index).flat()
   const after = batches.slice(index + 1).flat()
-  // Where colleagues have written and commented that much, what is missing at the top has only gone on to the next page.
-  const isFlooded = !index && stayed.length * 2 < fresh.length
-  if (!stayed.length || isFlooded)
+  if (!stayed.length)
     return [...getOthers(before), ...fresh, ...(fresh.length && hasMore ? getOthers(old) : []), ...getOthers(after)]
 
   const [first, last] = [stayed[0], fresh.findLast((post) => old.includes(post))!]
@@ -77,11 +75,16 @@ export async function placePage(
   fresh: Post[],
   number: number,
   load: LoadPage,
-  hasMore = true,
+  hasMore: boolean,
 ) {
   const placed = insertPage(batches, index, fresh, hasMore)
-  const end = placed.indexOf(fresh.at(-1)!)
-  const isMissing = (post: Post) => !post.isDeleted && !fresh.includes(post) && placed.indexOf(post) <= end
+  const last = fresh.at(-1)
+  const end = placed.indexOf(last!)
+  // Most feeds go by the last change: what is older than the last post of a page has only gone on to the next one.
+  const isInOrder = hasMore && fresh.every((post, place) => !place || post.updated_at <= fresh[place - 1].updated_at)
+  const isFurtherDown = (post: Post) =>
+    placed.indexOf(post) > end || (isInOrder && last && post.updated_at <= last.updated_at)
+  const isMissing = (post: Post) => !post.isDeleted && !fresh.includes(post) && !isFurtherDown(post)
   const gone = await findGone(batches[index].filter(isMissing), number - 1, load)
   const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
   const next = placed.slice(end + 1).find(isThere)

@@ -121,10 +121,45 @@ test('where more has come than a page holds, nothing is left out between that an
   expect(idsOf(list)).toEqual([12, 11, 10, 9, 8, 7, 6])
 })
 
-test('a post that has gone from the first page is not kept for the older one that has slipped up', async () => {
-  const { list, pages, load } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(5, 4) })
+/** A server that lists what has changed last first, with three pages of it shown. */
+async function openInOrder() {
+  let time = 10
+  const changes = new Map<number, number>()
+  const change = (...ids: number[]) => ids.forEach((id) => changes.set(id, ++time))
+  change(3, 4, 5, 6, 7, 8, 9)
+  const load = async (page: number) =>
+    [...changes]
+      .sort(([, one], [, other]) => other - one)
+      .slice(2 * page - 2, 2 * page)
+      .map(([id, second]) => item(id, { updated_at: `2027-01-01 10:00:${second}` }))
+  const list = createPages((page) => Posts.keep(load(page)), { size: 2 })
   await list.loadFirst()
-  Object.assign(pages, { 1: items(9, 7), 2: items(6, 5) })
+  for (let page = 2; page < 4; page++) await list.loadMore()
+  return { list, change }
+}
+
+test.each<[string, changed: number[], read: number[], expected: number[]]>([
+  ['the newest come above what somebody has answered since', [12, 11, 8], [9], [11, 12, 9, 8, 7, 6, 5, 4]],
+  ['nothing is left out where much has been answered between', [12, 4, 11, 5, 9], [9], [11, 12, 9, 8, 7, 6, 5, 4]],
+  ['what has only gone on to the next page stays', [12], [9], [12, 9, 8, 7, 6, 5, 4]],
+])('after a cut line, for which a list is refreshed twice, %s', async (_, changed, read, expected) => {
+  const { list, change } = await openInOrder()
+  change(...changed)
+  for (let time = 0; time < 2; time++) {
+    list.outdate()
+    await list.renew(...read)
+  }
+  expect([idsOf(list), list.countAbove]).toEqual([expected, expected.length - 6])
+})
+
+test.each<[string, Record<number, string>]>([
+  ['the last change', { 9: '9', 8: '8', 7: '7' }],
+  ['another date', { 9: '7', 8: '8', 7: '8' }],
+])('where posts go by %s, one that has gone is not kept for the older one that has slipped up', async (_, dates) => {
+  const dated = (...ids: number[]) => ids.map((id) => item(id, { updated_at: dates[id] }))
+  const { list, pages, load } = open({ 1: dated(9, 8), 2: items(7, 6), 3: items(5, 4) })
+  await list.loadFirst()
+  Object.assign(pages, { 1: dated(9, 7), 2: items(6, 5) })
   list.outdate()
   await list.renew(9)
   expect([idsOf(list), load.mock.calls.length]).toEqual([[9, 7], 2])
@@ -173,7 +208,6 @@ test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   ['one is new above', 0, [10, 9, 8], [[10, 9, 8, 7], [6, 5, 4], [3]]],
   ['one has moved up from below', 0, [5, 9, 8], [[5, 9, 8, 7], [6, 4], [3]]],
   ['one is new, and the last one has been changed', 0, [10, 7, 9], [[10, 7, 9, 8], [6, 5, 4], [3]]],
-  ['most of the page is new or has been answered', 0, [11, 10, 7], [[11, 10, 7, 9, 8], [6, 5, 4], [3]]],
   ['one is new on a page above', 1, [7, 6, 5], [[9, 8, 7], [6, 5, 4], [3]]],
   ['one has gone from a page above', 1, [5, 4, 3], [[9, 8, 7], [6, 5, 4], [3]]],
   ['one has gone from the middle', 1, [6, 4, 3], [[9, 8, 7], [6, 4], [3]]],

@@ -34,6 +34,8 @@ class PostPages extends GrowingList<Post> {
   firstIds: number[] = []
   /** How many have come in above those with which the list began. */
   countAbove = 0
+  /** The latest change on the first page, as that was loaded: the records may have been read again since. */
+  private latest = ''
   /** The indexes of pages whose posts may have changed since they were loaded. */
   private readonly outdated = new Set<number>()
 
@@ -61,9 +63,14 @@ class PostPages extends GrowingList<Post> {
     this.items = markRaw(batches.flat())
   }
 
+  private noteFirst(posts: Post[]) {
+    this.firstIds = posts.map(({ id }) => id)
+    this.latest = posts.reduce((last, { updated_at: date }) => (date > last ? date : last), '')
+  }
+
   protected override add(posts: Post[]) {
     const fresh = getNew(posts, this.posts)
-    if (!this.batches.length) this.firstIds = fresh.map(({ id }) => id)
+    if (!this.batches.length) this.noteFirst(fresh)
     this.show([...this.batches, fresh])
   }
 
@@ -115,8 +122,12 @@ class PostPages extends GrowingList<Post> {
     try {
       let { items, hasMore } = await this.options.load(this.firstPage + index)
       const newest = getNew(items)
-      // More may have come than a page holds: nothing is left out between that and what was there.
-      const isNew = () => !getNew(items).some((post) => this.posts.includes(post))
+      // More may have come than a page holds: nothing is left out between that and what was there. A known post doesn't tell
+      // where that begins: somebody may just have answered it.
+      const isNew = () => {
+        const posts = getNew(items)
+        return !posts.some((post) => this.posts.includes(post)) || posts.at(-1)!.updated_at > this.latest
+      }
       for (let more = 1; !index && hasMore && more < 5 && isNew(); more++) {
         const next = await this.options.load(this.firstPage + more)
         items = [...items, ...next.items]
@@ -128,7 +139,7 @@ class PostPages extends GrowingList<Post> {
       this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, hasMore))
       const first = before.find((post) => this.posts.includes(post))
       if (first) this.countAbove += this.posts.indexOf(first)
-      if (!index) this.firstIds = newest.map(({ id }) => id)
+      if (!index) this.noteFirst(newest)
       if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
       if (isRefused(failure as ErrorBody)) this.fail(failure)
