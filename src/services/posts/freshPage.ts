@@ -1,3 +1,5 @@
+import { expectMove } from '@/core/page/presses'
+import { isReloading } from '@/core/router/moves'
 import type { Post } from './records'
 
 type Batches = readonly (readonly Post[])[]
@@ -88,5 +90,7 @@ export async function placePage(
   const gone = await findGone(batches[index].filter(isMissing), number - 1, load)
   const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
   const next = placed.slice(end + 1).find(isThere)
+  // After one's own deletion or correction, the next press is for what has come there.
+  if (!index && !isReloading()) expectMove()
   return keepBatches(batches, keepOrder(batches.flat().filter(isThere), fresh.filter(isThere), next))
 }
