@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { dateText, minute } from '../server/dates'
 import { findSeriousFaults } from './accessibility'
 import {
   demoPassword,
@@ -106,13 +107,21 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
   test(`what one reads stays there, though one corrects it or others publish meanwhile, on a ${size}`, async ({
     open,
     server,
+    clock,
   }) => {
-    const reader = server.people.byName(emailOf('employee'))!
+    const [reader, manager] = (['employee', 'manager'] as const).map((who) => server.people.byName(emailOf(who))!)
     const isPlain = ({ workspaceId }: { workspaceId: number }) => !server.workspaces.all.get(workspaceId)!.formId
     const { id } = server.posts.feed(reader, isPlain)[8]
     server.posts.all.update(id, { userId: reader.id })
+    const minutesAgo = (minutes: number) => dateText(new Date(clock.now() - minutes * minute))
+    const latest = server.posts.add({
+      workspaceId: 1,
+      userId: reader.id,
+      created_at: minutesAgo(2),
+      content: 'Bonjour',
+    })
     const page = await open('employee', '/posts', viewport)
-    const own = page.locator(`[data-post="${id}"]`)
+    const [own, first] = [id, latest.id].map((each) => page.locator(`[data-post="${each}"]`))
     const campaign = main(page).locator('article:not([data-post])').first()
     const getTop = (card: Locator) => card.evaluate((element) => Math.round(element.getBoundingClientRect().top))
     /** Once the cards around it have their final height. */
@@ -127,24 +136,34 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
     const isThere = (card: Locator, place: number) =>
       expect.poll(async () => Math.abs((await getTop(card)) - place)).toBeLessThanOrEqual(2)
 
-    await scrollUntil(page, 20)
-    let place = await bringUp(own)
-    await own.getByRole('button', { name: 'Choisir une action' }).first().click()
-    await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
-    const form = page.getByRole('dialog', { name: 'Rédigez votre actualité' })
-    await form.getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Corrigé')
-    await form.getByRole('button', { name: "Modifier l'actualité" }).click()
-    await expect(own).toContainText('Corrigé')
-    await expect(form).toHaveCount(0)
+    async function correct(card: Locator) {
+      await card.getByRole('button', { name: 'Choisir une action' }).first().click()
+      await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+      const form = page.getByRole('dialog', { name: 'Rédigez votre actualité' })
+      await form.getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Corrigé')
+      await form.getByRole('button', { name: "Modifier l'actualité" }).click()
+      await expect(card).toContainText('Corrigé')
+      await expect(form).toHaveCount(0)
+      await settle(page)
+    }
+
     await settle(page)
+    let place = await getTop(first)
+    server.posts.add({ workspaceId: 1, userId: manager.id, created_at: minutesAgo(1), content: 'Entre-temps' })
+    await correct(first)
+    await expect(page.getByText('Entre-temps')).toBeAttached()
+    await isThere(first, place)
+
+    await scrollUntil(page, 20)
+    place = await bringUp(own)
+    await correct(own)
     await isThere(own, place)
 
     place = await bringUp(campaign)
     await goWithin(page, '/notifications')
     await expect(page).toHaveURL(/notifications/)
-    const userId = server.people.byName(emailOf('manager'))!.id
-    const post = server.posts.add({ workspaceId: 1, userId, content: '<p>Bonjour</p>' })
-    server.live.notify([reader.id], 'new_post', { workspace_id: 1, user_id: userId, post_id: post.id })
+    const post = server.posts.add({ workspaceId: 1, userId: manager.id, content: '<p>Bonjour</p>' })
+    server.live.notify([reader.id], 'new_post', { workspace_id: 1, user_id: manager.id, post_id: post.id })
     await page.waitForTimeout(500) // it is known before the way back; a busy machine announces it after that
     await page.goBack()
     const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })

@@ -29,9 +29,10 @@ export function insertPage(batches: Batches, index: number, fresh: Post[], hasMo
 /**
  * What has been changed or answered is at the top by now. Where somebody has read it, it stays: only new posts come above.
  * `next` follows the page. Where that ends as it did, with posts that came before `next`, others behind them are older ones,
- * which have slipped up since a post has gone.
+ * which have slipped up since a post has gone. Whoever `isAtTop` keeps the first post in sight, if the server has it first too:
+ * new ones come below it.
  */
-function keepOrder(shown: Post[], fresh: Post[], next?: Post): Post[] {
+function keepOrder(shown: Post[], fresh: Post[], next: Post | undefined, isAtTop: boolean): Post[] {
   const isShown = new Set(shown)
   const last = fresh.findLast((post) => isShown.has(post))
   const place = next ? shown.indexOf(next) : shown.length
@@ -40,7 +41,8 @@ function keepOrder(shown: Post[], fresh: Post[], next?: Post): Post[] {
   const [above, older] = [fresh.slice(0, end), fresh.slice(end)].map((posts) =>
     posts.filter((post) => !isShown.has(post)),
   )
-  return [...above, ...shown.slice(0, place), ...older, ...shown.slice(place)]
+  const start = isAtTop && fresh[0] === shown[0] ? 1 : 0
+  return [...shown.slice(0, start), ...above, ...shown.slice(start, place), ...older, ...shown.slice(place)]
 }
 
 /**
@@ -77,7 +79,7 @@ export async function placePage(
   fresh: Post[],
   number: number,
   load: LoadPage,
-  hasMore: boolean,
+  { hasMore, isAtTop }: { hasMore: boolean; isAtTop: boolean },
 ) {
   const placed = insertPage(batches, index, fresh, hasMore)
   const last = fresh.at(-1)
@@ -92,5 +94,5 @@ export async function placePage(
   const next = placed.slice(end + 1).find(isThere)
   // After one's own deletion or correction, the next press is for what has come there.
   if (!index && !isReloading()) expectMove()
-  return keepBatches(batches, keepOrder(batches.flat().filter(isThere), fresh.filter(isThere), next))
+  return keepBatches(batches, keepOrder(batches.flat().filter(isThere), fresh.filter(isThere), next, isAtTop))
 }

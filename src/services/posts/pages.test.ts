@@ -142,6 +142,8 @@ test.each<[string, changed: number[], read: number[], expected: number[]]>([
   ['the newest come above what somebody has answered since', [12, 11, 8], [9], [11, 12, 9, 8, 7, 6, 5, 4]],
   ['nothing is left out where much has been answered between', [12, 4, 11, 5, 9], [9], [11, 12, 9, 8, 7, 6, 5, 4]],
   ['what has only gone on to the next page stays', [12], [9], [12, 9, 8, 7, 6, 5, 4]],
+  ['the first stays first for whoever hasn’t scrolled', [12, 11, 9], [], [9, 11, 12, 8, 7, 6, 5, 4]],
+  ['newer ones come above it for them, too', [9, 12, 11], [], [11, 12, 9, 8, 7, 6, 5, 4]],
 ])('after a cut line, for which a list is refreshed twice, %s', async (_, changed, read, expected) => {
   const { list, change } = await openInOrder()
   change(...changed)

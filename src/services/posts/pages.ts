@@ -113,11 +113,11 @@ class PostPages extends GrowingList<Post> {
     const read = [...this.batches.keys()].filter((index) => isRead(this.batches[index]))
     const index = (read.length ? read : [0]).find((each) => this.outdated.has(each))
     if (index === undefined) return false
-    await this.run(() => this.loadAgain(index))
+    await this.run(() => this.loadAgain(index, !postIds.length))
     return !index && !this.outdated.has(0)
   }
 
-  private async loadAgain(index: number) {
+  private async loadAgain(index: number, isAtTop: boolean) {
     this.outdated.delete(index)
     try {
       let { items, hasMore } = await this.options.load(this.firstPage + index)
@@ -136,9 +136,12 @@ class PostPages extends GrowingList<Post> {
       const fresh = getNew(items)
       const { placePage } = await loadPart(loadFreshPage)
       const { posts: before } = this
-      this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, hasMore))
-      const first = before.find((post) => this.posts.includes(post))
-      if (first) this.countAbove += this.posts.indexOf(first)
+      const options = { hasMore, isAtTop }
+      this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, options))
+      // New ones may also stand between the first two.
+      const now = new Set(this.posts)
+      const known = before.filter((post) => now.has(post)).slice(0, 2)
+      this.countAbove += this.posts.indexOf(known.at(-1)!) - known.length + 1
       if (!index) this.noteFirst(newest)
       if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
