@@ -47,9 +47,10 @@ test('a press right after the conversations have moved opens the one that lay un
   const rows = page.locator('.channel-list [data-record]')
   await rows.first().waitFor()
   await settle(page)
-  const before = await rows.locator('.name').allTextContents()
-  const last = Number(await rows.last().getAttribute('data-record'))
   await rows.nth(2).hover()
+  // From here on, nothing moves for two seconds.
+  const aim = await rows.nth(2).locator('.name').innerText()
+  const last = Number(await rows.last().getAttribute('data-record'))
   // However slow this machine is, the press comes at once.
   await page.evaluate(() => {
     const now = performance.now()
@@ -63,7 +64,7 @@ test('a press right after the conversations have moved opens the one that lay un
   await page.mouse.down()
   await page.waitForTimeout(80)
   await page.mouse.up()
-  await expect(page.getByRole('heading', { level: 1 })).toHaveText(before[2])
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(aim)
 })
 
 /**
