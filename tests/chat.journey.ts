@@ -680,11 +680,15 @@ test('of two targets of a forward, only the one that refused is tried again', as
   // Nicolas takes part in the newer ones, too.
   await dialog.getByRole('combobox').fill('Nicolas')
   await expect(dialog.getByRole('option').first()).toHaveText('Nicolas Ferrand')
+  // Half a name stands for nobody, also for whoever sends at once.
+  await dialog.getByRole('textbox', { name: 'Taper un message' }).fill('Pour info')
+  await dialog.getByRole('combobox').fill('Alph')
+  await dialog.getByRole('button', { name: 'Envoyer' }).click()
+  await dialog.getByRole('button', { name: 'Alph', exact: true }).click()
   for (const name of ['Alpha', 'Bêta']) {
     await dialog.getByRole('combobox').fill(name)
     await dialog.getByRole('option', { name }).click()
   }
-  await dialog.getByRole('textbox', { name: 'Taper un message' }).fill('Pour info')
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
   await expect(page.getByText("Vous n'y avez plus accès")).toBeVisible()
   await expect(dialog.getByText('Alpha')).toHaveCount(0)
