@@ -154,6 +154,16 @@ test.each<[string, changed: number[], read: number[], expected: number[]]>([
   expect([idsOf(list), list.countAbove]).toEqual([expected, expected.length - 6])
 })
 
+test('a list that goes by another date is loaded no further for a post that somebody has answered', async () => {
+  const dated = (dates: Record<number, string>) => [9, 8].map((id) => item(id, { updated_at: dates[id] }))
+  const { list, load, pages } = open({ 1: dated({ 9: '2', 8: '1' }), 2: items(7, 6) })
+  await list.loadFirst()
+  pages[1] = dated({ 9: '2', 8: '3' })
+  list.outdate()
+  await list.renew(9)
+  expect([idsOf(list), load.mock.calls.length]).toEqual([[9, 8], 2])
+})
+
 test.each<[string, Record<number, string>]>([
   ['the last change', { 9: '9', 8: '8', 7: '7' }],
   ['another date', { 9: '7', 8: '8', 7: '8' }],

@@ -123,10 +123,12 @@ class PostPages extends GrowingList<Post> {
       let { items, hasMore } = await this.options.load(this.firstPage + index)
       const newest = getNew(items)
       // More may have come than a page holds: nothing is left out between that and what was there. A known post doesn't tell
-      // where that begins: somebody may just have answered it.
+      // where that begins, as somebody may just have answered it. In a list that goes by another date, it does.
       const isNew = () => {
         const posts = getNew(items)
-        return !posts.some((post) => this.posts.includes(post)) || posts.at(-1)!.updated_at > this.latest
+        if (!posts.some((post) => this.posts.includes(post))) return true
+        const [first, last] = [posts[0], posts.at(-1)!].map(({ updated_at }) => updated_at)
+        return last > this.latest && first >= last
       }
       for (let more = 1; !index && hasMore && more < 5 && isNew(); more++) {
         const next = await this.options.load(this.firstPage + more)
