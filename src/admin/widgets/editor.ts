@@ -175,7 +175,7 @@ class WidgetEditor {
   }
 
   keepDraft() {
-    if (this.isLoaded) this.drafts?.keep(this.draftId, this.getChanges())
+    return this.isLoaded ? this.drafts?.keep(this.draftId, this.getChanges()) : undefined
   }
 
   /** Called when the page goes: keeps the draft, and sends an order that hasn't arrived once more. */

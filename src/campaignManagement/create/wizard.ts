@@ -168,7 +168,7 @@ export class CampaignWizard {
     return Object.keys(this.getChanges()?.after ?? {}).some((name) => !name.endsWith('QuestionState'))
   }
   keepDraft() {
-    this.drafts?.keep(this.draftId, this.getChanges())
+    return this.drafts?.keep(this.draftId, this.getChanges())
   }
   private forgetDraft() {
     this.drafts?.remove(this.draftId)

@@ -25,9 +25,12 @@ export class ChangeDrafts extends Drafts<Changes> {
     return begun?.after ? resumeChanges(now, begun) : null
   }
 
+  /** Returns false where a file stays out. */
   keep(id: number | string, changes: Changes | null) {
-    if (changes) this.set(id, withoutTravelling(changes))
-    else this.remove(id)
+    if (!changes) return void this.remove(id)
+    const kept = withoutTravelling(changes)
+    this.set(id, kept)
+    return JSON.stringify(kept) === JSON.stringify(changes)
   }
 
   /**

@@ -4,6 +4,8 @@ import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import { User } from '@/core/user/user'
+import { toUploads } from '@/services/files/uploads/uploads'
+import { ChangeDrafts } from './changeDrafts'
 import { Drafts } from './drafts'
 
 const open = (userId = 1) => {
@@ -142,3 +144,10 @@ test.each([true, false])(
     expect(localStorage.getItem('quorvel.unanswered')).toBe('{}') // what is written next is something new
   },
 )
+
+test('a draft of changes says when a file stays out of it', () => {
+  const drafts = new ChangeDrafts('brand.drafts')
+  const [picture] = toUploads([new File(['a'], 'logo.png')])
+  const keep = (after: object) => drafts.keep(1, { before: {}, after: { ...after } })
+  expect([keep({ title: 'Été', picture }), keep({ title: 'Été' })]).toEqual([false, true])
+})

@@ -250,12 +250,12 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     if (changes) Object.assign(opened.model, this.fromFields(applyChanges(this.toFields(opened.model), changes)))
   }
 
-  /** Returns false where somebody has typed a secret, which stays out. */
+  /** Returns false where some of it stays out: a file that hasn't arrived, or a secret. */
   keepDraft(opened = this.opened) {
     if (!opened) return
     const { secrets = [] } = this.options
-    opened.drafts.keep(opened.draftId, this.findChanges(opened, secrets))
-    return !secrets.some((name) => name in (this.findChanges(opened)?.after ?? {}))
+    const isWhole = opened.drafts.keep(opened.draftId, this.findChanges(opened, secrets))
+    return isWhole !== false && !secrets.some((name) => name in (this.findChanges(opened)?.after ?? {}))
   }
   private forgetDraft() {
     this.opened?.drafts.remove(this.opened.draftId)
