@@ -434,13 +434,15 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await startWriting(later)
   const takeUp = later.getByRole('button', { name: 'Reprendre le brouillon' })
   await takeUp.waitFor()
-  // Letters that are typed as the question opens don't take its place, whatever becomes of the page.
+  // Letters that are typed as the question opens don't take its place, and are kept beside it.
   await composer(later)
     .locator('.ql-editor')
-    .evaluate((text) => text.append('Bon'))
+    .evaluate((text) => text.append('Bonjour'))
   await later.waitForTimeout(600) // drafts are saved after a short pause
-  later.on('dialog', (dialog) => dialog.accept())
-  await later.reload()
+  await later.keyboard.press('Escape')
+  await later.waitForFunction(() => /compost.*Bonjour/.test(localStorage.getItem('quorvel.editor.drafts')!))
+  await write(later, '')
+  await composer(later).getByRole('button', { name: 'Fermer' }).click()
   await startWriting(later)
   await takeUp.click()
   await expect(composer(later)).toContainText('À propos du compost')

@@ -251,7 +251,7 @@ export function useDraft(editor: Editor, resumes = false) {
     if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
     const files = answer ? await recoverFiles() : []
-    if (answer !== 'taken') return
+    if (answer !== 'taken') return saveDraft() // what was typed before that
     if (resumed) {
       stored = resumed.original
       putFields(editor, resumed.model)
