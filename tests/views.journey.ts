@@ -200,6 +200,7 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   expect((await download).status()).toBe(200)
 
   await page.getByRole('button', { name: 'Réinitialiser' }).click()
+  await expect(page.getByText('Merci de sélectionner au moins un filtre')).toBeVisible()
   await page.getByLabel('Créé le').selectOption('Depuis 1 an')
   await page.getByRole('button', { name: 'Valider ma sélection' }).click()
   await page.getByRole('columnheader', { name: 'Coût' }).getByRole('button').click()
