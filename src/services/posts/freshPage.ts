@@ -79,15 +79,14 @@ export async function placePage(
   fresh: Post[],
   number: number,
   load: LoadPage,
-  { hasMore, isAtTop }: { hasMore: boolean; isAtTop: boolean },
+  { hasMore, isAtTop, isInOrder }: { hasMore: boolean; isAtTop: boolean; isInOrder: boolean },
 ) {
   const placed = insertPage(batches, index, fresh, hasMore)
   const last = fresh.at(-1)
   const end = placed.indexOf(last!)
-  // Most feeds go by the last change: what is older than the last post of a page has only gone on to the next one.
-  const isInOrder = hasMore && fresh.every((post, place) => !place || post.updated_at <= fresh[place - 1].updated_at)
+  // In a list by the last change, what is older than the last post of a page has only gone on to the next one.
   const isFurtherDown = (post: Post) =>
-    placed.indexOf(post) > end || (isInOrder && last && post.updated_at <= last.updated_at)
+    placed.indexOf(post) > end || (isInOrder && hasMore && last && post.updated_at <= last.updated_at)
   const isMissing = (post: Post) => !post.isDeleted && !fresh.includes(post) && !isFurtherDown(post)
   const gone = await findGone(batches[index].filter(isMissing), number - 1, load)
   const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)

@@ -155,13 +155,13 @@ test.each<[string, changed: number[], read: number[], expected: number[]]>([
 })
 
 test('a list that goes by another date is loaded no further for a post that somebody has answered', async () => {
-  const dated = (dates: Record<number, string>) => [9, 8].map((id) => item(id, { updated_at: dates[id] }))
-  const { list, load, pages } = open({ 1: dated({ 9: '2', 8: '1' }), 2: items(7, 6) })
+  const dated = (dates: Record<number, string>) => [10, 9, 8].map((id) => item(id, { updated_at: dates[id] }))
+  const { list, load, pages } = open({ 1: dated({ 10: '3', 9: '2', 8: '1' }), 2: items(7, 6) })
   await list.loadFirst()
-  pages[1] = dated({ 9: '2', 8: '3' })
+  pages[1] = dated({ 10: '5', 9: '2', 8: '4' })
   list.outdate()
   await list.renew(9)
-  expect([idsOf(list), load.mock.calls.length]).toEqual([[9, 8], 2])
+  expect([idsOf(list), load.mock.calls.length]).toEqual([[10, 9, 8], 2])
 })
 
 test.each<[string, Record<number, string>]>([

@@ -24,6 +24,10 @@ const getPageSize = () => (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Numb
 const getNew = (posts: Post[], shown: Post[] = []) =>
   [...new Set(posts)].filter((post) => !post.is_campaign && !post.isDeleted && !shown.includes(post))
 
+/** Most feeds do; "L'essentiel" goes by another date. */
+const goesByLastChange = (posts: Post[]) =>
+  posts.every((post, place) => !place || post.updated_at <= posts[place - 1].updated_at)
+
 /** A list of posts that is loaded page by page, and can be brought up to date. */
 class PostPages extends GrowingList<Post> {
   /** The posts of each page. A page without new posts is empty. */
@@ -123,12 +127,11 @@ class PostPages extends GrowingList<Post> {
       let { items, hasMore } = await this.options.load(this.firstPage + index)
       const newest = getNew(items)
       // More may have come than a page holds: nothing is left out between that and what was there. A known post doesn't tell
-      // where that begins, as somebody may just have answered it. In a list that goes by another date, it does.
+      // where that begins in a list by the last change: somebody may just have answered it.
       const isNew = () => {
         const posts = getNew(items)
         if (!posts.some((post) => this.posts.includes(post))) return true
-        const [first, last] = [posts[0], posts.at(-1)!].map(({ updated_at }) => updated_at)
-        return last > this.latest && first >= last
+        return posts.at(-1)!.updated_at > this.latest && goesByLastChange(posts)
       }
       for (let more = 1; !index && hasMore && more < 5 && isNew(); more++) {
         const next = await this.options.load(this.firstPage + more)
@@ -138,7 +141,7 @@ class PostPages extends GrowingList<Post> {
       const fresh = getNew(items)
       const { placePage } = await loadPart(loadFreshPage)
       const { posts: before } = this
-      const options = { hasMore, isAtTop }
+      const options = { hasMore, isAtTop, isInOrder: goesByLastChange(fresh) }
       this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, options))
       // New ones may also stand between the first two.
       const now = new Set(this.posts)
