@@ -943,6 +943,7 @@ test('the line above what is unread stays until something comes unseen, also whe
   const line = page.getByRole('log').getByText(/messages? non lus?$/)
   await expect(line).toHaveText('2 messages non lus')
   await expect.poll(() => self.readId).toBeGreaterThan(0)
+  await settle(page) // it asks what it has missed: that nobody has seen come
 
   await page.evaluate(moveClock, 5 * 60_000)
   const { id: newest } = await say('Vous êtes là ?')
