@@ -34,8 +34,10 @@ test('adds several files at once: one is refused, one sent again, one renamed an
   await expect(entry('film.txt').getByRole('button', { name: 'Réessayer' })).toHaveCount(0)
   await expect(entry('lent.txt').getByRole('progressbar')).toBeVisible()
 
+  const retry = entry('plan.txt').getByRole('button', { name: 'Réessayer' })
+  await expect(retry).toBeVisible() // it has failed by now
   isBroken = false
-  await entry('plan.txt').getByRole('button', { name: 'Réessayer' }).click()
+  await retry.click()
   await dialog.getByRole('button', { name: 'Renommer le document : notes.txt' }).click()
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('Compte rendu')
