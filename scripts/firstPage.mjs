@@ -22,7 +22,7 @@ export const firstFiles = {
     'core/translations/otherTexts.ts',
     'components/shell/auth/returning.ts',
     'services/askIfMissed.ts',
-    'services/posts/freshPage.ts',
+    'services/posts/listNews.ts',
   ],
   alerts: ['components/ui/alert/AlertLayer.vue', 'components/shell/main/ReleaseBanner.vue'],
   // Loaded after the first screen, whichever it is.

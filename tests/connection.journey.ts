@@ -28,19 +28,17 @@ test('a cut line is told once, and what it has kept away comes by itself when it
   await expect(notice).toHaveCount(0)
 })
 
-test('what was missed during a restart of the server comes by itself, and takes no press that was for what lay there', async ({
+test('what was missed during a restart of the server waits above what one reads, and is announced', async ({
   open,
   server,
   browser,
 }) => {
   const page = await open('employee', '/posts')
-  const posts = page.locator('[data-post]')
-  const getIds = () => posts.evaluateAll((all) => all.map((each) => (each as HTMLElement).dataset.post))
-  const options = posts.first().getByRole('button', { name: 'Choisir une action' }).first()
+  const getIds = () =>
+    page.locator('[data-post]').evaluateAll((all) => all.map((each) => (each as HTMLElement).dataset.post))
   const { sockets } = server.live.io.sockets
   await expect.poll(() => sockets.size).toBe(1)
   await settle(page)
-  await options.hover()
   const before = await getIds()
   const manager = await browser.newContext({ baseURL: server.url })
   await signIn(manager, server, 'manager')
@@ -49,19 +47,11 @@ test('what was missed during a restart of the server comes by itself, and takes 
   await expect.poll(() => sockets.size).toBe(0)
   const data = { workspace: { id: 1 }, workspace_id: 1, content: 'Pendant le redémarrage' }
   expect((await manager.request.post('/api/posts', { data })).ok()).toBe(true)
-  // However slow this machine is, the press comes at once.
-  await page.evaluate(() => {
-    const now = performance.now.bind(performance)
-    performance.now = () => now() + 60_000
-  })
-  await stirUntil(page, () => expect(page.getByText(data.content)).toBeVisible({ timeout: 1000 }))
-  await page.mouse.down()
-  await page.mouse.up()
-  await settle(page)
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  expect((await getIds()).slice(1)).toEqual(before)
-  await options.click()
-  await expect(page.getByRole('dialog', { name: 'Options' })).toBeVisible()
+  const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
+  await stirUntil(page, () => expect(news).toBeVisible({ timeout: 1000 }))
+  expect(await getIds()).toEqual(before)
+  await news.click()
+  await expect(page.getByRole('article').first()).toContainText(data.content)
   await manager.close()
 })
 

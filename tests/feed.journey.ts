@@ -8,6 +8,7 @@ import {
   expect,
   followInPlace,
   goWithin,
+  hide,
   holdBack,
   phone,
   settle,
@@ -151,7 +152,9 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
     let place = await getTop(first)
     server.posts.add({ workspaceId: 1, userId: manager.id, created_at: minutesAgo(1), content: 'Entre-temps' })
     await correct(first)
-    await expect(page.getByText('Entre-temps')).toBeAttached()
+    const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
+    await expect(news).toBeVisible()
+    await expect(page.getByText('Entre-temps')).toHaveCount(0)
     await isThere(first, place)
 
     await scrollUntil(page, 20)
@@ -166,11 +169,50 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
     server.live.notify([reader.id], 'new_post', { workspace_id: 1, user_id: manager.id, post_id: post.id })
     await page.waitForTimeout(500) // it is known before the way back; a busy machine announces it after that
     await page.goBack()
-    const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
-    await expect(news.or(page.locator(`[data-post="${post.id}"]`)).first()).toBeAttached()
+    await expect(news).toBeVisible()
     await settle(page)
     await isThere(campaign, place)
   })
+
+test('while colleagues write, a feed leaves nothing out, and who comes back to its top has the newest', async ({
+  open,
+  server,
+}) => {
+  const [reader, manager] = (['employee', 'manager'] as const).map((who) => server.people.byName(emailOf(who))!)
+  const getFeed = () => server.posts.feed(reader).map(({ id }) => id)
+  const page = await open('employee', '/posts')
+  const colleague = await open('admin')
+  const getIds = () =>
+    page.locator('[data-post]').evaluateAll((all) => all.map((each) => Number((each as HTMLElement).dataset.post)))
+  const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(2)
+  const before = getFeed()
+
+  expect((await colleague.request.delete(`/api/posts/${before[4]}`)).ok()).toBe(true)
+  await expect(news).toBeVisible()
+  await scrollUntil(page, 20)
+  expect((await getIds()).slice(0, 19)).toEqual(before.slice(0, 19))
+  await news.click()
+  await expect.poll(getIds).toEqual(getFeed().slice(0, 10))
+
+  const older = server.posts.feed(reader).findIndex((post, place) => place > 10 && !server.posts.isClosed(post))
+  const data = { post_id: getFeed()[older], content: '<p>Qui s’en charge ?</p>' }
+  expect((await colleague.request.post('/api/posts/comments', { data })).ok()).toBe(true)
+  await expect(news).toHaveCount(0)
+  await scrollUntil(page, 20)
+  await expect(news).toBeVisible()
+  expect(await getIds()).not.toContain(data.post_id)
+
+  await main(page).evaluate((area) => area.scrollTo(0, 0))
+  await hide(page, true)
+  for (let count = 0; count < 75; count++) server.posts.add({ workspaceId: 1, userId: manager.id, content: 'Bonjour' })
+  await hide(page, false)
+  await expect.poll(getIds).toEqual(getFeed().slice(0, 10))
+  await expect(news).toHaveCount(0)
+  await expect(page).toHaveURL(/posts(\?page=1)?$/)
+  await scrollUntil(page, 90)
+  expect((await getIds()).slice(0, 90)).toEqual(getFeed().slice(0, 90))
+})
 
 test('three views of the same posts', async ({ open }) => {
   const page = await open('employee', '/posts')

@@ -147,22 +147,24 @@ export const goWithin = (page: Page, address: string) =>
     link.remove()
   }, address)
 
+/** Somebody goes to another tab, or comes back. */
+export const hide = (page: Page, isHidden: boolean) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'hidden', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  }, isHidden)
+
 /** The window is hidden for a moment: the feed leaves the frame in which the next start draws its first post. */
 export async function leavePostFrame(page: Page) {
-  const hide = (isHidden: boolean) =>
-    page.evaluate((value) => {
-      Object.defineProperty(document, 'hidden', { value, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
-    }, isHidden)
   // Only the second visit keeps a place for what stands above the posts.
   await page.waitForFunction(() =>
     ['hasScheduledPosts', 'hasSuggestedPost'].every((name) => `quorvel.noted.${name}` in localStorage),
   )
   await page.reload()
   await page.locator('[data-post] a').first().waitFor()
-  await hide(true)
+  await hide(page, true)
   await page.waitForFunction(() => 'quorvel.noted.postFrame' in localStorage)
-  await hide(false)
+  await hide(page, false)
 }
 
 /** Busy browsers tell late what has come into view, and then several things at once. */

@@ -1,10 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { delayViewReports, emailOf, expect, followInPlace, signIn, stirUntil, test } from './fixtures'
+import { delayViewReports, emailOf, expect, followInPlace, settle, signIn, stirUntil, test } from './fixtures'
 
 const path = '/posts/category/2/workspace/7'
 
-const person = ({ people }: RunningServer) => people.byName(emailOf('employee'))!
+const person = ({ people }: RunningServer, who: 'employee' | 'manager' = 'employee') => people.byName(emailOf(who))!
 
 /** The latest posts of the workspace that people can like, liked by nobody yet. */
 function findPosts(server: RunningServer) {
@@ -74,7 +74,7 @@ test('a long list of likes goes on to its end on a busy machine', async ({ page,
   }).toPass()
 })
 
-test('coming back after others have liked or published asks for no more than the page that one reads', async ({
+test('whoever comes back reads on, is told what is new above, and sees what rests in view as it is by now', async ({
   open,
   server,
 }) => {
@@ -82,47 +82,53 @@ test('coming back after others have liked or published asks for no more than the
   const main = page.getByRole('main')
   await isLive(server)
   const requests: string[] = []
-  page.on('request', (request) => request.url().includes('/workspaces/7/posts?') && requests.push(request.url()))
+  page.on('request', (request) => /workspaces\/7\/posts\?/.test(request.url()) && requests.push(request.url()))
   await expect(async () => {
     await main.evaluate((area) => area.scrollTo(0, area.scrollHeight))
     expect(await page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
   }).toPass()
   const known = requests.splice(0)
-  // At the end of the list more posts may load, but none a second time.
-  const findRepeated = () => requests.filter((url) => known.includes(url))
+  // At the end of the list more posts may load, but none a second time, except the first page.
+  const findRepeated = () => requests.splice(0).filter((url) => known.includes(url))
 
   const colleague = await open('manager')
   const [first, ...others] = findPosts(server)
   const settled = others.find(({ statusId }) => statusId)!
+  const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
   const leave = async () => {
     await followInPlace(page.locator('article a[href*="/post/"]').last())
     await expect(page.getByRole('article')).toHaveCount(1)
   }
+  const comeBack = async () => {
+    const isAsked = page.waitForResponse(/workspaces\/7\/posts\?page=1\b/)
+    await page.goBack()
+    await isAsked
+    await expect.poll(() => page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
+    await settle(page)
+  }
   await leave()
   await colleague.request.post('/api/posts/likes', { data: { post_id: first.id } })
-  await page.goBack()
-  await expect.poll(() => page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
-  await page.waitForTimeout(300)
-  expect(findRepeated()).toEqual([])
+  await comeBack()
+  expect(findRepeated()).toHaveLength(1)
+  await expect(news).toHaveCount(0)
 
   await leave()
-  const { id } = server.posts.add({ workspaceId: 7, userId: person(server).id, content: '<p>Tout nouveau</p>' })
+  const { id } = server.posts.add({
+    workspaceId: 7,
+    userId: person(server, 'manager').id,
+    content: '<p>Tout nouveau</p>',
+  })
   server.posts.all.update(settled.id, { statusId: null })
-  const bell = page.getByRole('button', { name: /Notifications/ })
-  const count = await bell.textContent()
-  server.live.notify([person(server).id], 'new_post', { workspace_id: 7, user_id: 2, post_id: id })
-  server.live.notify([person(server).id], 'new_suggestion_notification', { id: 999 })
-  await expect(bell).not.toHaveText(count!) // so the new post has been announced
-  await page.goBack()
-  await expect.poll(() => findRepeated().length).toBe(1)
-  expect(findRepeated()[0]).not.toMatch(/page=1\b/)
-  // New posts appear at the top as soon as somebody scrolls there.
-  await main.evaluate((area) => area.scrollTo(0, 0))
-  await expect(cardOf(page, id)).toContainText('Tout nouveau')
+  await comeBack()
+  expect(findRepeated()).toHaveLength(1)
+  await expect(news).toBeVisible()
+  await expect(cardOf(page, id)).toHaveCount(0)
   await cardOf(page, settled.id).scrollIntoViewIfNeeded()
   await expect(cardOf(page, settled.id).locator('.post-header')).toBeVisible()
   await expect(cardOf(page, settled.id).locator('.statuses')).toHaveCount(0)
   await expect(likes(cardOf(page, first.id))).toContainText('1')
+  await news.click()
+  await expect(page.getByRole('article').first()).toContainText('Tout nouveau')
 })
 
 test('a tag given just before one closes the dialog is on the post', async ({ open }) => {
@@ -157,8 +163,13 @@ test('in the condensed view the mark stays after all that is new, also once more
   await older.click()
   await expect(page.getByRole('heading', { name: 'Actualités plus anciennes' })).toBeVisible()
   const place = await getPlace()
-  for (const content of ['Un', 'Deux']) server.posts.add({ workspaceId: 7, userId: person(server).id, content })
+  for (const content of ['Un', 'Deux'])
+    server.posts.add({ workspaceId: 7, userId: person(server, 'manager').id, content })
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
-  await stirUntil(page, () => expect(page.getByRole('article').first()).toContainText('Deux', { timeout: 1000 }))
+  const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
+  await stirUntil(page, () => expect(news).toBeVisible({ timeout: 1000 }))
+  expect(await getPlace()).toBe(place)
+  await news.click()
+  await expect(page.getByRole('article').first()).toContainText('Deux')
   expect(await getPlace()).toBe(place + 2)
 })

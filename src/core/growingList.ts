@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { quietly } from './http'
 
-interface Page<Item> {
+export interface Page<Item> {
   items: Item[]
   hasMore: boolean
 }
@@ -90,18 +90,23 @@ export class GrowingList<Item extends { id?: unknown }> {
     return last < 0 ? [] : items.slice(last + 1) // all of them are new
   }
 
+  /** What follows the list, and up to which page. */
+  protected async findNext(page: number, fillsGap: boolean): Promise<Page<Item> & { page: number }> {
+    const answer = await this.options.load(page)
+    // One after the other: what goes between two requests at once could be missing in both answers.
+    const movedUp = fillsGap ? await this.findMovedUp() : []
+    return { ...answer, items: [...movedUp, ...answer.items], page }
+  }
+
   /** The page number changes only after a success, so that a second try loads the same page. */
   protected ask(page: number, fillsGap = false) {
     return this.run(async () => {
       this.hasFailed = false
       try {
-        const answer = await this.options.load(page)
-        // One after the other: what goes between two requests at once could be missing in both answers.
-        const movedUp = fillsGap ? await this.findMovedUp() : []
-        const items = [...movedUp, ...answer.items]
-        this.take({ ...answer, items })
-        this.page = page
-        return items
+        const answer = await this.findNext(page, fillsGap)
+        this.take(answer)
+        this.page = answer.page
+        return answer.items
       } catch (failure) {
         this.fail(failure)
         return null

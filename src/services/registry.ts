@@ -47,8 +47,12 @@ const knownSince = new WeakMap<object, number>()
 let missedUntil = 0
 Broadcast.addListener('socket:reconnected', () => void (missedUntil = ++time))
 
+/** A moment to compare records with. */
+export const getMoment = () => ++time
+export const isKnownSince = (record: object, moment: number) => (knownSince.get(toRaw(record)) ?? time) >= moment
+
 /** Whether it hasn't been read again since then. */
-export const mayBeOutdated = (record: object) => (knownSince.get(toRaw(record)) ?? time) < missedUntil
+export const mayBeOutdated = (record: object) => !isKnownSince(record, missedUntil)
 
 /**
  * Ignores answers to requests that were sent before this change. With `isRunning`, all answers are ignored until the

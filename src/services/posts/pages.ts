@@ -1,14 +1,17 @@
 import { markRaw, reactive } from 'vue'
 import { countSent } from '@/core/answerShapes'
 import { Config } from '@/core/config/config'
-import { GrowingList } from '@/core/growingList'
+import { GrowingList, type Page } from '@/core/growingList'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused, quietly } from '@/core/http'
 import { loadPart } from '@/core/parts'
+import { Sockets } from '@/core/sockets'
+import { Posts } from './posts'
 import type { Post } from './records'
 
-const loadFreshPage = () => import('./freshPage')
+/** What a list needs once others may have changed something: nobody waits for it at the start. */
+export const loadNews = () => import('./listNews')
 
 type LoadPage = (page: number) => Promise<Post[]>
 
@@ -21,31 +24,31 @@ const getPageSize = () => (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Numb
 /**
  * Leaves out posts that are already shown, campaigns, which are shown elsewhere, and posts deleted since the request.
  */
-const getNew = (posts: Post[], shown: Post[] = []) =>
+export const getNew = (posts: Post[], shown: Post[] = []) =>
   [...new Set(posts)].filter((post) => !post.is_campaign && !post.isDeleted && !shown.includes(post))
 
-/** Most feeds do; "L'essentiel" goes by another date. */
-const goesByLastChange = (posts: Post[]) =>
-  posts.every((post, place) => !place || post.updated_at <= posts[place - 1].updated_at)
+/** A post as it was: its record changes in place. */
+export const toVersion = ({ edited_at: editedAt, comments }: Post) => ({ editedAt, comments: comments?.length ?? 0 })
 
-/** A list of posts that is loaded page by page, and can be brought up to date. */
+/**
+ * A list of posts that is loaded page by page. While somebody reads it, nothing in it moves: it grows at its end, what is
+ * deleted leaves, and what is newer waits above until the list begins anew.
+ */
 class PostPages extends GrowingList<Post> {
   /** The posts of each page. A page without new posts is empty. */
   batches: readonly Post[][] = []
   /** Why the first page could not be loaded. */
   failure: ErrorBody | null = null
-  /** The ids of the posts on the first page. In the condensed view, these are the new ones. */
-  firstIds: number[] = []
-  /** How many have come in above those with which the list began. */
-  countAbove = 0
-  /** The latest change on the first page, as that was loaded: the records may have been read again since. */
-  private latest = ''
-  /** The indexes of pages whose posts may have changed since they were loaded. */
-  private readonly outdated = new Set<number>()
+  /** Others have published or changed something since the list began. */
+  hasNews = false
+  /** How each post was when it came. */
+  readonly versions = markRaw(new WeakMap<Post, ReturnType<typeof toVersion>>())
+  /** When its end was loaded: posts may have gone or moved since. */
+  private end = { changes: 0, at: 0 }
 
   constructor(
     load: LoadPage,
-    readonly firstPage: number,
+    public firstPage: number,
     size: number,
     hasNext: HasNext = (_page, count) => count >= size,
   ) {
@@ -62,20 +65,14 @@ class PostPages extends GrowingList<Post> {
     return this.items
   }
 
-  private show(batches: Post[][]) {
+  show(batches: Post[][]) {
+    for (const post of batches.flat()) if (!this.versions.has(post)) this.versions.set(post, toVersion(post))
     this.batches = markRaw(batches)
     this.items = markRaw(batches.flat())
   }
 
-  private noteFirst(posts: Post[]) {
-    this.firstIds = posts.map(({ id }) => id)
-    this.latest = posts.reduce((last, { updated_at: date }) => (date > last ? date : last), '')
-  }
-
   protected override add(posts: Post[]) {
-    const fresh = getNew(posts, this.posts)
-    if (!this.batches.length) this.noteFirst(fresh)
-    this.show([...this.batches, fresh])
+    this.show([...this.batches, getNew(posts, this.posts)])
   }
 
   async loadFirst() {
@@ -86,72 +83,30 @@ class PostPages extends GrowingList<Post> {
   /** Stops after a page that isn't full. With `insists`, it asks for another page all the same. */
   async loadMore({ insists = false } = {}) {
     if (!this.isLoaded || (!insists && (!this.hasMore || this.hasFailed))) return null
-    return this.ask(this.page + 1)
+    return this.ask(this.page + 1, this.end.changes !== Posts.listChanges || Sockets.hasMissed(this.end.at))
+  }
+
+  /** A page as it is by now. */
+  loadAnew(page: number) {
+    Posts.resetCache()
+    return this.options.load(page)
+  }
+
+  protected override async findNext(page: number, hasMoved: boolean) {
+    const end = { changes: Posts.listChanges, at: Date.now() }
+    const next: Page<Post> & { page: number } = { ...(await this.options.load(page)), page }
+    const isRepeated = next.items.some((post) => this.posts.includes(post))
+    const found = hasMoved || isRepeated ? await (await loadPart(loadNews)).findOlder(this, next, isRepeated) : next
+    this.end = end
+    return found
   }
 
   /** If the reader may no longer see the posts, the list is emptied. */
-  protected override fail(failure: unknown) {
+  override fail(failure: unknown) {
     if (this.isLoaded && !isRefused(failure as ErrorBody)) this.hasFailed = true
     else {
       this.show([])
       Object.assign(this, { isLoaded: false, hasMore: false, failure })
-    }
-  }
-
-  /** Marks all pages as outdated. Each is loaded again when somebody reads it. */
-  outdate() {
-    for (const index of this.batches.keys()) this.outdated.add(index)
-  }
-
-  /**
-   * Loads the first outdated page that contains one of these posts, or the first page if none does. If that fails, the
-   * list stays as it is. Returns whether the first page was loaded again.
-   */
-  async renew(...postIds: number[]) {
-    if (!this.isLoaded) {
-      await this.loadFirst()
-      return true
-    }
-    if (!this.outdated.size) return false // this is called very often while the reader scrolls
-    const isRead = (posts: Post[]) => posts.some(({ id }) => postIds.includes(id))
-    const read = [...this.batches.keys()].filter((index) => isRead(this.batches[index]))
-    const index = (read.length ? read : [0]).find((each) => this.outdated.has(each))
-    if (index === undefined) return false
-    await this.run(() => this.loadAgain(index, !postIds.length))
-    return !index && !this.outdated.has(0)
-  }
-
-  private async loadAgain(index: number, isAtTop: boolean) {
-    this.outdated.delete(index)
-    try {
-      let { items, hasMore } = await this.options.load(this.firstPage + index)
-      const newest = getNew(items)
-      // More may have come than a page holds: nothing is left out between that and what was there. A known post doesn't tell
-      // where that begins in a list by the last change: somebody may just have answered it.
-      const isNew = () => {
-        const posts = getNew(items)
-        if (!posts.some((post) => this.posts.includes(post))) return true
-        return posts.at(-1)!.updated_at > this.latest && goesByLastChange(posts)
-      }
-      for (let more = 1; !index && hasMore && more < 5 && isNew(); more++) {
-        const next = await this.options.load(this.firstPage + more)
-        items = [...items, ...next.items]
-        hasMore = next.hasMore
-      }
-      const fresh = getNew(items)
-      const { placePage } = await loadPart(loadFreshPage)
-      const { posts: before } = this
-      const options = { hasMore, isAtTop, isInOrder: goesByLastChange(fresh) }
-      this.show(await placePage(this.batches, index, fresh, this.firstPage + index, this.options.load, options))
-      // New ones may also stand between the first two.
-      const now = new Set(this.posts)
-      const known = before.filter((post) => now.has(post)).slice(0, 2)
-      this.countAbove += this.posts.indexOf(known.at(-1)!) - known.length + 1
-      if (!index) this.noteFirst(newest)
-      if (index === this.batches.length - 1) this.hasMore = hasMore
-    } catch (failure) {
-      if (isRefused(failure as ErrorBody)) this.fail(failure)
-      else this.show(this.batches.map((batch) => batch.filter(({ isDeleted }) => !isDeleted)))
     }
   }
 }

@@ -1,6 +1,7 @@
 import { getCache } from '@/core/cache'
 import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
+import { Broadcast } from '@/core/dispatcher'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { later } from '@/core/later'
 import { forgePictureUrl } from '@/core/namedPictures'
@@ -8,7 +9,7 @@ import { count, flag, list, mapSent, number, savedRecord, shape } from '@/core/a
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
-import { isOlderVersion, Registry } from '@/services/registry'
+import { getMoment, isKnownSince, isOlderVersion, Registry } from '@/services/registry'
 import { withdrawnShape } from './comments/records'
 import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import { linkShape } from '@/services/files/links/records'
@@ -40,7 +41,7 @@ const cacheFirstPage = (page?: number) => page === 1 && cache
 
 /** Each post is one shared object, whichever screens show it. */
 const known: Registry<Post> = new Registry<Post>({
-  load: ({ id }) => Posts.getPostById(id),
+  load: ({ id }) => Posts.readPost(id),
   drop: (post) => Posts.drop(post),
   isOther: ({ is_campaign }) => Boolean(is_campaign),
   own: ['nextStatusId', 'isMarkedAsRead', 'isDeleted', 'download', 'post_consultations', 'tags_id'],
@@ -92,6 +93,8 @@ function change<Answer>(answer: Promise<Answer>, ...ids: unknown[]) {
 class PostsService {
   /** How often posts were added to lists, removed or moved, as far as this client knows. */
   listChanges = 0
+  /** When others may last have changed any of them. */
+  private outdatedAt = 0
 
   getPosts({ page, limit, mode, type }: FeedPage & { limit?: number; mode?: 'springboard' }) {
     const options = { params: { page, limit, mode, type }, cache: type !== 'stacked' && cacheFirstPage(page) }
@@ -335,6 +338,16 @@ class PostsService {
     return known.find(postId)
   }
 
+  /** Others have changed something, and nobody has told what. */
+  noteOutdated() {
+    this.outdatedAt = getMoment()
+  }
+
+  /** Whether it hasn't been read since. */
+  isOutdated(post: Post) {
+    return !isKnownSince(post, this.outdatedAt)
+  }
+
   /** Whether this window has just changed that post itself. Not every server says which one an event is about. */
   isChangedHere(postId?: number) {
     return postId ? changedHere.some((id) => Number(id) === Number(postId)) : changedHere.length > 0
@@ -364,3 +377,5 @@ class PostsService {
 
 export const Posts = new PostsService()
 followChanges(['feeds'], () => void Posts.listChanges++)
+followChanges(['everything'], () => Posts.noteOutdated())
+Broadcast.addListener('posts:update-tree', () => void Posts.listChanges++)

@@ -162,7 +162,10 @@ function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
   }
   tell(isEditing(editor) && !isReleasing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
   if (isReleasing(editor) && isWithin('auth.*.review')) return leaveList()
-  return isOpen ? showPost(editor) : reload()
+  if (isOpen) return showPost(editor)
+  // Its writer has gone on reading.
+  if (!isEditing(editor)) Broadcast.dispatch('posts:update-tree', { workspace_id: workspace!.id })
+  reload()
 }
 
 function leaveNotice({ form }: Editor) {

@@ -40,9 +40,7 @@ export function useDrawnPosts(feed: FeedContent, list: List) {
   /** What is in view is drawn at once, the rest when there is time. */
   function follow() {
     keepPlace()
-    const inView = look(0)
-    inView?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
-    if (inView?.length) feed.catchUp(...inView.map(({ id }) => id))
+    look(0)?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
     prepare()
   }
 

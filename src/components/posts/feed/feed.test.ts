@@ -16,7 +16,7 @@ import { states as postStates } from '@/components/posts/firstStates'
 import { getBackOptions } from '@/components/posts/scope/back'
 import { states as viewStates } from '@/components/views/states'
 import { openFeed, type FeedContent } from './feed'
-import { findLeftFeed, keepFeed } from './feedHistory'
+import { findLeftFeed, keepFeed, leaveFeed } from './feedHistory'
 import { findNewsEnd, findUnreadEnd } from './news/newPosts'
 import { useWeeks } from './weekly/weekly'
 import { groupByWeek } from './weekly/weeks'
@@ -43,21 +43,24 @@ test.each([
   expect(findUnreadEnd(posts(40, 12, 9), reader)).toBe(expected)
 })
 
-test('in the condensed view the new posts end with the first list, also when one of them has gone', () => {
-  const list = { posts: posts(9, 7, 6, 5), firstIds: [9, 8, 7], firstPage: 1 }
-  expect(findNewsEnd(list)).toBe(1)
-  expect(findNewsEnd({ ...list, firstIds: [] })).toBe(-1)
-  expect(findNewsEnd({ ...list, firstPage: 2 })).toBeNull()
+test('in the condensed view the new posts end with the first page, also when one of them has gone', () => {
+  const pages = { batches: [posts(9, 7), posts(6, 5)] as Post[][], firstPage: 1 }
+  expect(findNewsEnd(pages)).toBe(1)
+  expect(findNewsEnd({ ...pages, batches: [[], posts(6) as Post[]] })).toBe(-1)
+  expect(findNewsEnd({ ...pages, firstPage: 2 })).toBeNull()
 })
 
-test('a feed that is loaded again after a press asks for its lists once', async () => {
+test('whoever comes back to a feed, or loads it again after a press, asks for its lists once', async () => {
   const refresh = vi.fn(async () => {})
-  const feed = { refresh, hasNews: false } as unknown as FeedContent
-  keepFeed(feed)
-  noteChanges(['feeds'])
-  await findLeftFeed({ options: () => ({ custom: { reloads: true } }) } as Transition)
-  keepFeed(feed)
-  expect(refresh).toHaveBeenCalledOnce()
+  const feed = { refresh } as unknown as FeedContent
+  expect(keepFeed(feed)).toBe(false)
+  for (const [count, options] of [{ custom: { reloads: true } }, { source: 'url' }].entries()) {
+    const transition = { options: () => options, originalTransition: () => transition } as unknown as Transition
+    expect(await findLeftFeed(transition)).toBe(feed)
+    expect(keepFeed(feed)).toBe(true)
+    expect(refresh).toHaveBeenCalledTimes(count + 1)
+  }
+  leaveFeed(feed)
 })
 
 const place = { category: 1, workspace: 2, folder: 3 }
@@ -95,7 +98,7 @@ test.each([
   Tree.tree = { cat_3: { category: { id: 3 }, workspaces: [workspace] } } as never
   const feed = openFeed(`auth.posts.${name}`, params, { posts: async () => [] })
   feed.announce({ workspace_id })
-  expect(feed.hasNews).toBe(expected)
+  expect(feed.pages.hasNews).toBe(expected)
 })
 
 test.each([

@@ -1,18 +1,19 @@
 import type { Dayjs } from 'dayjs'
 import { inject, markRaw, provide, reactive, type InjectionKey } from 'vue'
 import { FeedScope, type Load, type FeedScopeSource } from '@/components/posts/scope/feedScope'
-import { noteChanges } from '@/core/changes'
-import type { Params } from '@/core/router/router'
-import { quietly } from '@/core/http'
+import { go, type Params } from '@/core/router/router'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
+import { loadPart } from '@/core/parts'
 import { RoleStore } from '@/core/roles'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
-import { createPages, type HasNext, type PostPages } from '@/services/posts/pages'
+import { createPages, loadNews, type HasNext, type PostPages } from '@/services/posts/pages'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Request } from '@/core/request'
 import { Tree } from '@/services/workspaces/tree/tree'
+import { isBack } from './returning'
 
 /** What a state's screen shows. */
 export interface FeedSource extends FeedScopeSource {
@@ -45,8 +46,6 @@ export class FeedContent extends FeedScope {
   hasScheduledPosts: boolean
   /** Somebody suggests that the reader publish it. */
   suggestedPost: Post | null = null
-  /** Others have published or changed something. */
-  hasNews = false
   /** While a live campaign runs the posts wait until somebody asks for them. */
   readonly isPaused = Init.lessXhrMode
   /** Whether the feed's screen is on the page. */
@@ -77,44 +76,53 @@ export class FeedContent extends FeedScope {
     this.comments = this.ask(source.comments)
   }
 
-  /** Loads the posts that are being read again, without moving the list. */
-  async refresh() {
-    this.notePosition?.()
-    const { pages, position, category, workspace, folder, scheduledPosts, comments } = this
-    pages.outdate()
+  /** Asks for all of it as it is by now. What somebody reads stays where it is, as after a press of theirs. */
+  async refresh({ isPressed = false } = {}) {
+    const { category, workspace, folder, scheduledPosts, comments } = this
     await Promise.all([
-      position ? this.catchUp(position.postId) : this.catchUp(),
+      this.renewPosts(() => !isPressed && isBack()),
       ...[category, workspace, folder, scheduledPosts, comments].map((each) => each?.send()),
     ])
   }
 
-  /** Updates the page that holds these posts, or else the first one, which brings new posts. */
-  async catchUp(...postIds: number[]) {
-    const isNewest = await this.pages.renew(...postIds)
-    if (isNewest) this.hasNews = false
+  private async renewPosts(mayBegin = isBack) {
+    const { pages } = this
+    if (!pages.isLoaded) return pages.loadFirst()
+    try {
+      const { loadAgain, look } = await loadPart(loadNews)
+      if (this.isReview || !this.isShared) await loadAgain(pages, this.isReview)
+      else if (await look(pages, () => mayBegin() && this.isAtTop()))
+        Object.assign(this, { weekStart: null, isOldestWeek: false })
+    } catch (failure) {
+      if (isRefused(failure as ErrorBody)) pages.fail(failure)
+    }
+  }
+
+  /** Whoever writes there stays, too. */
+  private isAtTop() {
+    this.notePosition?.()
+    return this.pages.firstPage === 1 && !this.position
   }
 
   /**
-   * What came before the live channel was there shows as if that had told of it: new posts are announced. Posts and comments
-   * go to the top, so the newest post alone tells whether there is anything. By the time that a late channel opens, the
-   * newest may lie elsewhere.
+   * What came before the live channel was there shows as if that had told of it. Posts and comments go to the top, so the
+   * newest post alone tells whether there is anything. By the time that a late channel opens, the newest may lie elsewhere.
    */
   async hearMissed() {
     const isLate = Date.now() - this.openedAt > 10_000
     await this.opening
-    const { posts, firstPage, isLoaded } = this.pages
-    if (!isLoaded) return // it offers to try again, with all that belongs to it
+    if (!this.pages.isLoaded) return // it offers to try again, with all that belongs to it
     if (!isLate) {
-      const toVersion = ({ id, updated_at }: Post) => `${id} ${updated_at}`
-      const shown = posts.map(toVersion)
+      const { isInPlace } = await loadPart(loadNews)
       const [top] = await quietly(Posts.getPosts({ page: 1, limit: 1 })).catch(() => [])
-      if (!top || shown.includes(toVersion(top)) || !this.takesFrom(top.workspace?.id)) return
+      if (!top || isInPlace(this.pages, top) || !this.takesFrom(top.workspace?.id)) return
     }
-    noteChanges(['posts']) // what is kept is as old as the page
-    const fresh = await quietly(this.loadPage(firstPage)).catch(() => []) // the records change in place
-    const newest = Math.max(0, ...posts.map(({ id }) => id))
-    for (const { id, is_campaign, workspace } of fresh)
-      if (id > newest && !is_campaign) this.announce({ workspace_id: workspace.id })
+    await this.renewPosts()
+  }
+
+  /** The newest posts, in a list of their own. */
+  beginAnew() {
+    return go(this.state, { ...this.params, page: 1 }, { replace: true })
   }
 
   get isStacked() {
@@ -134,10 +142,14 @@ export class FeedContent extends FeedScope {
     return this.pages.posts.some(({ targetUsers }) => targetUsers?.some(({ id }) => User.isMe(id)))
   }
 
+  /** Others put posts into it: it isn't one post, what the reader has scheduled, or what they have tagged themselves. */
+  private get isShared() {
+    return !(this.is('auth.*.post') || this.isScheduled || (this.tag && !this.tag.admin))
+  }
+
   /** Whether posts of this workspace can come in here. */
   private takesFrom(id?: number) {
-    // One post, what the reader has scheduled, and what they have tagged themselves.
-    if (this.is('auth.*.post') || this.isScheduled || (this.tag && !this.tag.admin)) return false
+    if (!this.isShared) return false
     if (this.workspaceId) return this.workspaceId === Number(id)
     const places = id && this.categoryId ? Tree.findCategoryNodes(this.categoryId) : []
     const workspaces = places.flatMap((place) => Tree.getOnlyWorkspace(place.workspaces))
@@ -146,7 +158,7 @@ export class FeedContent extends FeedScope {
 
   /** Offers to show new posts, unless none can come in here or the reader has muted their workspace. */
   announce({ workspace_id: id }: { workspace_id?: number }) {
-    if (this.takesFrom(id) && !(id && RoleStore.has(`${id}_SILENT`))) this.hasNews = true
+    if (this.takesFrom(id) && !(id && RoleStore.has(`${id}_SILENT`))) this.pages.hasNews = true
   }
 }
 

@@ -1,6 +1,8 @@
 import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, watch, type ShallowRef } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
-import { router, setParams } from '@/core/router/router'
+import { later } from '@/core/later'
+import { isInField } from '@/core/page/quiet'
+import { router, Route, setParams } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { findFirst } from './postsNearView'
 import type { FeedContent } from './feed'
@@ -19,6 +21,13 @@ export async function loadMore(feed: FeedContent, options?: { insists?: boolean 
   // On the way elsewhere, the address is no longer this feed's.
   if (feed.pages.page === page || !feed.isShown || router.globals.transition) return
   await setParams({ page: feed.pages.page }, { replace: true })
+}
+
+/** Once the list begins anew, so does the address: a reload would begin further down. */
+export function useAddress(feed: FeedContent) {
+  const isBehind = () => feed.isShown && feed.pages.page < Number(Route.params.page)
+  const tell = () => void (isBehind() && setParams({ page: feed.pages.page }, { replace: true }))
+  watch(isBehind, () => later(tell), { immediate: true }) // once the move that has led here is over
 }
 
 /** The next page comes as one gets near the end of the list, also when a page was too short to reach it. */
@@ -90,7 +99,8 @@ export function usePosition(feed: FeedContent, list: List) {
     const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
     const cards = getCards(list.value!)
     const read = cards.at(findFirst(cards, line))
-    feed.position = read && scroller.scrollTop ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
+    const isRead = scroller.scrollTop > 0 || (isInField() && list.value!.contains(document.activeElement))
+    feed.position = read && isRead ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
   }
 
   onMounted(() => {

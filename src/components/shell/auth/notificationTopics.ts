@@ -66,8 +66,11 @@ function forgetChannel({ channelId }: LiveNotification) {
 const refreshPosts = (notification: LiveNotification) => Broadcast.dispatch('posts:update-tree', notification)
 
 /** Whoever changes a post gets the list anew by themselves: to them it is no news. */
-const tellOthers = (notification: LiveNotification) =>
-  Posts.isChangedHere(notification.post_id) || refreshPosts(notification)
+function tellOthers(notification: LiveNotification) {
+  if (Posts.isChangedHere(notification.post_id)) return
+  Posts.noteOutdated()
+  refreshPosts(notification)
+}
 
 function receivePost(notification: LiveNotification) {
   const { workspace_id: id, post_id } = notification

@@ -16,14 +16,8 @@ export function findUnreadEnd(posts: Entry[], { unread_posts = [], own_unread_po
 }
 
 /** In the condensed view: after which post the new ones end; -1 before the first, null without a mark. */
-export function findNewsEnd({
-  posts,
-  firstIds,
-  firstPage,
-}: Pick<PostPages, 'firstIds' | 'firstPage'> & { posts: Entry[] }) {
-  if (firstPage !== 1) return null
-  return posts.findLastIndex(({ id }) => firstIds.includes(id))
-}
+export const findNewsEnd = ({ batches: [first], firstPage }: Pick<PostPages, 'batches' | 'firstPage'>) =>
+  firstPage === 1 ? (first?.length ?? 0) - 1 : null
 
 /** Since when the reader has seen everything. */
 export function getUpToDateText({ bottom_line_date: line }: Reader) {

@@ -1,3 +1,4 @@
+import { definePart } from '@/components/ui/definePart'
 import { quietly } from '@/core/http'
 import { firstScreen } from '@/core/firstScreen'
 import { wait } from '@/core/later'
@@ -7,7 +8,9 @@ import { LastLook } from '@/components/posts/lastLook'
 import type { FeedContent } from '@/components/posts/feed/feed'
 
 /** Loaded together with the suggested post, so that nothing moves when it shows. */
-export const suggestionPart = () => import('./SuggestedPost.vue')
+const suggestionPart = () => import('./SuggestedPost.vue')
+/** One for all lists: on the way back, it is there at once, and the list ends where it was. */
+export const SuggestedPost = definePart(suggestionPart)
 
 const lastLook = new LastLook('hasSuggestedPost')
 

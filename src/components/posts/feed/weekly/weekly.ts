@@ -31,8 +31,8 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
   }
 
   watch(
-    () => !pages.isLoading && pages.posts[0], // only then can it ask for more
-    (newest) => newest && !feed.weekStart && goToWeek(newest),
+    () => !pages.isLoading && !feed.weekStart && pages.posts[0], // only then can it ask for more
+    (newest) => newest && goToWeek(newest),
     { immediate: true },
   )
   watch(shown, tellReading, { immediate: true })

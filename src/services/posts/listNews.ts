@@ -1,0 +1,134 @@
+import type { Page } from '@/core/growingList'
+import { expectMove } from '@/core/page/presses'
+import { RoleStore } from '@/core/roles'
+import { isReloading } from '@/core/router/moves'
+import { User } from '@/core/user/user'
+import { getNew, toVersion, type PostPages } from './pages'
+import { Posts } from './posts'
+import type { Post } from './records'
+
+type Version = ReturnType<typeof toVersion>
+
+/** How far a list looks for its own posts, in pages. */
+const longestWay = 10
+
+/** Whether it has been corrected or commented on since. */
+function isChanged(post: Post, before: Version) {
+  const { editedAt, comments } = toVersion(post)
+  return editedAt !== before.editedAt || comments > before.comments
+}
+
+/** Whether a list has this post, which hasn't gone up since: what the server has behind it is older than the list. */
+export const isInPlace = ({ versions, posts }: PostPages, post: Post) =>
+  posts.includes(post) && !isChanged(post, versions.get(post)!)
+
+/** The reader wants to hear of it, and hasn't done it here. */
+const isTold = ({ id, workspace }: Post) => !RoleStore.has(`${workspace?.id}_SILENT`) && !Posts.isChangedHere(id)
+/** The last word is the reader's own. */
+const isOwn = ({ user, comments }: Post) => User.isMe((comments?.at(-1)?.user ?? user)?.id)
+
+/**
+ * Whether others have done something on the first page: a correction, a comment, or a new post above one that is as it was.
+ * What is below that has only moved up, as others have gone.
+ */
+function findNews(first: Post[], known: Map<Post, Version>) {
+  const isSame = (post: Post) => known.has(post) && !isChanged(post, known.get(post)!)
+  const last = first.findLastIndex(isSame)
+  const isNews = (post: Post, place: number) =>
+    known.has(post) ? !isSame(post) : (last < 0 || place < last) && !isOwn(post)
+  return first.some((post, place) => isNews(post, place) && isTold(post))
+}
+
+/** Shows other posts in their place. What comes by itself takes no press that was for what lay there. */
+function replace(list: PostPages, batches: Post[][]) {
+  const posts = batches.flat()
+  const moves = list.posts.some((post, index) => post !== posts[index])
+  // After one's own deletion or correction, the next press is for what has come there.
+  if (moves && !isReloading()) expectMove()
+  list.show(batches)
+}
+
+/** Posts that are deleted, or closed to the reader, leave the list. */
+export function leaveOut(list: PostPages) {
+  if (list.posts.some(({ isDeleted }) => isDeleted))
+    replace(
+      list,
+      list.batches.map((posts) => getNew(posts)),
+    )
+}
+
+function begin(list: PostPages, { items, hasMore }: Page<Post>) {
+  replace(list, [getNew(items)])
+  Object.assign(list, { hasMore, hasFailed: false, hasNews: false, firstPage: 1, page: 1 })
+}
+
+const noteVersions = ({ posts }: PostPages) => new Map(posts.map((post) => [post, toVersion(post)]))
+
+/** `known` is how its posts were before this first page was asked for: that changes them in place. */
+function tellNews(list: PostPages, first: Page<Post>, known: ReturnType<typeof noteVersions>) {
+  if (!findNews(getNew(first.items), known)) return
+  list.hasNews = true
+  Posts.noteOutdated()
+}
+
+/**
+ * Looks at the first page as it is by now. Whoever `mayBegin` with it, asked once it is there, gets it as their list, which
+ * is what this returns. For everybody else the list stays, and says whether there is news.
+ */
+export async function look(list: PostPages, mayBegin = () => false) {
+  leaveOut(list)
+  const known = noteVersions(list)
+  const first = await list.loadAnew(1)
+  const begins = !list.posts.length || (!list.isLoading && mayBegin())
+  if (begins) begin(list, first)
+  else tellNews(list, first, known)
+  return begins
+}
+
+/**
+ * Loads a list anew, as far as somebody had come: nobody else puts anything into it. `keepsOrder` is for what others add to:
+ * that comes at the end.
+ */
+export async function loadAgain(list: PostPages, keepsOrder = false) {
+  leaveOut(list)
+  const batches: Post[][] = []
+  let { firstPage: page, hasMore } = list
+  for (; ; page++) {
+    const answer = await list.loadAnew(page)
+    batches.push(getNew(answer.items, batches.flat()))
+    hasMore = answer.hasMore
+    if (!hasMore || page >= list.page) break
+  }
+  const posts = batches.flat()
+  const stayed = list.posts.filter((post) => posts.includes(post))
+  replace(list, keepsOrder ? [[...stayed, ...getNew(posts, stayed)]] : batches)
+  Object.assign(list, { hasMore, page })
+}
+
+/**
+ * What follows a list of which posts may have gone or moved. A `next` page that repeats some of it tells where that begins.
+ * Else the first ones of it may have moved up to the end of the page before, which is asked once more. Where more has come
+ * than the list is long, neither holds anything older: it looks for a page that does, and ends there if that is too far.
+ */
+export async function findOlder(list: PostPages, next: Page<Post> & { page: number }, isRepeated: boolean) {
+  const known = noteVersions(list)
+  let { items, hasMore, page } = next
+  if (!isRepeated) items = [...(await list.loadAnew(list.page)).items, ...items]
+  const findBehind = (isKnown: (post: Post) => boolean) => {
+    const last = items.findLastIndex(isKnown)
+    return last < 0 ? [] : getNew(items.slice(last + 1), list.posts)
+  }
+  const findOld = () => findBehind((post) => isInPlace(list, post))
+  for (let way = 1; hasMore && !findOld().length && way < longestWay; way++) {
+    const further = await list.loadAnew(++page)
+    items = [...items, ...further.items]
+    hasMore = further.hasMore
+  }
+  // Others may have gone up.
+  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await list.loadAnew(1), known)
+  const old = findOld()
+  // Each post of the list may have gone up, too.
+  const older = old.length ? old : findBehind((post) => list.posts.includes(post))
+  if (!older.length && hasMore) list.hasNews = true
+  return { items: older, hasMore: hasMore && older.length > 0, page }
+}
