@@ -1,7 +1,18 @@
 import type { Page, Route } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { closeReminder, demoPassword, emailOf, expect, holdBack, phone, settle, signIn, test } from './fixtures'
+import {
+  closeReminder,
+  countKeptFiles,
+  demoPassword,
+  emailOf,
+  expect,
+  holdBack,
+  phone,
+  settle,
+  signIn,
+  test,
+} from './fixtures'
 import { leaveLists } from './presses'
 
 /** A new post of the manager's without comments. */
@@ -275,19 +286,6 @@ test('so does a new one when its post goes', async ({ open, server }) => {
   await expect(page.getByText("Ce que vous commentez n'existe plus")).toBeVisible()
   await expect(box(page)).toHaveText('Bonne idée')
 })
-
-/** How many files the browser keeps for drafts. */
-const countKeptFiles = (page: Page) =>
-  page.evaluate(async () => {
-    const [database] = await indexedDB.databases()
-    if (!database) return 0
-    const toPromise = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve) => (request.onsuccess = () => resolve(request.result)))
-    const opened = await toPromise(indexedDB.open(database.name!))
-    const count = await toPromise(opened.transaction('files').objectStore('files').count())
-    opened.close()
-    return count
-  })
 
 test('files travel side by side, show how far they are, and are asked for when one leaves', async ({
   open,

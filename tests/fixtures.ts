@@ -96,6 +96,19 @@ export async function settle(page: Page) {
   page.off('request', begin).off('requestfinished', end).off('requestfailed', end)
 }
 
+/** How many files the browser keeps for drafts. */
+export const countKeptFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const [database] = await indexedDB.databases()
+    if (!database) return 0
+    const toPromise = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve) => (request.onsuccess = () => resolve(request.result)))
+    const opened = await toPromise(indexedDB.open(database.name!))
+    const count = await toPromise(opened.transaction('files').objectStore('files').count())
+    opened.close()
+    return count
+  })
+
 /** Presses once more after the line is back. By then, the client may have found out by itself that all has arrived. */
 export const pressUnlessGone = (button: Locator) =>
   expect(async () => {
