@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { demoPassword, emailOf, expect, holdBack, phone, settle, test } from './fixtures'
+import { countKeptFiles, demoPassword, emailOf, expect, holdBack, phone, settle, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const picture = 'server/demo/files/vitrine-1.webp'
@@ -125,6 +125,51 @@ test('a step that a closed page could not send is taken up from any other', asyn
   const dialog = next.getByRole('dialog', { name: mission.title })
   await press(dialog, 'Commencer la mission')
   await expect(next.getByRole('dialog').getByLabel('Moins d’un an')).toBeChecked()
+})
+
+test('what the steps show leaves with the mission, and what one of them lacks holds it up', async ({
+  open,
+  server,
+}) => {
+  const { missions, people, files } = server
+  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const employee = people.byName(emailOf('employee'))!
+  const { id: levelId } = missions.levelOf(employee)!
+  const getSteps = () => missions.stepsOf(mission, levelId)
+  const attachmentIds = missions.submits.find((submit) => submit.attachmentIds.length > 0)!.attachmentIds.slice(0, 1)
+  for (const [index, { id }] of getSteps().entries())
+    missions.submits.update(id, { personId: employee.id, answer: 0, ...(index === 1 && { attachmentIds }) })
+
+  const page = await open('employee', openLink(mission.id), phone)
+  const dialog = page.getByRole('dialog')
+  await press(dialog, /Monter la vitrine/)
+  await press(dialog, 'Supprimer le fichier')
+  await press(dialog, 'Étape suivante')
+  await dialog.getByLabel('Samedi').check()
+  await press(dialog, 'Retour')
+  await expect(dialog.getByRole('button', { name: /soirée d’inauguration/ })).toContainText('Samedi')
+  await press(dialog, 'Envoyer la réalisation')
+  await expect(page.getByText('Ajoutez un fichier.')).toBeVisible()
+  await expect(dialog.getByRole('heading', { name: 'Monter la vitrine' })).toBeFocused()
+  expect(missions.statusOf(mission, levelId)).toBeNull()
+
+  // The page is closed while the photo is on its way, and so is one where nobody opens that step.
+  const context = page.context()
+  await page.route('**/api/attachments*', () => {})
+  await choosePhoto(page, dialog)
+  await expect.poll(() => countKeptFiles(page)).toBe(1)
+  const next = await context.newPage()
+  await page.close()
+  await next.goto(openLink(mission.id))
+  await press(next.getByRole('dialog'), /Recevoir le matériel/)
+  await settle(next)
+  await expect.poll(() => countKeptFiles(next)).toBe(1)
+  await next.goto(openLink(mission.id))
+  await press(next.getByRole('dialog'), 'Envoyer la réalisation')
+  await expect(next.getByText('Votre réalisation a bien été envoyée')).toBeVisible()
+  const [, window, evening] = getSteps()
+  expect(files.records(window.attachmentIds).map(({ name }) => name)).toEqual(['vitrine-1.webp'])
+  expect([evening.answer, missions.statusOf(mission, levelId)]).toEqual([2, 'WAITING_FOR_REVIEW'])
 })
 
 test('a reviewer reminds stores, reads their figures and takes photos along', async ({ open, server }) => {

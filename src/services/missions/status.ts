@@ -56,11 +56,12 @@ export const findStepToReview = (mission: Mission) => find(mission, (step) => !i
 /** In these states, neither the store nor its reviewer can change anything. */
 const closed: StatusSlug[] = ['validated', 'timeout']
 export const isClosed = (mission: Mission) => isStatus(mission, closed)
+const fixed: StatusSlug[] = [...closed, 'review']
+/** Whether the store may carry it out now. */
+export const isOpen = (mission: Mission) =>
+  Boolean(mission.submit_level) && unlessStatus(mission, fixed) && (hasStatus(mission) || !isExpired(mission))
 /** Whether the store may answer the step now. */
-export const isAnswerable = (mission: Mission, step: MissionStep) =>
-  Boolean(mission.submit_level) &&
-  ![mission, step].some((record) => isStatus(record, ['validated', 'review', 'timeout'])) &&
-  (hasStatus(mission) || !isExpired(mission))
+export const isAnswerable = (mission: Mission, step: MissionStep) => isOpen(mission) && unlessStatus(step, fixed)
 export const isReviewable = (mission: Mission) =>
   Boolean(mission.submit_level) && unlessStatus(mission, ['improved', ...closed])
 

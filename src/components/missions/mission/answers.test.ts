@@ -1,7 +1,7 @@
 import '@/core/http'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import type { AnswerFile, Mission } from '@/services/missions/records'
+import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
 import { tellPersonChange } from '@/core/user/person'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -13,6 +13,8 @@ import {
   followChoice,
   forgetAnswer,
   beginAnswer,
+  getChoice,
+  isLeftToSave,
   keyOf,
   openAnswers,
 } from './answers'
@@ -115,4 +117,23 @@ test('what is begun stays with its step and its choice while a manager still arr
   ])
   // A corrected title takes nothing away, and a choice that is gone is made anew.
   expect(read(ask(['Les allées', 'Propres', 'Sales'], ['Bassin', 'Plein']))).toEqual(['Propres', undefined])
+})
+
+type Answer = ReturnType<typeof beginAnswer>
+const chooseThursday = (answer: Answer, step: MissionStep) => void choose(answer, step, 0)
+const addPhoto = (answer: Answer) => void answer.files.push({ name: 'neuf.jpg', type: 'image/jpeg' })
+test.each<[string, typeof chooseThursday, Partial<MissionStep>, string, boolean]>([
+  ['nothing of an untouched step', () => {}, { answer_files: [photo(1), photo(2)] }, 'Vendredi', false],
+  ['a choice', chooseThursday, {}, 'Jeudi', true],
+  ['no choice where a colleague has chosen anew since', chooseThursday, { answer: 2 }, 'Samedi', false],
+  ['a photo, beside what a colleague has chosen since', addPhoto, { answer: 2 }, 'Samedi', true],
+  ['that a photo was taken away', (answer) => void answer.files.pop(), {}, 'Vendredi', true],
+])('with the whole leaves %s', (_, begin, since, choice, isLeft) => {
+  const answers = ['Jeudi', 'Vendredi', 'Samedi'].map((title) => ({ title }))
+  const step: MissionStep = { id: 1, title: 'Soirée', answers, answer: 1, answer_files: [photo(1)] }
+  const mission: Mission = { id: 8, title: 'Vitrine', submit_level: { id: 2, name: 'Nantes' }, steps: [step] }
+  begin(beginAnswer(mission, 0), step)
+  Object.assign(step, since)
+  expect([answers[getChoice(mission, 0)!].title, isLeftToSave(mission, 0)]).toEqual([choice, isLeft])
+  forgetAnswer(keyOf(mission, 0))
 })

@@ -3,10 +3,13 @@ import { onPersonChange } from '@/core/user/person'
 import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
 import { Drafts } from '@/services/drafts/drafts'
 import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
+import { isAnswerable } from '@/services/missions/status'
 import { getWaiting, hasFailed, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 
 interface Kept {
   answer: number | null
+  /** What the store had chosen when this was. */
+  before?: number | null
   files: AnswerFile[]
   /** Null while nobody writes one. */
   comment: string | null
@@ -33,6 +36,8 @@ const answers = new Map<string, StepAnswer>()
 const stops = new Map<string, () => void>()
 /** Photos of steps that nobody has opened yet. */
 const recovered = new Map<string, File[]>()
+/** Until then, nobody knows whether what is kept has been sent already. */
+const lookedFor = new Map<string, Promise<unknown>>()
 let drafts: Drafts<Kept> | null = null
 /** When somebody else signs in, only the memory is emptied: the stored drafts wait for their author. */
 onPersonChange(() => {
@@ -40,27 +45,40 @@ onPersonChange(() => {
   stops.clear()
   answers.clear()
   recovered.clear()
+  lookedFor.clear()
   drafts?.files.leave()
   drafts = null
 })
 
 export const openAnswers = () => new Drafts<Kept>('missions.answers')
 
-function open() {
-  const opened = (drafts = openAnswers())
-  // Photos that weren't sent before the page was closed.
-  opened.files.recover().then((found) => {
-    for (const { id, file } of found) {
+const open = () => (drafts ??= openAnswers())
+
+/** Of the page: one look after the other, so that whoever waits for the last one has what all of them have found. */
+let recovery = Promise.resolve()
+/** Takes up the photos that weren't sent before a page was closed. */
+function recoverPhotos() {
+  const opened = open()
+  return (recovery = recovery.then(async () => {
+    for (const { id, file } of await opened.files.recover()) {
       const answer = answers.get(id)
       if (opened !== drafts) return
       if (answer) addUploads(answer, [file])
-      else recovered.set(id, [...(recovered.get(id) ?? []), file])
+      else {
+        recovered.set(id, [...(recovered.get(id) ?? []), file])
+        opened.files.set(id, recovered.get(id)!) // this page may be closed before anybody opens the step
+      }
     }
-  })
-  return opened
+  }))
 }
 
 const isBegun = (answer?: StepAnswer): answer is StepAnswer => Boolean(answer && toMark(answer) !== answer.original)
+
+/** In this window, or else in another one. */
+function findBegun(key: string, kept = openAnswers().getAll()) {
+  const own = answers.get(key)
+  return isBegun(own) ? own : kept.get(key)
+}
 
 /** Where the answer to a step is kept: at its place, or at the one that the step had when the answer was begun. */
 export function keyOf({ id, submit_level, steps = [] }: Mission, index: number) {
@@ -68,7 +86,7 @@ export function keyOf({ id, submit_level, steps = [] }: Mission, index: number) 
   const own = `${prefix}${index}`
   // By a look of its own: the open form would take what another window has written since for its own text, and remove it.
   const kept = openAnswers().getAll()
-  const findAsked = (key: string) => (isBegun(answers.get(key)) ? answers.get(key) : kept.get(key))?.asked
+  const findAsked = (key: string) => findBegun(key, kept)?.asked
   const titles = steps.map(({ title }) => title)
   const isMoved = (key: string) => {
     const asked = findAsked(key)
@@ -94,6 +112,19 @@ export function addFilesOfColleagues(answer: StepAnswer, step: MissionStep) {
 export const getRemoved = ({ seen, files }: StepAnswer) =>
   seen.filter((id) => !files.some((file) => Number((file as AnswerFile).id) === id))
 
+/** What the store has answered so far. */
+function toStored(step: MissionStep) {
+  const answer = step.answer ?? null
+  const given = {
+    answer,
+    before: answer,
+    chosen: step.answers?.[answer ?? -1]?.title,
+    files: [...(step.answer_files ?? [])],
+    comment: null,
+  }
+  return { ...given, seen: getIds(step), original: toMark(given) }
+}
+
 /** The answer to a step, once its form has been open. */
 export const getAnswer = (mission: Mission, index: number) => answers.get(keyOf(mission, index))
 
@@ -101,37 +132,34 @@ export const getAnswer = (mission: Mission, index: number) => answers.get(keyOf(
 export function beginAnswer(mission: Mission, index: number): StepAnswer {
   const key = keyOf(mission, index)
   const step = mission.steps![index]
-  const given = {
-    answer: step.answer ?? null,
-    chosen: step.answers?.[step.answer ?? -1]?.title,
-    files: [...(step.answer_files ?? [])],
-    comment: null,
-  }
-  const seen = getIds(step)
-  const original = toMark(given)
+  const stored = toStored(step)
   const known = answers.get(key)
   // A word that is taken back to nothing is still being written. Of an untouched step, another window or a manager may have
   // changed something since.
-  const isSame = known?.original === original && known.asked === step.title && known.chosen === given.chosen
+  const isSame = known?.original === stored.original && known.asked === step.title && known.chosen === stored.chosen
   if (known && ((isSame && known.comment === '') || isBegun(known))) return known
   stops.get(key)?.()
-  const keeper = drafts ?? open()
+  if (!drafts) void recoverPhotos()
+  const keeper = open()
   const kept = keeper.get(key)
   const answer = reactive<StepAnswer>({
-    ...given,
+    ...stored,
     ...(kept && {
       answer: kept.answer ?? null,
+      before: kept.before,
       chosen: kept.chosen,
       files: kept.files ?? [],
       comment: kept.comment ?? null,
+      seen: kept.seen ?? stored.seen,
     }),
     asked: kept?.asked ?? step.title,
     at: kept ? kept.at : Date.now(),
-    seen: kept?.seen ?? seen,
-    original,
   }) as StepAnswer
   answers.set(key, answer)
-  void keeper.dropArrived(key, () => Object.assign(answer, given, { seen }))
+  lookedFor.set(
+    key,
+    keeper.dropArrived(key, () => Object.assign(answer, stored)),
+  )
   const keep = () => {
     if (toMark(answer) === answer.original) keeper.remove(key)
     else {
@@ -149,9 +177,11 @@ export function beginAnswer(mission: Mission, index: number): StepAnswer {
   return answer
 }
 
-export function choose(answer: StepAnswer, { answers: choices }: MissionStep, index: number | null) {
+const point = (answer: StepAnswer, { answers: choices }: MissionStep, index: number | null) =>
   Object.assign(answer, { answer: index, chosen: choices?.[index ?? -1]?.title })
-}
+
+export const choose = (answer: StepAnswer, step: MissionStep, index: number | null) =>
+  Object.assign(point(answer, step, index), { before: step.answer ?? null })
 
 const isChosen = ({ answer, chosen }: StepAnswer, { answers: choices }: MissionStep) =>
   answer === null || chosen === undefined || choices?.[answer]?.title === chosen
@@ -160,7 +190,55 @@ const isChosen = ({ answer, chosen }: StepAnswer, { answers: choices }: MissionS
 export function followChoice(answer: StepAnswer, step: MissionStep) {
   if (isChosen(answer, step)) return
   const index = step.answers?.findIndex(({ title }) => title === answer.chosen) ?? -1
-  choose(answer, step, index < 0 ? null : index)
+  point(answer, step, index < 0 ? null : index)
+}
+
+/** The choice that leaves with the whole: the one that somebody has begun, unless a colleague has chosen anew since. */
+function findChoice({ answer, before }: Pick<Kept, 'answer' | 'before'>, step: MissionStep) {
+  const stored = step.answer ?? null
+  return before === undefined || before === stored ? answer : stored
+}
+
+/** The same for the overview: nobody may have opened the step yet. */
+export function getChoice(mission: Mission, index: number) {
+  const step = mission.steps![index]
+  const begun = isAnswerable(mission, step) && findBegun(keyOf(mission, index))
+  return findChoice(begun || { answer: step.answer ?? null }, step)
+}
+
+/** The same before it leaves. */
+export function yieldChoice(answer: StepAnswer, step: MissionStep) {
+  const choice = findChoice(answer, step)
+  if (choice !== answer.answer) choose(answer, step, choice)
+}
+
+/**
+ * Opens the answers to all steps, with what closed pages have left. Call it while no step is shown: its form would go on with
+ * another answer.
+ */
+export async function openAll(mission: Mission) {
+  mission.steps!.forEach((step, index) => isAnswerable(mission, step) && beginAnswer(mission, index))
+  await recoverPhotos()
+  await Promise.allSettled(lookedFor.values())
+}
+
+/**
+ * Lets go of what the store has by now, and of a choice on which a colleague has decided since. Returns whether anything is
+ * left to save.
+ */
+export function isLeftToSave(mission: Mission, index: number) {
+  const step = mission.steps![index]
+  const answer = isAnswerable(mission, step) && getAnswer(mission, index)
+  if (!answer) return false
+  yieldChoice(answer, step)
+  const isAdded = (file: JoinedFile) => !answer.seen.includes(Number((file as AnswerFile).id))
+  const isLeft =
+    answer.answer !== (step.answer ?? null) ||
+    answer.files.some(isAdded) ||
+    getRemoved(answer).length > 0 ||
+    Boolean(answer.comment?.trim())
+  if (!isLeft) Object.assign(answer, toStored(step))
+  return isLeft
 }
 
 /** Whether an answer to the step as it is shown would be one to something else by now. */

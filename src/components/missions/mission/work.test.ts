@@ -1,13 +1,16 @@
 import { expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
+import { Modal } from '@/core/modal/modal'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
-import { beginAnswer } from './answers'
-import { addComment, getDraftKey, judgeStep, openDrafts, saveStep } from './work'
+import { Missions } from '@/components/missions/missions'
+import { beginAnswer, choose } from './answers'
+import { addComment, getDraftKey, judgeStep, openDrafts, saveStep, sendMission } from './work'
 
 const commented = 'POST /campaigns/comments'
 const read = 'GET /dashboard/mission/full/realization/1'
@@ -105,4 +108,81 @@ test('what is written after a failed save goes along with the next one', async (
   answers['GET /dashboard/mission/realization/rm/6'] = mission
   expect(await saveStep(mission as unknown as Mission, 0)).toBe(true)
   expect(requests.at(-1)!.body).toContain('"comment":"Fait"')
+})
+
+const saved = 'POST /dashboard/missions/campaigns/submits'
+const sent = 'POST /dashboard/missions/campaigns/histories/tos/reviews'
+const photo = (id: number) => ({ id, name: `${id}.jpg`, type: 'image/jpeg' })
+
+/** A mission whose two steps are answered: the second one with a photo, which it needs. */
+function setUpAnswered(id: number, answers: Record<string, unknown> = {}) {
+  setUpPlatform()
+  User.user = { id: 1, roles: ['HAS_DISABLE_DATA_OBFUSCATION'] } as unknown as UserRecord
+  const evening = { id: 10 * id, title: 'Soirée', answers: [{ title: 'Jeudi' }, { title: 'Samedi' }], answer: 0 }
+  const window = { id: 10 * id + 1, title: 'Vitrine', answer: 0, answer_files: [photo(1)], mandatoryFile: true }
+  const steps = [evening, window].map((step) => ({ ...step, user: { id: 1 } }))
+  const mission = reactive({ id, title: 'Vitrine', submit_level: { id: 2 }, steps }) as unknown as Mission
+  const requests = answerRequests({
+    [`GET /dashboard/mission/realization/rm/${id}`]: structuredClone({ id, steps }),
+    [saved]: 'ok',
+    [sent]: { status: 'WAITING_FOR_REVIEW' },
+    ...answers,
+  })
+  const getWrites = () =>
+    requests.flatMap(({ name, body }) => (name.startsWith('POST') ? [[name, JSON.parse(`${body}`)]] : []))
+  return { mission, getWrites }
+}
+
+test('a mission takes along what has been begun, after a save that is under way, and nothing else', async () => {
+  let arrive = (_reply: string) => {}
+  const replies = [new Promise((resolve) => (arrive = resolve))]
+  const { mission, getWrites } = setUpAnswered(20, { [saved]: () => replies.pop() ?? 'ok' })
+  choose(beginAnswer(mission, 0), mission.steps![0], 1)
+  void saveStep(mission, 0)
+  const isSent = sendMission(mission)
+  await vi.waitFor(() => expect(getWrites()).toHaveLength(1))
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(getWrites()).toHaveLength(1)
+  arrive('ok')
+  expect(await isSent).toBeNull()
+  expect(getWrites()).toMatchObject([
+    [saved, { stepIndex: 0, answer: 1 }],
+    [sent, {}],
+  ])
+  expect(mission.last_history?.status).toBe('WAITING_FOR_REVIEW')
+})
+
+test('photos of colleagues count before one is called missing, and what lacks one holds the mission up', async () => {
+  const joined = setUpAnswered(21, {
+    'GET /dashboard/mission/realization/rm/21': () => {
+      const [evening, window] = joined.mission.steps!
+      return { ...joined.mission, steps: [evening, { ...window, answer_files: [photo(1), photo(2)] }] }
+    },
+  })
+  beginAnswer(joined.mission, 1).files = []
+  expect(await sendMission(joined.mission)).toBeNull()
+  expect(joined.getWrites()).toMatchObject([
+    [saved, { answer_files: [photo(2)] }],
+    [sent, {}],
+  ])
+
+  const { mission, getWrites } = setUpAnswered(22)
+  choose(beginAnswer(mission, 0), mission.steps![0], 1)
+  beginAnswer(mission, 1).files = []
+  expect(await sendMission(mission)).toBe(1)
+  expect(getWrites()).toMatchObject([[saved, { stepIndex: 0 }]])
+  expect(Alert.alerts.pop()).toMatchObject({ title: 'Vitrine', text: 'UI_ADD_FILE_FIRST' })
+})
+
+test('a mission that is with its reviewer by now shows as it is', async () => {
+  const status = 'WAITING_FOR_REVIEW'
+  const { mission: read } = setUpAnswered(23, {
+    'GET /dashboard/mission/realization/rm/23': () => ({ ...read, last_history: { status } }),
+    [saved]: refuse(409, { error: 'MISSION_IN_REVIEW' }),
+  })
+  const mission = (Missions.selectedMission = await Missions.keepOne(read))
+  vi.spyOn(Modal, 'isOpen').mockReturnValue(true)
+  choose(beginAnswer(mission, 0), mission.steps![0], 1)
+  expect(await sendMission(mission)).toBeNull()
+  expect(mission.last_history?.status).toBe(status)
 })

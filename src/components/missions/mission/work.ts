@@ -4,16 +4,16 @@ import { tell } from '@/core/alert/questions'
 import { beyond, takesBeyond } from '@/core/sending/beyond'
 import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
-import { isExpired } from '@/services/missions/status'
+import { isExpired, isOpen } from '@/services/missions/status'
 import { Modal } from '@/core/modal/modal'
 import { closed } from '@/core/sending/outcomes'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { giveBack } from '@/core/alert/giveBack'
-import { isFinal, isGone, refuseAs } from '@/core/refusals'
+import { isFinal, isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
-import { act, isActing } from '@/services/actions'
+import { act, isActing, refuseAloud } from '@/services/actions'
 import { askIfMissed } from '@/services/askIfMissed'
 import { see, type Seen } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
@@ -31,12 +31,16 @@ import { getMissionTitle } from './title'
 import {
   addFilesOfColleagues,
   beginAnswer,
+  findMissing,
   forgetAnswer,
   getAnswer,
   getRemoved,
   isAskedOtherwise,
+  isLeftToSave,
   keyOf,
+  openAll,
   openAnswers,
+  yieldChoice,
 } from './answers'
 
 // Somebody may have opened another mission before the answer comes.
@@ -70,20 +74,34 @@ const renew = (mission: Mission) => async (failure: ErrorBody) => {
 const readOwnWork = ({ id }: Mission, since?: number) =>
   askIfMissed(takesBeyond('removed_files') ? since : 0, () => MissionCampaign.getRealizationForRm(id))
 
+interface Saving {
+  /** It leaves with the whole: where a colleague has chosen anew meanwhile, theirs stands. */
+  isPart?: boolean
+  refused?: (failure: ErrorBody) => unknown
+}
+
 /** The request shows a failure; the answer stays, to be sent again. */
-export function saveStep(mission: Mission, index: number) {
+export function saveStep(mission: Mission, index: number, { isPart, refused = renew(mission) }: Saving = {}) {
   const step = mission.steps![index]
   const key = keyOf(mission, index)
   const given = getAnswer(mission, index) ?? beginAnswer(mission, index)
-  const answer = step.answers?.length ? given.answer : 0
+  let answer: number | null = 0
   let attachments: FileAttachment[] = []
   return act(step, 'save', {
     async send() {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
       await explain(mission, step)
       const { steps } = (await readOwnWork(mission, given.at)) ?? mission
-      if (steps && isAskedOtherwise(given, step, steps[index])) throw refuseAs('UI_QUESTIONS_CHANGED')
-      if (steps?.[index]) addFilesOfColleagues(given, steps[index])
+      const now = steps?.[index]
+      if (now && isPart) yieldChoice(given, now)
+      if (steps && isAskedOtherwise(given, step, now)) throw refuseAloud('UI_QUESTIONS_CHANGED')
+      if (now) addFilesOfColleagues(given, now)
+      const missing = Object.values(findMissing(given, now ?? step)).find(Boolean)
+      if (missing) {
+        Alert.showToast({ title: step.title, text: t(missing) }) // they may have left the step
+        throw closed
+      }
+      if (step.answers?.length) answer = given.answer
       attachments = toAttachments(given.files)
       const submit = {
         missionId: mission.id,
@@ -111,14 +129,33 @@ export function saveStep(mission: Mission, index: number) {
         last_history: last_history ?? null,
       })
     },
-    refused: renew(mission),
+    refused,
   })
 }
 
-export const sendMission = (mission: Mission) =>
-  act(mission, 'send', {
+/**
+ * What the steps show leaves with the whole, so that what has been begun is saved first. Returns the step that has held it
+ * up, unless the mission as a whole can't be carried out any more.
+ */
+export async function sendMission(mission: Mission) {
+  const isSame = watchPerson()
+  const opened = openAll(mission)
+  let held = null as number | null
+  let renewed: Promise<unknown> | undefined
+  async function saveBegun(index: number) {
+    const step = mission.steps![index]
+    while (isActing(step, 'save')) await wait(50)
+    if (!isSame()) throw closed
+    if (!isLeftToSave(mission, index)) return explain(mission, step) // nobody can say that once the whole has left
+    let refusal: ErrorBody | undefined
+    const isSaved = await saveStep(mission, index, { isPart: true, refused: (failure) => (refusal = failure) })
+    if (!isSaved) throw refusal ?? closed
+  }
+  await act(mission, 'send', {
     async send() {
-      await explainSteps(mission)
+      await opened
+      for (held = 0; held < mission.steps!.length; held++) await saveBegun(held)
+      held = null
       return MissionCampaign.postMissionCampaignHistoryToReview({ missionId: mission.id })
     },
     settle(entry) {
@@ -126,8 +163,12 @@ export const sendMission = (mission: Mission) =>
       tell('UI_SUBMISSION_SENT')
       if (isInDialog(mission)) Modal.close('mission')
     },
-    refused: renew(mission),
+    // Not from within: until this has ended, the mission passes over what is read of it.
+    refused: (failure) => (renewed = renew(mission)(failure)),
   })
+  await renewed
+  return isOpen(mission) ? held : null
+}
 
 /** Comments that somebody has begun, and where each of them belongs. */
 export const openDrafts = () => new Drafts<{ text: string }>('missions.comments')
