@@ -141,6 +141,20 @@ test('whoever is named in full is chosen, though the list comes later', async ({
   await expect(chosen).toHaveCount(2)
 })
 
+test('an arrow key leads nowhere in a list that is still about fewer letters', async ({ open }) => {
+  const page = await open('employee', '/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).click()
+  const dialog = page.getByRole('dialog')
+  const chosen = dialog.getByRole('button', { name: /^Retirer/ })
+  await dialog.getByRole('combobox').fill('pa')
+  await expect(page.getByRole('option').nth(3)).toBeVisible()
+  const release = await holdBack(page, /\/autocomplete/)
+  await page.keyboard.type('ul guerin')
+  for (const key of ['ArrowDown', 'Enter']) await page.keyboard.press(key)
+  release()
+  await expect(chosen).toHaveAccessibleName('Retirer Paul Guérin')
+})
+
 test('a group that is sent before its last names are found waits for them', async ({ open, server }) => {
   const page = await open('employee', '/channels')
   await page.getByRole('button', { name: 'Créer une discussion' }).click()

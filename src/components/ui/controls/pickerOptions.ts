@@ -143,6 +143,8 @@ function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
 /** What a picker offers for the typed text, from its list or from the server. */
 export function useOptions<Option>(query: Ref<string>, source: OptionSource<Option>) {
   const { found, state, askNow } = useSearch(query, source)
+  /** Until then, the list belongs to fewer letters. */
+  const isAnswered = computed(() => state.value !== 'loading')
   const fitting = computed(() => {
     if (state.value !== 'idle') return found.value
     const fits = lookFor(query.value)
@@ -155,7 +157,7 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
   const fresh = computed(() => {
     const text = simplify(query.value)
     const isKnown = matching.value.some((option) => simplify(source.textOf(option)) === text)
-    return source.create && text && !isKnown && state.value !== 'loading' ? source.create(query.value.trim()) : null
+    return source.create && text && !isKnown && isAnswered.value ? source.create(query.value.trim()) : null
   })
   const groups = computed(() => {
     const known = groupOptions(matching.value, source.groupOf, source.keepsGroupOrder)
@@ -170,7 +172,7 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
    * fewer letters says nothing yet.
    */
   const best = computed(() => {
-    if (!simplify(query.value) || state.value === 'loading') return -1
+    if (!simplify(query.value) || !isAnswered.value) return -1
     const rates = ordered.value.map((option) => (option === fresh.value ? 3 : rateOption(option, query.value, source)))
     const highest = rates.reduce((one, other) => Math.max(one, other), 0)
     if (highest === 1 || (!highest && state.value !== 'ready')) return -1
@@ -193,7 +195,7 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (state.value === 'loading') return t('UI_LOADING')
     return t(state.value === 'idle' && source.search ? 'UI_TYPE_TO_SEARCH' : 'UI_NOTHING_FOUND')
   })
-  return { groups, ordered, fresh, best, notice, findTyped }
+  return { groups, ordered, fresh, best, isAnswered, notice, findTyped }
 }
 
 const moves: Record<string, (from: number, last: number) => number> = {
