@@ -155,6 +155,30 @@ test('an arrow key leads nowhere in a list that is still about fewer letters', a
   await expect(chosen).toHaveAccessibleName('Retirer Paul Guérin')
 })
 
+test('a pasted address adds nobody else than whoever has it', async ({ open, server }) => {
+  const { chat, people } = server
+  const [anne] = ['Anne', 'Anne-Laure'].map((first_name) =>
+    people.add({ email: `${first_name}.legall@orival.test`, first_name, last_name: 'Le Gall' }),
+  )
+  const { id } = chat.create(
+    people.byName(emailOf('employee'))!,
+    [anne.id, people.byName(emailOf('manager'))!.id],
+    'Quai',
+  )
+  const page = await open('employee', `/channels/${id}`)
+  await page.getByRole('button', { name: 'Ajouter un participant' }).first().click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('combobox').evaluate((field) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'Anne Le Gall <anne.legall@orival.test>; Chloé <chloe.barbier@orival.test>')
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(dialog.getByRole('button', { name: /^Retirer/ })).toHaveAccessibleName('Retirer Chloé Barbier')
+  await expect(dialog.getByRole('button', { name: 'Anne Le Gall', exact: true })).toHaveAccessibleDescription(
+    /Choisissez dans la liste/,
+  )
+})
+
 test('a group that is sent before its last names are found waits for them', async ({ open, server }) => {
   const page = await open('employee', '/channels')
   await page.getByRole('button', { name: 'Créer une discussion' }).click()

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { findNamed, readNames } from './pastedNames'
 
 it.each([
@@ -13,16 +13,35 @@ it.each([
   expect(readNames(text).map(({ name, address }) => `${name} ${address.replace('@a.test', '')}`)).toEqual(people)
 })
 
-it('finds somebody by their address, else by a name that only they have', async () => {
-  const people = ['Léo N’Diaye', 'Léo N’Diaye-Roux', 'Jo Petit', 'Jo Petit']
-  const find = (name: string, address: string) =>
-    findNamed(
-      { name, address },
-      async (text) =>
-        text === 'pa@a.test' ? ['Perrine Allard'] : people.filter((each) => each.includes(text.slice(0, 2))),
-      (each) => each,
+describe('findNamed', () => {
+  const people = [
+    { name: 'Anne-Laure Le Gall', email: 'anne-laure.legall@a.test' },
+    { name: 'Léo N’Diaye', email: 'leo@a.test' },
+    { name: 'Léo N’Diaye-Roux', email: 'leo.roux@a.test' },
+    { name: 'Jo Petit', email: 'jo@a.test' },
+    { name: 'Jo Petit', email: 'jo.petit@a.test' },
+  ]
+  const split = (text: string) => text.toLowerCase().split(/[^\p{L}]+/u)
+  /** Some servers find whoever has a word that begins like each one of the search. */
+  const search = (text: string) =>
+    people.filter(({ name, email }) =>
+      split(text).every((typed) => split(`${name} ${email}`).some((word) => word.startsWith(typed))),
     )
-  expect(await find('Assistante', 'pa@a.test')).toBe('Perrine Allard')
-  expect(await find("Léo N'Diaye", 'x@a.test')).toBe('Léo N’Diaye')
-  expect(await find('Jo Petit', 'x@a.test')).toBeUndefined()
+
+  it.each([
+    ['Assistante', 'anne-laure.legall@a.test', 'Anne-Laure Le Gall', undefined],
+    ['Le Gall Anne-Laure', 'Anne-Laure.LeGall@a.test', 'Anne-Laure Le Gall', 'Anne-Laure Le Gall'],
+    ['', 'anne-laure.legall@a.test', 'Anne-Laure Le Gall', 'Anne-Laure Le Gall'],
+    ['Anne Le Gall', 'anne.legall@a.test', undefined, undefined], // she isn't among those who can be chosen
+    ["Léo N'Diaye", 'leo.n@a.test', undefined, 'Léo N’Diaye'],
+    ["N'Diaye Léo", '', 'Léo N’Diaye', 'Léo N’Diaye'],
+    ['Jo Petit', 'jo.petit@a.test', 'Jo Petit', undefined],
+    ['Jo Petit', '', undefined, undefined],
+  ])('finds "%s <%s>" by the address, else by a name that only they have', async (name, address, shown, hidden) => {
+    const find = async (hide: (email: string) => string) => {
+      const ask = async (text: string) => search(text).map((person) => ({ ...person, email: hide(person.email) }))
+      return (await findNamed({ name, address }, ask, (person) => person.name))?.name
+    }
+    expect([await find((email) => email), await find(() => '')]).toEqual([shown, hidden])
+  })
 })

@@ -38,15 +38,50 @@ export const toWords = (name: string) =>
     .sort()
     .join(' ')
 
+/** "Julie-Anne" is one word. */
+export const splitName = (name: string): string[] => simplify(name).match(/[\p{L}\p{N}-]+/gu) ?? []
+
+const toPhrase = (words: string) => ` ${words.replace(/[^\p{L}\p{N}]+/gu, ' ').trim()} `
+
+/**
+ * Whether a name holds what is typed in whole words, from one of its own on. "Le Goff" stands in "Anne-Laure Le Goff", but
+ * "Anne Le Goff" and "Laure Le Goff" are others, and so is "Martin" of "Enzo Martinelli".
+ */
+export function isPart(typed: string, name: string) {
+  const [phrase, words] = [toPhrase(simplify(typed)), splitName(name)]
+  return words.some((_, from) => toPhrase(words.slice(from).join(' ')).startsWith(phrase))
+}
+
+/**
+ * Who is named, of those whom a search has found: whoever shows this address, else the only one, unless they show another.
+ * Where addresses are hidden, the name beside it has to be theirs. While somebody types, its beginning is enough.
+ */
+export function findAddressee<Option>(
+  { name, address }: Named,
+  found: Option[],
+  textOf: (option: Option) => string,
+  isBegun = false,
+) {
+  const wanted = simplify(address)
+  const addressOf = (option: Option) => (wanted ? simplify((option as { email?: string | null }).email) : '')
+  const known = found.find((option) => wanted && addressOf(option) === wanted)
+  if (known !== undefined || found.length !== 1) return known
+  const [only] = found
+  const own = addressOf(only)
+  if (own) return isBegun && own.startsWith(wanted) ? only : undefined
+  return !name || toWords(textOf(only)) === toWords(name) || isPart(name, textOf(only)) ? only : undefined
+}
+
 /** The one who has this address, or else this name: not every server looks for addresses. */
 export async function findNamed<Option>(
-  { name, address }: Named,
+  named: Named,
   search: (text: string) => Promise<Option[]>,
   textOf: (option: Option) => string,
 ) {
+  const { name, address } = named
   const ask = (text: string) => quietly(search(text)).catch((): Option[] => [])
-  const known = address ? await ask(address) : []
-  if (known.length === 1 || !name) return known.length === 1 ? known[0] : undefined
+  const known = address ? findAddressee(named, await ask(address), textOf) : undefined
+  if (known !== undefined || !name) return known
   const called = (await ask(name)).filter((option) => toWords(textOf(option)) === toWords(name))
-  return called.length === 1 ? called[0] : undefined
+  return findAddressee(named, called, textOf)
 }

@@ -41,6 +41,12 @@ describe('findMeant', () => {
     const find = (typed: string) => findMeant(typed, ['Région Ouest', 'Anne-Laure Le Goff'], { textOf: getText }, true)
     expect(['oue', 'est', 'Anne Le Goff'].map(find)).toEqual(['Région Ouest', undefined, undefined])
   })
+  it('takes nobody by an address that is another one than theirs', () => {
+    const jean = { name: 'Jean Martin', email: 'jean.martin@a.test' }
+    const find = (typed: string) => findMeant(typed, [jean], { textOf: getText })
+    expect(['Jean.Martin@a.test', 'JM <jean.martin@a.test>'].map(find)).toEqual([jean, jean])
+    expect(['martin@a.test', 'Jean Martin <jean@a.test>', 'jean.martin@a'].map(find)).toEqual(Array(3).fill(undefined))
+  })
   it('makes something new only of what fits no entry', () => {
     const findWord = (typed: string, options: string[]) => findMeant(typed, options, { textOf: getText, create })
     expect([findWord('Jar', ['Jardin']), findWord('Le jar', ['Le jardin']), findWord('Jar', [])]).toEqual([
@@ -48,6 +54,7 @@ describe('findMeant', () => {
       undefined,
       'Jar',
     ])
+    expect(findWord('martin@a.test', ['jean.martin@a.test'])).toBeUndefined()
   })
 })
 
@@ -102,6 +109,12 @@ describe('useOptions', () => {
       await local.type(text)
       expect(getBest(local), text).toBe(best)
     }
+
+    const addresses = start({ options: ['jean.martin@a.test', 'jean@a.test.fr'], create: (text) => text })
+    await addresses.type('martin@a.test')
+    expect(getBest(addresses)).toBe('martin@a.test')
+    await addresses.type('jean')
+    expect(getBest(addresses)).toBe('jean.martin@a.test')
 
     let answer = (_found: string[]) => {}
     const remote = start({ search: () => new Promise((resolve) => (answer = resolve)) })

@@ -3,7 +3,7 @@ import { computed, shallowRef, watch, type Ref } from 'vue'
 import { lookFor, simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
-import { toWords } from './pastedNames'
+import { findAddressee, isPart, readNames, toWords } from './pastedNames'
 
 type Member = string | number | undefined
 
@@ -80,16 +80,8 @@ const getNames = <Option>(option: Option, { textOf, wordsOf = textOf }: OptionSo
 const rateOption = <Option>(option: Option, typed: string, source: OptionSource<Option>) =>
   Math.max(...getNames(option, source).map((name) => rate(name, typed)))
 
-const toPhrase = (words: string) => ` ${words.replace(/[^\p{L}\p{N}]+/gu, ' ').trim()} `
-
-/**
- * Whether a name holds what is typed in whole words, from one of its own on. "Le Goff" stands in "Anne-Laure Le Goff", but
- * "Anne Le Goff" and "Laure Le Goff" are others, and so is "Martin" of "Enzo Martinelli".
- */
-function isPart(typed: string, name: string) {
-  const [phrase, words] = [toPhrase(simplify(typed)), simplify(name).split(/[^\p{L}\p{N}-]+/u)]
-  return words.some((_, from) => toPhrase(words.slice(from).join(' ')).startsWith(phrase))
-}
+/** Where new texts are allowed, an address is one like any other. */
+const isAddress = <Option>(typed: string, { create }: OptionSource<Option>) => !create && /[^\s@]@/.test(typed)
 
 /**
  * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that holds it or
@@ -99,12 +91,11 @@ export function findMeant<Option>(typed: string, options: Option[], source: Opti
   const rates = options.map((option) => rateOption(option, typed, source))
   const named = options.filter((_, index) => rates[index] === 4)
   if (named.length) return named.length === 1 ? named[0] : undefined
-  const isAddress = typed.includes('@')
-  const alike = options.filter((_, index) => (rates[index] ? rates[index] > 1 : isAddress))
+  if (isAddress(typed, source)) return findAddressee(readNames(typed)[0], options, source.textOf, isFilter)
+  const alike = options.filter((_, index) => rates[index] > 1)
   if (source.create) return alike.length ? undefined : source.create(typed)
   const isBeginning = isFilter && !/\s/.test(typed.trim())
-  const isMeant = (option: Option) =>
-    isAddress || isBeginning || getNames(option, source).some((name) => isPart(typed, name))
+  const isMeant = (option: Option) => isBeginning || getNames(option, source).some((name) => isPart(typed, name))
   return alike.length === 1 && isMeant(alike[0]) ? alike[0] : undefined
 }
 
@@ -168,11 +159,12 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
 
   /**
    * The row that Enter chooses: the one that fits best, and none for letters within a word, as in "Idé" and "incidents", or
-   * where several have its name. What the server has found may fit by more than its text, such as an address; an answer to
-   * fewer letters says nothing yet.
+   * where several have its name. What the server has found may fit by more than its text; an address leads to whom it means.
    */
   const best = computed(() => {
     if (!simplify(query.value) || !isAnswered.value) return -1
+    if (isAddress(query.value, source))
+      return ordered.value.indexOf(findMeant(query.value, ordered.value, source, true) as Option)
     const rates = ordered.value.map((option) => (option === fresh.value ? 3 : rateOption(option, query.value, source)))
     const highest = rates.reduce((one, other) => Math.max(one, other), 0)
     if (highest === 1 || (!highest && state.value !== 'ready')) return -1
