@@ -110,6 +110,13 @@ describe('useOptions', () => {
       expect(getBest(local), text).toBe(best)
     }
 
+    const names = start({
+      options: ['Julie-Anne Abel', 'Juliette Cousin', 'Julie Fontaine', 'Alain Le Gallec', 'Anne Le Gall'],
+    })
+    await names.type('julie')
+    expect(getBest(names)).toBe('Julie Fontaine')
+    await names.type('le gall a')
+    expect(getBest(names)).toBe('Anne Le Gall')
     const addresses = start({ options: ['jean.martin@a.test', 'jean@a.test.fr'], create: (text) => text })
     await addresses.type('martin@a.test')
     expect(getBest(addresses)).toBe('martin@a.test')

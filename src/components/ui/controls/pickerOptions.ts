@@ -3,7 +3,7 @@ import { computed, shallowRef, watch, type Ref } from 'vue'
 import { lookFor, simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
-import { findAddressee, isPart, readNames, toWords } from './pastedNames'
+import { findAddressee, isPart, readNames, splitName, toWords } from './pastedNames'
 
 type Member = string | number | undefined
 
@@ -79,6 +79,15 @@ const getNames = <Option>(option: Option, { textOf, wordsOf = textOf }: OptionSo
   [...new Set([textOf, wordsOf])].map((nameOf) => nameOf(option))
 const rateOption = <Option>(option: Option, typed: string, source: OptionSource<Option>) =>
   Math.max(...getNames(option, source).map((name) => rate(name, typed)))
+
+/** For the row that Enter chooses: of those that fit equally well, whole words go first, so that "julie" isn't Juliette. */
+function rateRow<Option>(option: Option, typed: string, source: OptionSource<Option>) {
+  const words = splitName(typed)
+  const counts = getNames(option, source)
+    .map(splitName)
+    .map((own) => words.filter((word) => own.includes(word)).length)
+  return rateOption(option, typed, source) + Math.max(...counts) / (words.length + 1)
+}
 
 /** Where new texts are allowed, an address is one like any other. */
 const isAddress = <Option>(typed: string, { create }: OptionSource<Option>) => !create && /[^\s@]@/.test(typed)
@@ -165,9 +174,9 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (!simplify(query.value) || !isAnswered.value) return -1
     if (isAddress(query.value, source))
       return ordered.value.indexOf(findMeant(query.value, ordered.value, source, true) as Option)
-    const rates = ordered.value.map((option) => (option === fresh.value ? 3 : rateOption(option, query.value, source)))
+    const rates = ordered.value.map((option) => (option === fresh.value ? 3 : rateRow(option, query.value, source)))
     const highest = rates.reduce((one, other) => Math.max(one, other), 0)
-    if (highest === 1 || (!highest && state.value !== 'ready')) return -1
+    if (Math.floor(highest) === 1 || (highest < 1 && state.value !== 'ready')) return -1
     const row = rates.indexOf(highest)
     const isShared = ordered.value.some((option, index) => index !== row && hasSameName(option, ordered.value[row]))
     return isShared ? -1 : row
