@@ -126,6 +126,37 @@ test('a comment begins with its first letter, on a slow line too', async ({ open
   }
 })
 
+test('whoever takes a name with Tab before anybody knows it goes on writing, and the next Tab leads on', async ({
+  open,
+  server,
+}) => {
+  const { path } = addPost(server)
+  const page = await open('employee', path)
+  const letLoad = await holdBack(page, /\/editor-[^/]*\.js/)
+  const letAnswer = await holdBack(page, /\/users\/autocomplete/)
+  const text = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+  await write(page, '@perrine allard')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type(' merci')
+  letLoad()
+  await expect(text).toHaveText('@perrine allard merci')
+  await page.locator('.ql-editor:focus').waitFor()
+  await page.keyboard.press('Tab')
+  await expect(text).not.toBeFocused()
+
+  await text.press('Control+End')
+  await page.keyboard.type(', @chloé')
+  await page.keyboard.press('Tab')
+  await expect(text).toBeFocused()
+  letAnswer()
+  await page.getByRole('option', { name: 'Chloé Barbier' }).waitFor()
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('aussi')
+  await expect(text).toHaveText(/^@perrine allard merci, \W*@Chloé Barbier\W* aussi$/)
+  await page.keyboard.press('Tab')
+  await expect(text).not.toBeFocused()
+})
+
 test('what could not be sent stays with its files, and nobody leaves it behind unasked', async ({ open, server }) => {
   const { path } = addPost(server)
   const page = await open('employee', '/posts')

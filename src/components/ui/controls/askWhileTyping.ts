@@ -14,6 +14,8 @@ export function askWhileTyping<Answer>(getText: () => string | null, ask: (text:
   const asking = {
     /** What is asked for, until the answer is there. */
     text: null as string | null,
+    /** Whether the answer to what is typed is still to come. */
+    isAwaited: () => getText() !== null && (hasMore || asking.text !== null),
     /** Call it with each key. */
     start() {
       if (stop) hasMore = true

@@ -28,7 +28,7 @@ function setUp(mentioned: number[] = []) {
         answers.set(text, (found) => (found ? resolve(found) : reject({ status: 500 })))
       }),
   )
-  const { offered, search } = useMentionSearch(ask, (id) => mentioned.includes(id))
+  const { offered, search, isAwaited } = useMentionSearch(ask, (id) => mentioned.includes(id))
   /** Whoever types pauses meanwhile. */
   const answer = async (text: string, found: UserRef[] | null) => {
     await vi.advanceTimersByTimeAsync(300)
@@ -36,7 +36,7 @@ function setUp(mentioned: number[] = []) {
     await vi.advanceTimersByTimeAsync(0)
   }
   const asked = () => ask.mock.calls.map(([text]) => text)
-  return { asked, answer, search, names: () => offered.value.map(({ id }) => id) }
+  return { asked, answer, search, isAwaited, names: () => offered.value.map(({ id }) => id) }
 }
 
 it('asks again as one types, and narrows meanwhile, without accents and without those mentioned', async () => {
@@ -77,4 +77,27 @@ it('lets neither late answers nor failures take what is offered, and leaves a te
   search('jo')
   await answer('jo', [people[1]])
   expect(names()).toEqual([2])
+})
+
+it('awaits an answer while one is to come for what is typed, and for nothing else', async () => {
+  const { answer, search, isAwaited } = setUp()
+  const awaited: boolean[] = []
+  const note = () => awaited.push(isAwaited())
+  search('')
+  note()
+  search('j')
+  search('jo')
+  note()
+  await answer('j', [people[1]])
+  note()
+  await answer('jo', null)
+  note()
+  search('joe')
+  await answer('joe', [])
+  search('joe merci')
+  note()
+  search('a')
+  search('') // the list was closed
+  note()
+  expect(awaited).toEqual([false, true, true, false, false, false])
 })

@@ -54,5 +54,5 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
     latest.drop()
   }
 
-  return { offered, search }
+  return { offered, search, isAwaited: asking.isAwaited }
 }
