@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { Sponsorship } from '../server/records/sponsorship'
 import { expect, holdBack, loseAnswer, settle, test } from './fixtures'
+import { leaveOutSecure } from './phone'
 import { button, countIn, feed, inDialog, kinds, pathOf, send, words, type Kind } from './writes'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
@@ -108,6 +109,53 @@ test('a post that has arrived is no draft after a reload, and the same words are
   await expect(composer(page)).toBeHidden()
   expect(findPosts()).toHaveLength(1)
 })
+
+for (const [where, leavesOut] of [
+  ['in a browser', null],
+  ['in the application for iPhones', leaveOutSecure],
+] as const)
+  test(`what is written ${where} while the page asks after an earlier post is kept beside its draft`, async ({
+    open,
+    server,
+  }) => {
+    const page = await open('employee')
+    if (leavesOut) await page.addInitScript(leavesOut)
+    await page.goto(feed('garden'))
+    page.on('dialog', (dialog) => dialog.accept())
+    await startWriting(page)
+    await settle(page)
+    await write(page, 'Premier semis')
+    await page.route(/\/api\/posts$/, () => {}) // it never arrives
+    await publish(page)
+    await page.waitForFunction(() => localStorage.getItem('quorvel.unanswered')?.includes('semis'))
+    await page.goto('about:blank')
+    await page.unroute(/\/api\/posts$/)
+    await page.goto(feed('garden'))
+    await settle(page)
+
+    const letAnswer = await holdBack(page, /\/api\/users\/posts/)
+    async function writeMeanwhile(text: string) {
+      const asked = page.waitForRequest(/\/api\/users\/posts/)
+      await startWriting(page)
+      await asked
+      await write(page, text)
+    }
+    const readDrafts = () => page.evaluate(() => localStorage.getItem('quorvel.editor.drafts'))
+    await writeMeanwhile('Close entre-temps')
+    await composer(page).getByRole('button', { name: 'Fermer' }).click()
+    await expect.poll(readDrafts).toMatch(/semis.*Close/)
+    await writeMeanwhile('Partie entre-temps')
+    await publish(page)
+    await expect(composer(page)).toBeHidden()
+    expect(server.posts.all.filter(({ content }) => content?.includes('Partie entre-temps') ?? false)).toHaveLength(1)
+    await writeMeanwhile('Restée entre-temps')
+    await page.waitForTimeout(600) // drafts are saved after a short pause
+    letAnswer()
+    await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+    await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('Premier semis')
+    await expect.poll(readDrafts).toMatch(/semis.*Close.*Restée/)
+    expect(await readDrafts()).not.toContain('Partie')
+  })
 
 for (const [name, kind] of Object.entries(kinds)) {
   const { who, address, method = 'POST', fill, count, undo, needsIds } = kind

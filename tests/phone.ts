@@ -25,7 +25,7 @@ const abilities = {
 }
 
 /** To iPhones, the application's pages aren't secure: they have none of this. */
-function leaveOutSecure() {
+export function leaveOutSecure() {
   const navigator = Navigator.prototype as Partial<Navigator>
   for (const name of ['clipboard', 'locks', 'mediaDevices', 'serviceWorker', 'storage'] as const) delete navigator[name]
   const crypto = Crypto.prototype as Partial<Crypto>

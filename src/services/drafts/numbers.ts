@@ -12,6 +12,10 @@ const ends = new Map<string, Promise<unknown>>()
 
 const toKey = (kind: string) => `${kind}.place`
 
+/** Browsers offer locks on secure pages only: elsewhere, the window is taken for the only one. */
+const tryLock = async (name: string, use: (lock: unknown) => unknown) =>
+  navigator.locks ? navigator.locks.request(name, { ifAvailable: true }, use) : use(true)
+
 const takeLock = (key: string, number: number) =>
   new Promise<boolean>((resolve) => {
     if (held.get(key)?.number === number) return resolve(true)
@@ -22,7 +26,7 @@ const takeLock = (key: string, number: number) =>
       TabStore.set(key, number)
       await new Promise<void>((leave) => held.set(key, { number, leave }))
     }
-    const end = navigator.locks.request(`${key} ${number}`, { ifAvailable: true }, keep).catch(() => resolve(true))
+    const end = tryLock(`${key} ${number}`, keep).catch(() => resolve(true))
     ends.set(key, end)
   })
 
@@ -44,7 +48,6 @@ export const toNumbered = (id: string, number: number) => (number > 1 ? `${id} $
 
 /** `isAnother`: none that somebody has begun. */
 export async function takeNumber(kind: string, drafts: Drafts<object>, id: string, isAnother = false) {
-  if (!navigator.locks) return 1 // browsers offer them on secure pages only
   const key = toKey(kind)
   if (!held.has(key)) await ends.get(key) // a form that was closed a moment ago
   const own = TabStore.get<number>(key) ?? 1
@@ -56,4 +59,15 @@ export async function takeNumber(kind: string, drafts: Drafts<object>, id: strin
   let number = 1
   while ((isAnother && begun.includes(number)) || !(await takeLock(key, number))) number++
   return number
+}
+
+/** Keeps a text under a number that is free, as if a closed window had left it there. */
+export async function putAside(kind: string, drafts: Drafts<object>, id: string, keep: (id: string) => void) {
+  let isDone = false
+  for (let number = 1; !isDone; number++)
+    await tryLock(`${toKey(kind)} ${number}`, (lock) => {
+      const place = toNumbered(id, number)
+      isDone = Boolean(lock) && !drafts.getDate(place)
+      if (isDone) keep(place)
+    })
 }

@@ -17,7 +17,7 @@ import { isActing } from '@/services/actions'
 import { copyRecord } from '@/services/copyRecord'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
-import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
+import { leaveNumber, putAside, takeNumber, toNumbered } from '@/services/drafts/numbers'
 import { askForDraft, askForWaiting } from '@/services/drafts/question'
 import { isPressed, withdraw } from '@/services/drafts/sendNew'
 import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
@@ -144,7 +144,6 @@ export function useDraft(editor: Editor, resumes = false) {
   const drafts = new Drafts<EditorDraft>('editor.drafts')
   const dialog = getDialog(editor)
   const first = getDraftId(editor)
-  let id = first
   let original = toMark(editor)
   let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
@@ -155,14 +154,16 @@ export function useDraft(editor: Editor, resumes = false) {
   // Each window in which somebody writes here has a draft of its own.
   const isNew = Boolean(first) && !isEditing(editor) && !editor.suggest && !editor.isPreview
   const kind = `editor ${first}`
-  /** Whether what is written may be kept as `id`. */
-  let hasPlace = !isNew
+  /** Where what is written is kept. */
+  let id = isNew ? undefined : first
+  /** An older draft was found there: nothing takes its place until its writer has decided about it. */
+  let isReserved = false
   async function findNumber(isAnother = false) {
     if (!isNew) return
+    id = undefined
     id = toNumbered(`${first}`, await takeNumber(kind, drafts, `${first}`, isAnother))
-    hasPlace = true
   }
-  const numbering = findNumber()
+  let numbering = findNumber()
   if (isNew) onScopeDispose(() => numbering.then(() => leaveNumber(kind)))
 
   /** They are in no draft until they have arrived. */
@@ -186,7 +187,7 @@ export function useDraft(editor: Editor, resumes = false) {
 
   function saveDraft() {
     forgetPause()
-    if (!id || !hasPlace || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
+    if (!id || isReserved || isOver || (isEditing(editor) && User.isLoggedIn() && !isOnItsWay())) return
     if (isBegun()) {
       if (!isKept) drafts.remove(id) // this is no version of what stood there
       const changes = getChanges()
@@ -194,6 +195,26 @@ export function useDraft(editor: Editor, resumes = false) {
       isKept = true
     } else if (isKept && !hasSomething(editor)) drafts.remove(id)
     drafts.files.set(`${id}`, getTravelling())
+  }
+  /** Whoever goes on without a decision about the older draft does so beside it. */
+  async function goOnBeside() {
+    await numbering
+    if (!isReserved) return
+    isReserved = false
+    await (numbering = findNumber(true))
+    saveDraft()
+  }
+  let leaving = Promise.resolve()
+  /** What they have written meanwhile and leave is found by the next form once the older draft has gone. */
+  function leaveBeside() {
+    if (isReserved && isNew && isBegun()) {
+      const [draft, files] = [toDraft(editor), getTravelling()]
+      leaving = putAside(kind, drafts, `${first}`, (beside) => {
+        drafts.set(beside, draft)
+        drafts.files.set(beside, files)
+      })
+    }
+    isReserved = false
   }
   function onChange() {
     forgetPause()
@@ -211,9 +232,12 @@ export function useDraft(editor: Editor, resumes = false) {
     return getOf(`${id}`)
   }
 
+  /** What has been written since the draft was found takes its place. */
   function forget() {
     if (id) drafts.remove(id)
     drafts.files.set(`${id}`, [])
+    isReserved = false
+    saveDraft()
   }
 
   /** A post that was sent from it and hasn't left stays here. */
@@ -221,6 +245,18 @@ export function useDraft(editor: Editor, resumes = false) {
     const name = drafts.toSentName(id!)
     forget()
     if (await withdraw(name)) tell('UI_POST_MAY_APPEAR')
+  }
+
+  /** What becomes of an older draft. One whose post is there by now is none. */
+  async function decide(draft: EditorDraft & { date: string }, isMeant: boolean) {
+    const name = drafts.toSentName(id!)
+    const hasArrived = () => isPublished(name, draft.date, editor)
+    if (await hasArrived()) return 'arrived'
+    if (isMeant) return 'taken'
+    const isSent = await isPressed(name)
+    if (!isReserved) return undefined
+    const answer = await (isSent ? askForWaiting(name, getWords(draft)) : askForDraft(draft.date))
+    return answer === 'taken' && (await hasArrived()) ? 'arrived' : answer // during the question
   }
 
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
@@ -231,27 +267,21 @@ export function useDraft(editor: Editor, resumes = false) {
     if (!draft) return void drafts.files.recover(`${id}`) // of a text that is gone: they would join the next one
     const resumed = draft.changes && resumeChanges(toFields(editor), draft.changes)
     if (resumed === null) return forget()
-    const hasArrived = async () => {
-      if (!(await isPublished(drafts.toSentName(id!), draft.date, editor))) return false
+    // After a look at another workspace, the form still holds the draft: no need to ask.
+    const isHeld = Boolean(editor.form.content && draft.form.content === editor.form.content)
+    isKept = isHeld
+    isReserved = !isHeld
+    const answer = await decide(draft, isHeld || resumes)
+    if (!isHeld && !isReserved) return // they have sent or closed the form meanwhile
+    if (!answer) return goOnBeside()
+    if (answer === 'arrived') {
       forget()
       tell('UI_FIRST_ARRIVED') // it may wait for a reviewer, where its writer doesn't see it
-      return true
     }
-    if (await hasArrived()) return
-    // After a look at another workspace, the form still holds the draft: no need to ask.
-    isKept = Boolean(editor.form.content && draft.form.content === editor.form.content)
-    if (isKept) return void (await recoverFiles()) // the form holds them too
-    const name = drafts.toSentName(id!)
-    const isSent = !resumes && (await isPressed(name))
-    const question = isSent ? () => askForWaiting(name, getWords(draft)) : () => askForDraft(draft.date)
-    hasPlace = false // it is the draft's
-    const answer = resumes ? 'taken' : await question()
-    if (!answer) await findNumber(true) // what is written now isn't a version of it
-    hasPlace = true
-    if (answer === 'taken' && (await hasArrived())) return // during the question
     if (answer === 'refused') await deleteDraft()
-    const files = answer ? await recoverFiles() : []
-    if (answer !== 'taken') return saveDraft() // what was typed before that
+    const files = await recoverFiles()
+    if (isHeld || answer !== 'taken') return // the form holds them too, or nobody needs them
+    leaveBeside()
     if (resumed) {
       stored = resumed.original
       putFields(editor, resumed.model)
@@ -263,10 +293,11 @@ export function useDraft(editor: Editor, resumes = false) {
 
   onBeforeUnmount(() => {
     saveDraft()
+    leaveBeside()
     if (!isKept || !isNew || workspaceHasCustomForm(editor)) return
     leftBehind.set(toRaw(editor.form), (content) => drafts.get(id!)?.form.content === content && drafts.remove(id!))
   })
-  onScopeDispose(() => drafts.files.leave())
+  onScopeDispose(() => leaving.then(() => drafts.files.leave()))
   onScopeDispose(() => forgetPause())
   onScopeDispose(Broadcast.addListener('device:app:onstatechange', ({ isActive }) => isActive || saveDraft()))
   addEventListener('pagehide', saveDraft)
@@ -280,7 +311,7 @@ export function useDraft(editor: Editor, resumes = false) {
       },
       question: isEditing(editor) ? 'UI_LEAVE_CHANGES' : 'UI_LEAVE_POST',
       isOnItsWay,
-      keep: () => Boolean(id) && hasPlace && !isEditing(editor) && saveDraft(),
+      keep: () => Boolean(id) && !isReserved && !isEditing(editor) && saveDraft(),
       forget() {
         if (User.isLoggedIn() && isOnItsWay()) tell('UI_GOES_ON') // a session that ends is told by itself
         Modal.close(dialog)
@@ -290,7 +321,11 @@ export function useDraft(editor: Editor, resumes = false) {
 
   return {
     /** What is being sent, by its name while its answer is missing. */
-    press: () => drafts.press(`${id}`),
+    async press() {
+      await goOnBeside()
+      saveDraft()
+      return drafts.press(`${id}`)
+    },
     retrieveDraft,
     saveDraft,
     isBegun,

@@ -92,8 +92,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   let isChanged = false
   const reload = whileHere(reloadState)
   const isSame = watchPerson()
-  drafts.saveDraft()
-  const text = drafts.press()
+  const text = await drafts.press()
   async function sendJoined(): Promise<void> {
     if (!(await settleFiles(editor.form.attachments))) return
     const place = await readPlace(editor)
