@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { waits } from './scripts/waits.mjs'
 import vite from './vite.config.ts'
@@ -13,6 +14,8 @@ export default defineConfig(async (environment) =>
         },
         { extends: true, test: { name: 'server', include: ['{server,scripts}/**/*.test.ts'], environment: 'node' } },
       ],
+      // A single worker would get all files at once, and they would share their state.
+      maxWorkers: Math.max(2, availableParallelism() - 1),
       setupFiles: ['scripts/unitSetup.ts'],
       restoreMocks: true,
       testTimeout: waits.unitTest,
