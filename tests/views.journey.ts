@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers, storeAnswers } from '../server/records/postAnswers'
@@ -409,6 +409,40 @@ test('whoever presses a day on a phone sees its events, and what loads later scr
   await expect(event).toBeInViewport()
   await settle(page)
   expect(await getPlace()).toBe(place)
+})
+
+test('on a phone, a pressed day leaves its month in sight, and calendars stay where somebody ticks them', async ({
+  open,
+  server,
+  clock,
+}) => {
+  fillToday(server, clock)
+  const page = await open('employee', '/calendar', phone)
+  await settle(page)
+  const today = page.locator('td[data-today]')
+  const press = (day: Locator) => day.click({ position: { x: 10, y: 10 } })
+  await press(today)
+  await expect(page.locator('aside').getByRole('listitem').first()).toBeInViewport()
+  await expect(today).toBeInViewport()
+
+  const works = page.getByRole('checkbox', { name: 'Travaux et incidents' })
+  const findPlace = async () => {
+    await settle(page)
+    return Math.round((await works.boundingBox())!.y)
+  }
+  await works.scrollIntoViewIfNeeded()
+  const place = await findPlace()
+  await works.uncheck()
+  await expect(page.getByText('Aucun événement ce jour là')).toBeVisible()
+  expect(await findPlace()).toBe(place)
+  // Another day begins with its own height, and has more to show after the tick.
+  await press(page.locator('td[data-date$="-30"]'))
+  await press(today)
+  await works.scrollIntoViewIfNeeded()
+  const next = await findPlace()
+  await works.check()
+  await expect(page.getByText('Aucun événement ce jour là')).toBeHidden()
+  expect(await findPlace()).toBe(next)
 })
 
 test('a month opens at today, and what opens from the list of a full day closes it', async ({
