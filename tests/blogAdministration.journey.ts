@@ -123,7 +123,9 @@ test('files go with the save that drops them, not before', async ({ open, server
 })
 
 test('an editor takes an article back by its date, and puts the categories in order', async ({ open, server }) => {
-  const page = await open('admin', '/blog/admin', phone)
+  const page = await open('admin', '/posts', phone)
+  await press(page, 'Menu')
+  await press(page, 'Gestion du blog')
   const title = 'Trois couleurs, pas une de plus'
   const row = page.getByRole('row', { name: title })
   await press(row, /\d\d:\d\d/)

@@ -69,6 +69,7 @@ const getItems = (): Item[] => [
     isOffered: User.hasRole('HAS_TRACKS') && User.canSeeSlots(),
     prepare: () => runAction('resetSlotsView'),
   },
+  { label: 'BLOG_MANAGEMENT', state: 'auth.blog.admin', isOffered: RoleStore.has('ROLE_ADMIN_BLOG') },
   { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: canSeeStats() },
   { label: 'METRICS', state: getMetricsState(), isOffered: canSeeMetrics() },
   { label: 'TOP_ADMIN', state: 'auth.admin.users', isOffered: RoleStore.has('ROLE_ADMIN') },
