@@ -70,7 +70,6 @@ const date = (
     props: (model) => ({
       isWholeHours: true,
       valueFormat: dateFormat,
-      firstView: 'months',
       placeholder: t(label),
       ...(typeof more.props === 'function' ? more.props(model) : more.props),
     }),
