@@ -20,13 +20,17 @@ function getUsualName(bar: NavbarContext, state: string) {
 function getTargetName(bar: NavbarContext, widget: WidgetConfig) {
   if (widget.type === 'link') {
     const target = NavbarWidgets.getWidgetFieldFirstValueForKey<{ value: string }>(widget, 'link')?.value
-    return target && getUsualName(bar, target)
+    const isSeen = target && Navbar.getNavbarStateForName(target)?.isVisible(bar, { name: target })
+    return isSeen ? getUsualName(bar, target) : null
   }
   const action = NavbarWidgets.getWidgetFieldValueForKey<string>(widget, 'action')
   return widget.type === 'button' && action && actions[action] ? t(actions[action]) : null
 }
 
-/** The entries of the usual bar that a menu lacks, by their names. That to the administration is always added. */
+/**
+ * The entries of the usual bar that a menu lacks, by their names. It has what whoever composes it would see there. That to
+ * the administration is always added.
+ */
 export function findMissingEntries(menu: WidgetConfig[], bar: NavbarContext) {
   const widgets = menu.flatMap((widget) => (widget.type === 'dropdown' ? getChildren(widget) : [widget]))
   const known = new Set(widgets.map((widget) => getTargetName(bar, widget)))

@@ -4,9 +4,11 @@ import { kinds } from '@/components/widgets/kinds'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Http } from '@/core/http'
+import type { NavbarContext } from '@/core/navbar/records'
 import { RoleStore } from '@/core/roles'
+import { registerStates } from '@/core/router/states'
 import { answerRequests } from '@/core/testing'
-import { Translate } from '@/core/translations/translate'
+import { t, Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { WriteId } from '@/core/sending/writes'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
@@ -17,6 +19,7 @@ import { createEditor, type WidgetEditor } from './editor'
 import { springboard } from './pages'
 import { countedKinds } from './statistics'
 import { readStyle, readWidgets, toExport } from './transfer'
+import { findMissingEntries } from './usualEntries'
 
 const toList = (values: object): KeyValue[] => Object.entries(values).map(([key, value]) => ({ key, value }))
 const read = (entries: KeyValue[], key: string) => entries.find((entry) => entry.key === key)?.value
@@ -47,6 +50,18 @@ test.each(['', '{}', '[]', '[null]', '[{"type":"poem","fields":[]}]', '[{"type":
   'nothing comes of an import of %j',
   (text) => expect(() => readWidgets(text, NavbarWidgets)).toThrow(),
 )
+
+test('a link that nobody sees leaves a menu without the directory', () => {
+  const screen = async () => ({ default: {} })
+  registerStates(['auth', 'auth.phonebook', 'auth.phonebookv2'].map((name) => ({ name, url: name, component: screen })))
+  RoleStore.replace(['ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY', 'HAS_EMPLOYEE_DIRECTORY_V2'])
+  const directory = t('TOP_USERS')
+  const bar = { directoryLabel: directory, isActive: () => false } as unknown as NavbarContext
+  const findMissing = (value: string) =>
+    findMissingEntries([{ type: 'link', fields: toList({ link: [{ value }] }) }], bar)
+  expect(findMissing('auth.phonebook')).toContain(directory)
+  expect(findMissing('auth.phonebookv2')).not.toContain(directory)
+})
 
 test('a pasted look keeps what the kind knows', () => {
   const title = toEdited(Widgets, { type: 'title' })
