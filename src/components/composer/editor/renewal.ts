@@ -53,8 +53,8 @@ export async function hasNewForm(editor: Editor, drafts: EditorDrafts, newest?: 
 }
 
 /** Whoever writes reads for whom the data feed is by now as soon as the server tells of it. */
-export function followReaders({ workspace }: Editor) {
-  if (!workspace) return
+export function followReaders({ workspace, isPreview }: Editor) {
+  if (!workspace || isPreview) return
   onScopeDispose(
     followChanges(['workspaces'], async () => {
       const now = await quietly(Workspaces.getWorkspaceInfos(workspace.id)).catch(() => null)
