@@ -1,5 +1,5 @@
 import { triggersOf } from '../server/records/triggers'
-import { emailOf, expect, test } from './fixtures'
+import { emailOf, expect, settle, test } from './fixtures'
 
 test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open, server }) => {
   const page = await open('admin', '/admin/tree')
@@ -191,6 +191,31 @@ test.describe('where the server learns which value was renamed', () => {
     await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Chantiers')
     expect(forms.get(form.id)!.name).toBe(form.name)
   })
+})
+
+test('one press ends a list of values and saves it with the fields', async ({ open, server }) => {
+  const { forms } = server.workspaces
+  const form = forms.find(({ name }) => name === 'Compte rendu de visite')!
+  const page = await open('admin', `/admin/forms/edit/${form.id}`)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await page.getByLabel('Type du champ').selectOption('Bouton radio')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await page.getByRole('button', { name: 'Ajouter plusieurs valeurs' }).click()
+  await page.keyboard.type('Matin\nMidi')
+  await page.getByRole('button', { name: 'Sauvegarder les champs' }).hover()
+  await page.mouse.down()
+  await page.waitForTimeout(100) // as a hand does: the button may not move away meanwhile
+  await page.mouse.up()
+  await expect(page.getByText(/^Le formulaire ".*" a été sauvegardé/)).toBeVisible()
+  expect(forms.get(form.id)!.workspace_form_inputs.at(-1)!.values).toEqual(['Matin', 'Midi'])
+  await settle(page)
+  expect(asked.filter((address) => address.includes('undefined'))).toEqual([])
+
+  const name = page.getByLabel('Nom du formulaire')
+  await name.press('Enter')
+  await expect(page.locator('form')).not.toHaveAttribute('inert')
+  await expect(name).toBeFocused()
 })
 
 test('what a form exports makes another one, and a form that is gone says so', async ({ open }) => {
