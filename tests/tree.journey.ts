@@ -95,6 +95,7 @@ test.describe('where the server tells of a new order', () => {
     // An archived category leaves the menu, and its data feeds the places to write in.
     const row = page.locator('.category', { hasText: 'Savoir-faire' })
     await row.getByRole('button', { name: 'Archiver la catégorie' }).click()
+    await expect(page.getByRole('dialog')).toContainText('Cette action sera irréversible.')
     await page.getByRole('button', { name: 'Oui' }).click()
     await expect(row).toContainText('(Archivé)')
     await expect(names).toHaveText([/Nos magasins/])

@@ -30,6 +30,8 @@ interface Change {
   question: string
   send: (id: number, seen?: string) => Promise<unknown>
   done: string
+  /** Nothing brings it back, which its name doesn't say. */
+  isFinal?: boolean
 }
 
 type Losses = Record<string, number>
@@ -57,12 +59,13 @@ async function findWorkspace(id: number): Promise<Found | undefined> {
 }
 
 const createChange =
-  ({ find, question: key, send, done }: Change) =>
+  ({ find, question: key, send, done, isFinal }: Change) =>
   async (record: Category | Workspace, losses?: Losses) => {
     const toState = (found: Found) => toTreeState(found.record, losses && found.losses)
     const seen = see<Found>({ record, losses }, toState, { load: () => find(record.id) })
     const texts = { title: `${key}_TITLE`, text: `${key}_TEXT`, button: 'DIALOG_YES' }
     const question = toRemovalQuestion({ ...texts, subject: record.name, losses })
+    if (isFinal) question.text += ` ${t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM_TEXT')}.`
     const show = () => void refresh()
     const ends = { settle: show, done, refused: show }
     await act(record, key, { question, seen, send: (state) => send(record.id, state), ...ends })
@@ -79,6 +82,7 @@ const archiveCategory = createChange({
   question: 'ADMIN_TREE_ARCHIVE_CATEGORY',
   send: (id) => CategoryAdministration.archiveCategory(id),
   done: 'CATEGORY_HAS_BEEN_ARCHIVED',
+  isFinal: true,
 })
 const duplicateWorkspace = createChange({
   find: findWorkspace,
@@ -97,6 +101,7 @@ const archiveWorkspace = createChange({
   question: 'ADMIN_TREE_ARCHIVE_WORKSPACE',
   send: (id) => WorkspaceAdministration.archiveWorkspace(id),
   done: 'DATAFEED_HAS_BEEN_ARCHIVED',
+  isFinal: true,
 })
 
 const exportData = () =>
