@@ -33,14 +33,15 @@ function* getWorkspaceRoles({ workspaces_rules = [] }: UserRecord) {
       if (rule[flag as keyof typeof rightsOfRule]) yield `${rule.workspace_id}_${right}`
 }
 
-/** What people read or write: a list of words may be one number, and a title a year. */
+/** What people read or write. Of JSON, only a text or a number is: a list of words may be one number, and a title a year. */
 const wordings = /words_|prompt|_text|title|phrase/i
 
 function parseSetting({ name, value }: TextConfig) {
   if (typeof value !== 'string') return value
   try {
     const parsed = JSON.parse(value)
-    return wordings.test(name) && typeof parsed !== 'string' ? value : parsed
+    if (!wordings.test(name) || typeof parsed === 'string') return parsed
+    return typeof parsed === 'number' ? value : null
   } catch {
     return value
   }

@@ -201,6 +201,7 @@ test('a boot hands on roles, rights, switches and settings, and corrects a langu
         { name: 'POST_LIMIT_IN_FEED', value: '12' },
         { name: 'FORBIDDEN_WORDS_FOR_EXTERNALS', value: '2024' },
         { name: 'BLOG_TITLE', value: '"Le mag"' },
+        { name: 'WINDOW_TITLE', value: 'null' },
       ],
       live_running: true,
     },
@@ -210,7 +211,12 @@ test('a boot hands on roles, rights, switches and settings, and corrects a langu
   expect(
     ['ROLE_INTERNAL', '4_READ', '4_WRITE', 'HAS_BLOG', '4_ADMIN', 'HAS_STATS'].map((name) => RoleStore.has(name)),
   ).toEqual([true, true, true, true, false, false])
-  expect(Config).toMatchObject({ post_limit_in_feed: 12, forbidden_words_for_externals: '2024', blog_title: 'Le mag' })
+  expect(Config).toMatchObject({
+    post_limit_in_feed: 12,
+    forbidden_words_for_externals: '2024',
+    blog_title: 'Le mag',
+    window_title: null,
+  })
   expect(User.user?.lang).toBe('fr')
   await expect.poll(() => requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
 
