@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'libsql'
 import { expect, it, vi } from 'vitest'
-import { Store } from './store'
+import { Store, isInUse } from './store'
 
 interface Note {
   id: number
@@ -32,6 +32,15 @@ it('keeps what can’t be written, and writes it later', async () => {
   other.exec('COMMIT')
   await vi.waitFor(() => expect(other.prepare('SELECT body FROM documents').all()).toHaveLength(1))
   store.close()
+})
+
+it('says whether a server has its records open', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'store-'))
+  expect(isInUse(folder)).toBe(false)
+  const store = new Store(folder)
+  expect(isInUse(folder)).toBe(true)
+  store.close()
+  expect(isInUse(folder)).toBe(false)
 })
 
 it('finds records by their words in the order of the collection, whatever has happened to them', () => {

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
 
@@ -363,13 +363,29 @@ const second = 1000
 /** Where the highest numbers of deleted records are kept. */
 const numbers = 'last_numbers'
 
+const getFile = (folder: string) => join(folder, 'quorvel.db')
+
 function openDatabase(folder: string) {
   mkdirSync(folder, { recursive: true })
-  const database = new Database(join(folder, 'quorvel.db'))
+  const database = new Database(getFile(folder))
   database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
   database.exec(`CREATE TABLE IF NOT EXISTS documents
     (collection TEXT NOT NULL, id TEXT NOT NULL, body TEXT NOT NULL, PRIMARY KEY (collection, id)) WITHOUT ROWID`)
   return database
+}
+
+/** Whether a server has the records of this folder open. */
+export function isInUse(folder: string) {
+  if (!existsSync(getFile(folder))) return false
+  const database = new Database(getFile(folder))
+  try {
+    database.exec('PRAGMA journal_mode = DELETE') // refused while anybody else has them open
+    return false
+  } catch (failure) {
+    return (failure as { code?: string }).code === 'SQLITE_BUSY'
+  } finally {
+    database.close()
+  }
 }
 
 const byId = (one: Entity, other: Entity) =>
