@@ -18,10 +18,11 @@ export async function run(options: ServerOptions) {
     process.exit(1)
   })
 
+  const { origin } = server.campaigns // the links that people copy lead there
   const accounts = demoAccounts.map(({ email, role }) => `  ${email.padEnd(20)} ${role}`).join('\n')
   console.log(`
-Quorvel   ${server.url}
-Mailbox   ${server.url}/mailbox
+Quorvel   ${origin}
+Mailbox   ${origin}/mailbox
 
 Sign in with the password ${demoPassword} as
 ${accounts}
