@@ -3,6 +3,7 @@ import { expectMove } from '@/core/page/presses'
 import { RoleStore } from '@/core/roles'
 import { isReloading } from '@/core/router/moves'
 import { User } from '@/core/user/user'
+import { getMoment } from '@/services/registry'
 import { getNew, toVersion, type PostPages } from './pages'
 import { Posts } from './posts'
 import type { Post } from './records'
@@ -39,22 +40,20 @@ function findNews(first: Post[], known: Map<Post, Version>) {
   return first.some((post, place) => isNews(post, place) && isTold(post))
 }
 
-/** Shows other posts in their place. What comes by itself takes no press that was for what lay there. */
+/** What comes by itself takes no press that was for what lay there; after one's own, the next is for what has come there. */
+const prepareMove = () => isReloading() || expectMove()
+
 function replace(list: PostPages, batches: Post[][]) {
   const posts = batches.flat()
-  const moves = list.posts.some((post, index) => post !== posts[index])
-  // After one's own deletion or correction, the next press is for what has come there.
-  if (moves && !isReloading()) expectMove()
-  list.show(batches)
+  if (list.posts.some((post, index) => post !== posts[index])) prepareMove()
+  list.show(batches, posts)
 }
 
 /** Posts that are deleted, or closed to the reader, leave the list. */
 export function leaveOut(list: PostPages) {
-  if (list.posts.some(({ isDeleted }) => isDeleted))
-    replace(
-      list,
-      list.batches.map((posts) => getNew(posts)),
-    )
+  if (!list.posts.some(({ isDeleted }) => isDeleted)) return
+  prepareMove()
+  list.show(list.batches.map((posts) => getNew(posts)))
 }
 
 function begin(list: PostPages, { items, hasMore }: Page<Post>) {
@@ -62,13 +61,17 @@ function begin(list: PostPages, { items, hasMore }: Page<Post>) {
   Object.assign(list, { hasMore, hasFailed: false, hasNews: false, firstPage: 1, page: 1 })
 }
 
-const noteVersions = ({ posts }: PostPages) => new Map(posts.map((post) => [post, toVersion(post)]))
+/** How its posts are before a page is asked for: that changes them in place. */
+const note = ({ posts }: PostPages) => ({
+  known: new Map(posts.map((post) => [post, toVersion(post)])),
+  moment: getMoment(),
+})
 
-/** `known` is how its posts were before this first page was asked for: that changes them in place. */
-function tellNews(list: PostPages, first: Page<Post>, known: ReturnType<typeof noteVersions>) {
+/** The others may have changed as well, but for what has been read since. */
+function tellNews(list: PostPages, first: Page<Post>, { known, moment }: ReturnType<typeof note>) {
   if (!findNews(getNew(first.items), known)) return
   list.hasNews = true
-  Posts.noteOutdated()
+  Posts.noteOutdated(moment)
 }
 
 /**
@@ -77,11 +80,11 @@ function tellNews(list: PostPages, first: Page<Post>, known: ReturnType<typeof n
  */
 export async function look(list: PostPages, mayBegin = () => false) {
   leaveOut(list)
-  const known = noteVersions(list)
+  const before = note(list)
   const first = await list.loadAnew(1)
   const begins = !list.posts.length || (!list.isLoading && mayBegin())
   if (begins) begin(list, first)
-  else tellNews(list, first, known)
+  else tellNews(list, first, before)
   return begins
 }
 
@@ -111,7 +114,7 @@ export async function loadAgain(list: PostPages, keepsOrder = false) {
  * than the list is long, neither holds anything older: it looks for a page that does, and ends there if that is too far.
  */
 export async function findOlder(list: PostPages, next: Page<Post> & { page: number }, isRepeated: boolean) {
-  const known = noteVersions(list)
+  const before = note(list)
   let { items, hasMore, page } = next
   if (!isRepeated) items = [...(await list.loadAnew(list.page)).items, ...items]
   const findBehind = (isKnown: (post: Post) => boolean) => {
@@ -125,7 +128,7 @@ export async function findOlder(list: PostPages, next: Page<Post> & { page: numb
     hasMore = further.hasMore
   }
   // Others may have gone up.
-  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await list.loadAnew(1), known)
+  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await list.loadAnew(1), before)
   const old = findOld()
   // Each post of the list may have gone up, too.
   const older = old.length ? old : findBehind((post) => list.posts.includes(post))

@@ -65,14 +65,16 @@ class PostPages extends GrowingList<Post> {
     return this.items
   }
 
-  show(batches: Post[][]) {
-    for (const post of batches.flat()) if (!this.versions.has(post)) this.versions.set(post, toVersion(post))
+  /** `fresh` are those that come, or stand in another place than before. */
+  show(batches: Post[][], fresh: Post[] = []) {
+    for (const post of fresh) this.versions.set(post, toVersion(post))
     this.batches = markRaw(batches)
     this.items = markRaw(batches.flat())
   }
 
   protected override add(posts: Post[]) {
-    this.show([...this.batches, getNew(posts, this.posts)])
+    const fresh = getNew(posts, this.posts)
+    this.show([...this.batches, fresh], fresh)
   }
 
   async loadFirst() {

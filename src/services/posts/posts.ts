@@ -339,8 +339,8 @@ class PostsService {
   }
 
   /** Others have changed something, and nobody has told what. */
-  noteOutdated() {
-    this.outdatedAt = getMoment()
+  noteOutdated(moment = getMoment()) {
+    this.outdatedAt = moment
   }
 
   /** Whether it hasn't been read since. */
