@@ -35,8 +35,11 @@ const isOwn = ({ user, comments }: Post) => User.isMe((comments?.at(-1)?.user ??
 function findNews(first: Post[], known: Map<Post, Version>) {
   const isSame = (post: Post) => known.has(post) && !isChanged(post, known.get(post)!)
   const last = first.findLastIndex(isSame)
-  const isNews = (post: Post, place: number) =>
-    known.has(post) ? !isSame(post) : (last < 0 || place < last) && !isOwn(post)
+  function isNews(post: Post, place: number) {
+    const before = known.get(post)
+    if (before && post.edited_at !== before.editedAt) return true
+    return !isOwn(post) && (before ? !isSame(post) : last < 0 || place < last)
+  }
   return first.some((post, place) => isNews(post, place) && isTold(post))
 }
 
@@ -69,7 +72,7 @@ const note = ({ posts }: PostPages) => ({
 
 /** The others may have changed as well, but for what has been read since. */
 function tellNews(list: PostPages, first: Page<Post>, { known, moment }: ReturnType<typeof note>) {
-  if (!findNews(getNew(first.items), known)) return
+  if (list.hasNews || !findNews(getNew(first.items), known)) return
   list.hasNews = true
   Posts.noteOutdated(moment)
 }
@@ -81,12 +84,16 @@ function tellNews(list: PostPages, first: Page<Post>, { known, moment }: ReturnT
 export async function look(list: PostPages, mayBegin = () => false) {
   leaveOut(list)
   const before = note(list)
+  const [start] = list.batches
   const first = await list.loadAnew(1)
   const begins = !list.posts.length || (!list.isLoading && mayBegin())
   if (begins) begin(list, first)
-  else tellNews(list, first, before)
+  else if (start === list.batches[0]) tellNews(list, first, before) // else it has begun anew meanwhile
   return begins
 }
+
+/** Whose answers count: a slower one is older. */
+const latest = new WeakMap<PostPages, symbol>()
 
 /**
  * Loads a list anew, as far as somebody had come: nobody else puts anything into it. `keepsOrder` is for what others add to:
@@ -94,6 +101,8 @@ export async function look(list: PostPages, mayBegin = () => false) {
  */
 export async function loadAgain(list: PostPages, keepsOrder = false) {
   leaveOut(list)
+  const look = Symbol()
+  latest.set(list, look)
   const batches: Post[][] = []
   let { firstPage: page, hasMore } = list
   for (; ; page++) {
@@ -102,6 +111,7 @@ export async function loadAgain(list: PostPages, keepsOrder = false) {
     hasMore = answer.hasMore
     if (!hasMore || page >= list.page) break
   }
+  if (latest.get(list) !== look) return
   const posts = batches.flat()
   const stayed = list.posts.filter((post) => posts.includes(post))
   replace(list, keepsOrder ? [[...stayed, ...getNew(posts, stayed)]] : batches)
@@ -110,28 +120,40 @@ export async function loadAgain(list: PostPages, keepsOrder = false) {
 
 /**
  * What follows a list of which posts may have gone or moved. A `next` page that repeats some of it tells where that begins.
- * Else the first ones of it may have moved up to the end of the page before, which is asked once more. Where more has come
- * than the list is long, neither holds anything older: it looks for a page that does, and ends there if that is too far.
+ * Else the first ones of it may have moved up to the end of the page before, which is asked once more. If neither holds a
+ * post that is where it was, more has come than the list is long: it looks for a page that does, and ends there if that is too
+ * far. Or so many have gone, or been commented on, that it has to look from the first page on.
  */
 export async function findOlder(list: PostPages, next: Page<Post> & { page: number }, isRepeated: boolean) {
   const before = note(list)
+  let first: Promise<Page<Post>> | undefined
+  const askFirst = () => (first ??= list.loadAnew(1))
   let { items, hasMore, page } = next
   if (!isRepeated) items = [...(await list.loadAnew(list.page)).items, ...items]
-  const findBehind = (isKnown: (post: Post) => boolean) => {
+
+  const isListed = (post: Post) => list.posts.includes(post)
+  let isKnown = (post: Post) => isInPlace(list, post)
+  if (!items.some(isKnown)) {
+    const top = await askFirst()
+    if (getNew(top.items).every(isListed) || top.items.some(isKnown)) {
+      isKnown = isListed
+      ;({ items, hasMore } = top)
+      page = 1
+    }
+  }
+  const findOld = () => {
     const last = items.findLastIndex(isKnown)
     return last < 0 ? [] : getNew(items.slice(last + 1), list.posts)
   }
-  const findOld = () => findBehind((post) => isInPlace(list, post))
   for (let way = 1; hasMore && !findOld().length && way < longestWay; way++) {
     const further = await list.loadAnew(++page)
     items = [...items, ...further.items]
     hasMore = further.hasMore
   }
   // Others may have gone up.
-  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await list.loadAnew(1), before)
-  const old = findOld()
-  // Each post of the list may have gone up, too.
-  const older = old.length ? old : findBehind((post) => list.posts.includes(post))
-  if (!older.length && hasMore) list.hasNews = true
-  return { items: older, hasMore: hasMore && older.length > 0, page }
+  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await askFirst(), before)
+  const older = findOld()
+  const isFar = hasMore && !older.length
+  list.hasNews ||= isFar
+  return { items: older, hasMore: hasMore && !isFar, page }
 }

@@ -117,14 +117,31 @@ test.each<[string, change: (server: Server) => void, posts: number[], hasNews: b
   ['one’s own comment has taken one up', (server) => server.comment(4, reader), [9, 8, 7, 6, 5], false, [3, 1]],
   ['a whole page has come', publishMany(2), [9, 8, 7, 6, 5, 4], true, [3, 4, 1]],
   ['one has been deleted', (server) => (server.remove(8), tell()), [9, 8, 7, 6, 5, 4, 3], false, [3, 2]],
-  ['more has come than it is long', publishMany(7), [9, 8, 7, 6, 5], true, [3, 2, 4, 5, 6, 1]],
-  ['older ones are too far away', publishMany(40), [9, 8, 7, 6], true, [3, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 1]],
+  ['most of it has gone', (server) => ([6, 7, 8].forEach(server.remove), tell()), [9, 8, 7, 6, 5], false, [3, 2, 1]],
+  [
+    'all of it has been commented on',
+    (server) => [6, 7, 8, 9].forEach((id) => server.comment(id)),
+    [9, 8, 7, 6, 5, 4],
+    false,
+    [3],
+  ],
+  ['more has come than it is long', publishMany(7), [9, 8, 7, 6, 5], true, [3, 2, 1, 4, 5, 6]],
+  ['older ones are too far away', publishMany(40), [9, 8, 7, 6], true, [3, 2, 1, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
 ])('a list goes on at its end: %s', async (_, change, posts, hasNews, asked) => {
   const { list, server, askedPages } = await openLive()
   change(server)
   await new Promise((resolve) => setTimeout(resolve)) // the list has heard of it
   await list.loadMore()
   expect([idsOf(list), list.hasNews, askedPages()]).toEqual([posts, hasNews, asked])
+})
+
+test('older ones follow an empty first page at once', async () => {
+  const { list, load } = open({ 1: [], 2: items(7, 6) })
+  await list.loadFirst()
+  Broadcast.dispatch('posts:update-tree', {})
+  await new Promise((resolve) => setTimeout(resolve))
+  await list.loadMore({ insists: true })
+  expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[7, 6], false, 2])
 })
 
 test.each<[string, change: (server: Server) => void, hasNews: boolean]>([

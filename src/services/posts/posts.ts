@@ -377,5 +377,4 @@ class PostsService {
 
 export const Posts = new PostsService()
 followChanges(['feeds'], () => void Posts.listChanges++)
-followChanges(['everything'], () => Posts.noteOutdated())
 Broadcast.addListener('posts:update-tree', () => void Posts.listChanges++)

@@ -231,7 +231,10 @@ export function isLeftToSave(mission: Mission, index: number) {
   const answer = isAnswerable(mission, step) && getAnswer(mission, index)
   if (!answer) return false
   yieldChoice(answer, step)
-  const isAdded = (file: JoinedFile) => !answer.seen.includes(Number((file as AnswerFile).id))
+  // Some servers answer a save with "ok" alone: what has just been stored has no id here.
+  const stored = (step.answer_files ?? []).map(({ hard_name }) => hard_name)
+  const isAdded = (file: JoinedFile) =>
+    !answer.seen.includes(Number((file as AnswerFile).id)) && !(file.hard_name && stored.includes(file.hard_name))
   const isLeft =
     answer.answer !== (step.answer ?? null) ||
     answer.files.some(isAdded) ||

@@ -2,6 +2,7 @@ import type { Transition } from '@uirouter/core'
 import { followChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
+import { whenQuiet } from '@/core/page/quiet'
 import { loadPart } from '@/core/parts'
 import { getEntryId, getShownEntryId, isReload, isReturn, isSameList } from '@/core/router/history'
 import { ofPerson } from '@/core/user/person'
@@ -56,7 +57,12 @@ async function refresh() {
   await Promise.all(findShown().map((feed) => feed.refresh()))
   readSoon()
 }
-followChanges(['everything'], refresh)
+followChanges(['rights'], async (changed) => {
+  Posts.noteOutdated()
+  // What somebody writes under a campaign moves with it, and would lose the focus.
+  if (!changed.includes('everything')) await whenQuiet()
+  await refresh()
+})
 
 function comeBack() {
   noteReturn()
