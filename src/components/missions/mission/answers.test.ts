@@ -119,6 +119,17 @@ test('what is begun stays with its step and its choice while a manager still arr
   expect(read(ask(['Les allées', 'Propres', 'Sales'], ['Bassin', 'Plein']))).toEqual(['Propres', undefined])
 })
 
+test('a photo that was stored while its answer got lost is there once', () => {
+  const step: MissionStep = { id: 1, title: 'Vitrine', answer_files: [photo(1)] }
+  const mission: Mission = { id: 9, title: 'Vitrine', steps: [step] }
+  const answer = beginAnswer(mission, 0)
+  answer.files.push({ name: 'neuf.jpg', type: 'image/jpeg', hard_name: 'a1' })
+  const stored = { ...photo(2), hard_name: 'a1' }
+  addFilesOfColleagues(answer, { ...step, answer_files: [photo(1), stored, photo(3)] })
+  expect(answer.files).toEqual([photo(1), stored, photo(3)])
+  forgetAnswer(keyOf(mission, 0))
+})
+
 type Answer = ReturnType<typeof beginAnswer>
 const chooseThursday = (answer: Answer, step: MissionStep) => void choose(answer, step, 0)
 const addPhoto = (answer: Answer) => void answer.files.push({ name: 'neuf.jpg', type: 'image/jpeg' })

@@ -100,12 +100,17 @@ export function keyOf({ id, submit_level, steps = [] }: Mission, index: number) 
 
 const getIds = ({ answer_files = [] }: MissionStep) => answer_files.flatMap(({ id }) => (id ? [Number(id)] : []))
 
+/** The same upload: what has been stored without an answer that says so has no id here. */
+const isAmong = (files: JoinedFile[], { hard_name }: JoinedFile) =>
+  Boolean(hard_name) && files.some((file) => file.hard_name === hard_name)
+
 /** Adds the files that a colleague has sent meanwhile, which saving this answer would otherwise delete. */
 export function addFilesOfColleagues(answer: StepAnswer, step: MissionStep) {
   const fresh = getIds(step).filter((id) => !answer.seen.includes(id))
   if (!fresh.length) return
   answer.seen = [...answer.seen, ...fresh]
-  answer.files = [...answer.files, ...step.answer_files!.filter(({ id }) => fresh.includes(Number(id)))]
+  const added = step.answer_files!.filter(({ id }) => fresh.includes(Number(id)))
+  answer.files = [...answer.files.filter((file) => !isAmong(added, file)), ...added]
 }
 
 /** Ids of the store's files that the person has taken away. */
@@ -231,10 +236,8 @@ export function isLeftToSave(mission: Mission, index: number) {
   const answer = isAnswerable(mission, step) && getAnswer(mission, index)
   if (!answer) return false
   yieldChoice(answer, step)
-  // Some servers answer a save with "ok" alone: what has just been stored has no id here.
-  const stored = (step.answer_files ?? []).map(({ hard_name }) => hard_name)
   const isAdded = (file: JoinedFile) =>
-    !answer.seen.includes(Number((file as AnswerFile).id)) && !(file.hard_name && stored.includes(file.hard_name))
+    !answer.seen.includes(Number((file as AnswerFile).id)) && !isAmong(step.answer_files ?? [], file)
   const isLeft =
     answer.answer !== (step.answer ?? null) ||
     answer.files.some(isAdded) ||
