@@ -1,4 +1,4 @@
-import { expect, phone, test } from './fixtures'
+import { expect, phone, settle, test } from './fixtures'
 
 test('reads a long post to its end and looks at its pictures', async ({ server, open }) => {
   const picture = server.posts.all.find(({ attachmentIds }) => attachmentIds.length === 2)!
@@ -53,4 +53,18 @@ test('turns the pages of a form, and unfolds a post whose time is over', async (
   await expect(card.getByText('Braderie samedi')).toHaveCount(0)
   await card.getByRole('button', { name: "Voir l'actualité" }).click()
   await expect(card.getByText('Braderie samedi')).toBeVisible()
+})
+
+test('whoever has pressed a link of a post may press its words', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await settle(page)
+  // The first card is laid out at once, the others once they come near.
+  const card = page.locator('[data-post]').nth(2)
+  await card.scrollIntoViewIfNeeded()
+  await page.evaluate(() => addEventListener('click', (event) => event.preventDefault(), true))
+  await card.locator('.post-header a').first().click()
+  await page.waitForTimeout(500) // the next press counts for what it hits
+  const words = card.locator('.stored-html').first()
+  await words.click({ position: { x: 5, y: 5 } })
+  await expect(words).toBeVisible()
 })

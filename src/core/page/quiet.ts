@@ -12,10 +12,8 @@ addEventListener('input', () => (writtenAt = Date.now()), true)
 // The next page may give a field the focus, as after a sign-in.
 addEventListener('submit', () => (writtenAt = 0), true)
 
-export const isInField = () => Boolean(document.activeElement?.matches(fields))
-
 /** Also where another field has taken over what was typed, as an editor does that comes late. */
-export const isWriting = () => Date.now() < writtenAt + longestPause && isInField()
+export const isWriting = () => Date.now() < writtenAt + longestPause && Boolean(document.activeElement?.matches(fields))
 
 /** Nobody is in the middle of something. */
 export const isQuiet = () => !document.hidden && !Modal.hasModalOpened() && !Alert.dialog && !isWriting()

@@ -122,6 +122,7 @@ export class FeedContent extends FeedScope {
 
   /** The newest posts, in a list of their own. */
   beginAnew() {
+    Posts.resetCache() // not as they were when the button came
     return go(this.state, { ...this.params, page: 1 }, { replace: true })
   }
 

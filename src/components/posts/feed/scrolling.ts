@@ -1,7 +1,6 @@
 import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, watch, type ShallowRef } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
-import { isInField } from '@/core/page/quiet'
 import { router, Route, setParams } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { findFirst } from './postsNearView'
@@ -99,7 +98,8 @@ export function usePosition(feed: FeedContent, list: List) {
     const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
     const cards = getCards(list.value!)
     const read = cards.at(findFirst(cards, line))
-    const isRead = scroller.scrollTop > 0 || (isInField() && list.value!.contains(document.activeElement))
+    // Whoever has begun a comment there, or stands there with the keyboard, reads as well.
+    const isRead = scroller.scrollTop > 0 || list.value!.querySelector('.comment-editor.is-open, :focus-visible')
     feed.position = read && isRead ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
   }
 
