@@ -135,7 +135,7 @@ export async function findOlder(list: PostPages, next: Page<Post> & { page: numb
   let isKnown = (post: Post) => isInPlace(list, post)
   if (!items.some(isKnown)) {
     const top = await askFirst()
-    if (getNew(top.items).every(isListed) || top.items.some(isKnown)) {
+    if (getNew(top.items).every(isListed) || top.items.some(isKnown) || !list.posts.some(isKnown)) {
       isKnown = isListed
       ;({ items, hasMore } = top)
       page = 1
