@@ -60,13 +60,11 @@ export class FeedContent extends FeedScope {
   isOldestWeek = false
 
   private readonly openedAt = Date.now()
-  private readonly loadPage: (page: number) => Promise<Post[]>
 
   constructor(state: string, params: Params, source: FeedSource, before?: FeedContent) {
     super(state, params, source, before)
     this.hasScheduledPosts = before?.hasScheduledPosts ?? false
-    this.loadPage = (page) => source.posts({ ...params, page })
-    this.pages = createPages(this.loadPage, {
+    this.pages = createPages((page) => source.posts({ ...params, page }), {
       firstPage: Number(params.page) || 1,
       size: source.pageSize,
       hasNext: source.hasNext,
