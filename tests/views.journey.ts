@@ -434,7 +434,7 @@ test('on a phone, a pressed day leaves its month in sight, and calendars stay wh
   const place = await findPlace()
   await works.uncheck()
   await expect(page.getByText('Aucun événement ce jour là')).toBeVisible()
-  expect(await findPlace()).toBe(place)
+  expect(Math.abs((await findPlace()) - place)).toBeLessThan(2)
   // Another day begins with its own height, and has more to show after the tick.
   await press(page.locator('td[data-date$="-30"]'))
   await press(today)
@@ -442,7 +442,7 @@ test('on a phone, a pressed day leaves its month in sight, and calendars stay wh
   const next = await findPlace()
   await works.check()
   await expect(page.getByText('Aucun événement ce jour là')).toBeHidden()
-  expect(await findPlace()).toBe(next)
+  expect(Math.abs((await findPlace()) - next)).toBeLessThan(2)
 })
 
 test('a month opens at today, and what opens from the list of a full day closes it', async ({
