@@ -122,7 +122,7 @@ export async function loadAgain(list: PostPages, keepsOrder = false) {
  * What follows a list of which posts may have gone or moved. A `next` page that repeats some of it tells where that begins.
  * Else the first ones of it may have moved up to the end of the page before, which is asked once more. If neither holds a
  * post that is where it was, more has come than the list is long: it looks for a page that does, and ends there if that is too
- * far. Or so many have gone, or been commented on, that it has to look from the first page on.
+ * far. Or so many have gone that it has to look from the first page on.
  */
 export async function findOlder(list: PostPages, next: Page<Post> & { page: number }, isRepeated: boolean) {
   const before = note(list)
@@ -137,8 +137,10 @@ export async function findOlder(list: PostPages, next: Page<Post> & { page: numb
     const top = await askFirst()
     if (getNew(top.items).every(isListed) || top.items.some(isKnown) || !list.posts.some(isKnown)) {
       isKnown = isListed
-      ;({ items, hasMore } = top)
-      page = 1
+      if (!items.some(isListed)) {
+        ;({ items, hasMore } = top)
+        page = 1
+      }
     }
   }
   const findOld = () => {

@@ -135,14 +135,18 @@ test.each<[string, change: (server: Server) => void, posts: number[], hasNews: b
   expect([idsOf(list), list.hasNews, askedPages()]).toEqual([posts, hasNews, asked])
 })
 
-test('older ones follow an empty first page at once', async () => {
-  const { list, load } = open({ 1: [], 2: items(7, 6) })
-  await list.loadFirst()
-  Broadcast.dispatch('posts:update-tree', {})
-  await new Promise((resolve) => setTimeout(resolve))
-  await list.loadMore({ insists: true })
-  expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[7, 6], false, 2])
-})
+test.each([[], [9]])(
+  'older ones follow a first page that isn’t full at once, whatever has become of it: %j',
+  async (...ids) => {
+    const { list, load, pages } = open({ 1: items(...ids), 2: items(7, 6) })
+    await list.loadFirst()
+    pages[1] = ids.map((id) => item(id, { edited_at: '2027-01-02 10:00:00' }))
+    Broadcast.dispatch('posts:update-tree', {})
+    await new Promise((resolve) => setTimeout(resolve))
+    await list.loadMore({ insists: true })
+    expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[...ids, 7, 6], false, 2])
+  },
+)
 
 test.each<[string, change: (server: Server) => void, hasNews: boolean]>([
   ['a new post', (server) => server.publish(11), true],

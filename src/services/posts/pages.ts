@@ -98,7 +98,7 @@ class PostPages extends GrowingList<Post> {
     const end = { changes: Posts.listChanges, at: Date.now() }
     const next: Page<Post> & { page: number } = { ...(await this.options.load(page)), page }
     const isRepeated = next.items.some((post) => this.posts.includes(post))
-    const mayFollow = this.posts.length === 0 || !(hasMoved || isRepeated)
+    const mayFollow = !this.hasMore || !(hasMoved || isRepeated)
     const found = mayFollow ? next : await (await loadPart(loadNews)).findOlder(this, next, isRepeated)
     this.end = end
     return found

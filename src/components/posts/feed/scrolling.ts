@@ -98,8 +98,10 @@ export function usePosition(feed: FeedContent, list: List) {
     const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
     const cards = getCards(list.value!)
     const read = cards.at(findFirst(cards, line))
-    // Whoever has begun a comment there, or stands there with the keyboard, reads as well.
-    const isRead = scroller.scrollTop > 0 || list.value!.querySelector('.comment-editor.is-open, :focus-visible')
+    // Whoever has begun a comment there, or stands there with the keyboard, reads as well. Where no button tells of what is
+    // new, only whoever is writing does.
+    const reading = feed.isWeekly ? '.is-open :focus-visible' : '.comment-editor.is-open, :focus-visible'
+    const isRead = scroller.scrollTop > 0 || list.value!.querySelector(reading)
     feed.position = read && isRead ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
   }
 
