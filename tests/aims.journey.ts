@@ -24,16 +24,26 @@ const pressOnceMoved = (page: Page, place: { clientX: number; clientY: number })
   page.evaluate((place) => {
     const find = () => document.elementFromPoint(place.clientX, place.clientY)!.closest('button')
     const before = find()
-    return new Promise<string>((resolve) =>
-      new MutationObserver((_, observer) => {
+    return new Promise<string>((resolve) => {
+      const observer = new MutationObserver(look)
+      let isOver = false
+      function look() {
         const now = find()
-        if (!now || now === before) return
+        if (isOver || !now || now === before) return
+        isOver = true
         observer.disconnect()
         for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'])
           now.dispatchEvent(new PointerEvent(type, { ...place, bubbles: true, cancelable: true, detail: 1 }))
         resolve(now.closest('li, [data-message]')!.textContent)
-      }).observe(document.body, { childList: true, subtree: true }),
-    )
+      }
+      observer.observe(document.body, { childList: true, subtree: true })
+      // It may also move without a new element, as by a style that comes late.
+      function lookOn() {
+        look()
+        if (!isOver) requestAnimationFrame(lookOn)
+      }
+      lookOn()
+    })
   }, place)
 
 /** Slow answers, as on an ordinary line. */
