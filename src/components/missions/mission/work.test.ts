@@ -4,7 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import type { AlertEntryOf } from '@/core/alert/records'
 import { setUpPlatform } from '@/core/config/setup'
 import { Modal } from '@/core/modal/modal'
-import { answerRequests, refuse } from '@/core/testing'
+import { answerRequests, refuse, type SentRequest } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Mission } from '@/services/missions/records'
@@ -150,6 +150,24 @@ test('a mission takes along what has been begun, after a save that is under way,
     [sent, {}],
   ])
   expect(mission.last_history?.status).toBe('WAITING_FOR_REVIEW')
+})
+
+test('a comment that was stored while its answer got lost is there once', async () => {
+  const texts: (string | null)[] = []
+  const { mission } = setUpAnswered(24, {
+    'GET /dashboard/mission/realization/rm/24': () => {
+      const comments = texts.map((content, id) => ({ id, content, user: { id: 1 } }))
+      return { ...mission, steps: mission.steps!.map((step) => ({ ...step, comments })) }
+    },
+    [saved]: ({ body }: SentRequest) => {
+      texts.push((JSON.parse(`${body}`) as { comment: string | null }).comment)
+      return 'ok'
+    },
+  })
+  Object.assign(beginAnswer(mission, 0), { comment: 'Il manque un spot ' })
+  texts.push('Il manque un spot')
+  await saveStep(mission, 0)
+  expect(texts).toEqual(['Il manque un spot', null])
 })
 
 test('photos of colleagues count before one is called missing, and what lacks one holds the mission up', async () => {

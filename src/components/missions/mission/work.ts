@@ -74,6 +74,13 @@ const renew = (mission: Mission) => async (failure: ErrorBody) => {
 const readOwnWork = ({ id }: Mission, since?: number) =>
   askIfMissed(takesBeyond('removed_files') ? since : 0, () => MissionCampaign.getRealizationForRm(id))
 
+/** A comment that the step has got since it was shown, with a save whose answer was lost. */
+const hasArrived = (text: string | null, { comments: known = [] }: MissionStep, now?: MissionStep) =>
+  now?.comments?.some(
+    ({ id, content, user }) =>
+      content === text?.trim() && User.isMe(user.id) && !known.some((comment) => comment.id === id),
+  )
+
 interface Saving {
   /** It leaves with the whole: where a colleague has chosen anew meanwhile, theirs stands. */
   isPart?: boolean
@@ -110,7 +117,7 @@ export function saveStep(mission: Mission, index: number, { isPart, refused = re
         answer,
         file: step.attachment,
         answer_files: attachments,
-        comment: given.comment,
+        comment: hasArrived(given.comment, step, now) ? null : given.comment,
         ...beyond({ removed_files: getRemoved(given) }),
       }
       return openAnswers().sendOnce(key, submit, (sent) => MissionCampaignSubmit.postMissionCampaignSubmit(sent))
