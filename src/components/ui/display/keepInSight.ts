@@ -9,14 +9,16 @@ const acts = ['wheel', 'pointerdown', 'keydown']
 
 type FindPart = (box: HTMLElement) => Element | null
 
-/** Scrolls a part of `frame` into sight, or as much of it as fits, from its top. */
-export function showPart(part: Element, frame = part.closest('.scrollable')!) {
+/** Scrolls a part of `frame` into sight, or as much of it as fits, from its top. `prepare` is called before that moves it. */
+export function showPart(part: Element, frame = part.closest('.scrollable')!, prepare = () => {}) {
   const area = frame.getBoundingClientRect()
   const { top, bottom } = part.getBoundingClientRect()
   const above = top - area.top - margin
   const below = bottom - area.bottom + margin
   const way = below > 0 ? Math.min(below, above) : Math.min(above, 0)
-  if (way) Top.scrollFor(frame, frame.scrollTop + way)
+  if (!way) return
+  prepare()
+  Top.scrollFor(frame, frame.scrollTop + way)
 }
 
 /**
