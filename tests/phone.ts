@@ -30,6 +30,7 @@ export function leaveOutSecure() {
   for (const name of ['clipboard', 'locks', 'mediaDevices', 'serviceWorker', 'storage'] as const) delete navigator[name]
   const crypto = Crypto.prototype as Partial<Crypto>
   for (const name of ['randomUUID', 'subtle'] as const) delete crypto[name]
+  Object.assign(window, { isInsecure: true }) // by this name, no other journey gets the window
 }
 
 declare global {
