@@ -22,7 +22,6 @@ export const firstFiles = {
     'core/translations/otherTexts.ts',
     'components/shell/auth/returning.ts',
     'services/askIfMissed.ts',
-    'services/posts/listNews.ts',
   ],
   alerts: ['components/ui/alert/AlertLayer.vue', 'components/shell/main/ReleaseBanner.vue'],
   // Loaded after the first screen, whichever it is.
@@ -36,6 +35,7 @@ export const firstFiles = {
     'components/knowledge/resources/picker/SelectSharedDocumentsDialog.vue',
     'services/search/matching.ts',
     'services/chat/channels.ts', // the bar counts the unread ones
+    'services/posts/listNews.ts',
   ],
 }
 

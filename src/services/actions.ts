@@ -20,7 +20,7 @@ import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, readFirst, type Seen } from './decisions'
 import { isSecondClick } from '@/core/page/doubleClicks'
 import { readingTime } from '@/core/page/glance'
-import { ignoreOlderAnswers, renewRecord } from './registry'
+import { noteOwnChange, renewRecord } from './registry'
 
 const loadRenewal = () => import('@/core/page/renewal')
 
@@ -87,7 +87,7 @@ export function begin(record: object, name: string) {
     const others = (running.get(key) ?? []).filter((each) => each !== name || !isSame())
     if (others.length) return void running.set(key, others)
     running.delete(key)
-    ignoreOlderAnswers(record)
+    noteOwnChange(record)
   }
   return { isSame, end }
 }

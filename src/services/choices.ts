@@ -11,10 +11,7 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { begin, carryOut, type Action } from './actions'
 import { isSecondClick } from '@/core/page/doubleClicks'
-import { ignoreOlderAnswers, renewRecord } from './registry'
-
-/** So long after a change, a copy of the server's database may not know it, in ms. */
-const longestLag = 5000
+import { noteOwnChange, renewRecord, usualLag } from './registry'
 
 export interface Choice<Value, Answer> extends Pick<Action, 'question' | 'failed' | 'refused' | 'duration'> {
   /** What the screen shows so far. */
@@ -80,7 +77,7 @@ async function fulfil<Value, Answer>(record: object, name: string, wish: Wish<Va
     if (!isOpen()) return
     sent = wish.choice
     const { to, show, settle, done } = sent
-    const isKnown = performance.now() - (wish.storedAt ?? -Infinity) < longestLag
+    const isKnown = performance.now() - (wish.storedAt ?? -Infinity) < usualLag
     await carryOut<Answer>(
       record,
       name,
@@ -114,7 +111,7 @@ async function fulfil<Value, Answer>(record: object, name: string, wish: Wish<Va
   try {
     do {
       failure = undefined
-      ignoreOlderAnswers(record, true)
+      noteOwnChange(record, true)
       const course = begin(record, name)
       const run = () => send(course)
       const { within } = wish.choice

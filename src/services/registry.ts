@@ -39,9 +39,20 @@ export function isOlderVersion(date?: string | null, known?: string | null) {
 /** Entries of a list, such as comments. */
 const isOlderEntry = (fresh: Entry, known: Entry) => isOlderVersion(fresh.updated_at, known.updated_at)
 
+/** So long after a change, a copy of the server's database may not know it, in ms. */
+export const usualLag = 5000
+
 let time = 0
-/** For each record: when the request for its current content was sent, or when it was last changed here. */
+/** For each record: when the request for its current content was sent. */
+const readSince = new WeakMap<object, number>()
+/** That, or when it was last changed here. */
 const knownSince = new WeakMap<object, number>()
+/** When the person has last changed it, in ms. */
+const changedAt = new WeakMap<object, number>()
+
+function noteReading(record: object, askedAt: number) {
+  for (const moments of [readSince, knownSince]) moments.set(record, askedAt)
+}
 
 /** Live events may have been missed until then. */
 let missedUntil = 0
@@ -49,10 +60,10 @@ Broadcast.addListener('socket:reconnected', () => void (missedUntil = ++time))
 
 /** A moment to compare records with. */
 export const getMoment = () => ++time
-export const isKnownSince = (record: object, moment: number) => (knownSince.get(toRaw(record)) ?? time) >= moment
+export const isReadSince = (record: object, moment: number) => (readSince.get(toRaw(record)) ?? time) >= moment
 
 /** Whether it hasn't been read again since then. */
-export const mayBeOutdated = (record: object) => !isKnownSince(record, missedUntil)
+export const mayBeOutdated = (record: object) => !isReadSince(record, missedUntil)
 
 /**
  * Ignores answers to requests that were sent before this change. With `isRunning`, all answers are ignored until the
@@ -60,6 +71,14 @@ export const mayBeOutdated = (record: object) => !isKnownSince(record, missedUnt
  */
 export const ignoreOlderAnswers = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
+
+/** The same for what the person does: the server may answer for a moment as if they hadn't. */
+export function noteOwnChange(record: object, isRunning = false) {
+  ignoreOlderAnswers(record, isRunning)
+  changedAt.set(toRaw(record), performance.now())
+}
+export const isJustChanged = (record: object) =>
+  performance.now() < (changedAt.get(toRaw(record)) ?? -Infinity) + usualLag
 
 /**
  * For a record that no registry keeps, and that others change while it is shown. Call it when the request is sent, and what
@@ -163,7 +182,7 @@ export class Registry<Kind extends Entry> {
     this.known.set(id, new WeakRef(fresh))
     homes.set(fresh, (record) => this.renew(record))
     this.forgotten.register(fresh, id)
-    knownSince.set(fresh, askedAt)
+    noteReading(fresh, askedAt)
     return reactive(fresh) as Kind
   }
 }
@@ -186,7 +205,7 @@ function renew<Kind extends object>(
 ) {
   const known = toRaw(record) // reading the plain record is ten times faster
   if (askedAt < (knownSince.get(known) ?? 0) || isOlder?.(fresh, known)) return false
-  knownSince.set(known, askedAt)
+  noteReading(known, askedAt)
   for (const name of lists) if (name in fresh) fresh[name] = renewAll(record[name], fresh[name], askedAt)
   for (const name of Object.keys(fresh) as (keyof Kind)[])
     if (!isSame(known[name], fresh[name])) record[name] = fresh[name]

@@ -62,19 +62,31 @@ export function leaveOut(list: PostPages) {
 function begin(list: PostPages, { items, hasMore }: Page<Post>) {
   replace(list, [getNew(items)])
   Object.assign(list, { hasMore, hasFailed: false, hasNews: false, firstPage: 1, page: 1 })
+  note(list)
 }
 
-/** How its posts are before a page is asked for: that changes them in place. */
-const note = ({ posts }: PostPages) => ({
-  known: new Map(posts.map((post) => [post, toVersion(post)])),
-  moment: getMoment(),
-})
+/** How the posts of a list were before a page was last asked for, which changes them in place, or as it began. */
+const seen = new WeakMap<PostPages, Map<Post, Version>>()
+/** Returns when that was. */
+function note(list: PostPages) {
+  seen.set(list, new Map(list.posts.map((post) => [post, toVersion(post)])))
+  return getMoment()
+}
 
 /** The others may have changed as well, but for what has been read since. */
-function tellNews(list: PostPages, first: Page<Post>, { known, moment }: ReturnType<typeof note>) {
-  if (list.hasNews || !findNews(getNew(first.items), known)) return
+function tellNews(list: PostPages, first: Page<Post>, askedAt: number) {
+  if (list.hasNews || !findNews(getNew(first.items), seen.get(list)!)) return
   list.hasNews = true
-  Posts.noteOutdated(moment)
+  Posts.noteOutdated(askedAt)
+}
+
+/** When the answer was asked for that a list has heard last. */
+const heard = new WeakMap<PostPages, number>()
+/** An answer that was asked for before another one that has been heard says nothing. */
+function hears(list: PostPages, askedAt: number) {
+  const isNewer = askedAt > (heard.get(list) ?? 0)
+  if (isNewer) heard.set(list, askedAt)
+  return isNewer
 }
 
 /**
@@ -83,17 +95,14 @@ function tellNews(list: PostPages, first: Page<Post>, { known, moment }: ReturnT
  */
 export async function look(list: PostPages, mayBegin = () => false) {
   leaveOut(list)
-  const before = note(list)
-  const [start] = list.batches
+  const askedAt = note(list)
   const first = await list.loadAnew(1)
+  if (!hears(list, askedAt)) return false
   const begins = !list.posts.length || (!list.isLoading && mayBegin())
   if (begins) begin(list, first)
-  else if (start === list.batches[0]) tellNews(list, first, before) // else it has begun anew meanwhile
+  else tellNews(list, first, askedAt)
   return begins
 }
-
-/** Whose answers count: a slower one is older. */
-const latest = new WeakMap<PostPages, symbol>()
 
 /**
  * Loads a list anew, as far as somebody had come: nobody else puts anything into it. `keepsOrder` is for what others add to:
@@ -101,8 +110,7 @@ const latest = new WeakMap<PostPages, symbol>()
  */
 export async function loadAgain(list: PostPages, keepsOrder = false) {
   leaveOut(list)
-  const look = Symbol()
-  latest.set(list, look)
+  const askedAt = getMoment()
   const batches: Post[][] = []
   let { firstPage: page, hasMore } = list
   for (; ; page++) {
@@ -111,7 +119,7 @@ export async function loadAgain(list: PostPages, keepsOrder = false) {
     hasMore = answer.hasMore
     if (!hasMore || page >= list.page) break
   }
-  if (latest.get(list) !== look) return
+  if (!hears(list, askedAt)) return
   const posts = batches.flat()
   const stayed = list.posts.filter((post) => posts.includes(post))
   replace(list, keepsOrder ? [[...stayed, ...getNew(posts, stayed)]] : batches)
@@ -125,7 +133,7 @@ export async function loadAgain(list: PostPages, keepsOrder = false) {
  * far. Or so many have gone that it has to look from the first page on.
  */
 export async function findOlder(list: PostPages, next: Page<Post> & { page: number }, isRepeated: boolean) {
-  const before = note(list)
+  const askedAt = note(list)
   let first: Promise<Page<Post>> | undefined
   const askFirst = () => (first ??= list.loadAnew(1))
   let { items, hasMore, page } = next
@@ -153,7 +161,7 @@ export async function findOlder(list: PostPages, next: Page<Post> & { page: numb
     hasMore = further.hasMore
   }
   // Others may have gone up.
-  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await askFirst(), before)
+  if (!list.hasNews && (isRepeated || page > next.page)) tellNews(list, await askFirst(), askedAt)
   const older = findOld()
   const isFar = hasMore && !older.length
   list.hasNews ||= isFar

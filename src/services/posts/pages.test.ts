@@ -5,7 +5,7 @@ import { answerRequests, type SentRequest } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { readSelection, toFormFilter } from './filters'
-import { loadAgain, look } from './listNews'
+import { leaveOut, loadAgain, look } from './listNews'
 import { createPages } from './pages'
 import { Posts } from './posts'
 import type { FeedItem, Post } from './records'
@@ -161,6 +161,35 @@ test.each<[string, change: (server: Server) => void, hasNews: boolean]>([
   expect([idsOf(list), list.hasNews]).toEqual([[9, 8, 7, 6], hasNews])
   await look(list, () => true)
   expect([list.posts.length, list.hasNews, list.page]).toEqual([2, false, 1])
+})
+
+test.each([
+  ['the older answer comes late', [2, 1], [1, 2], [13, 12, 9], [13, 12, 9], false],
+  ['it comes late to whoever reads on', [2, 1], [], [13, 12, 9], [9, 8], true],
+  ['somebody reads on from what it has brought', [1, 2], [1], [12, 9, 8], [12, 9, 8], false],
+])('of two looks at once, the last one counts: %s', async (_, order, begins, last, posts, hasNews) => {
+  const { list, load } = open({ 1: items(9, 8) })
+  await list.loadFirst()
+  const answers: ((items: FeedItem[]) => void)[] = []
+  load.mockImplementation(() => Posts.keep(new Promise((resolve) => answers.push(resolve))))
+  const looks = [1, 2].map((number) => look(list, () => begins.includes(number)))
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  for (const number of order) {
+    answers[number - 1](items(...(number === 1 ? [12, 9, 8] : last)))
+    await looks[number - 1]
+  }
+  expect([idsOf(list), list.hasNews]).toEqual([posts, hasNews])
+})
+
+test('what is deleted while a list is looked at doesn’t hide that others have come', async () => {
+  const { list, load, pages } = open({ 1: items(9, 8, 7) })
+  await list.loadFirst()
+  pages[1] = items(12, 9, 7)
+  const looks = look(list)
+  Posts.drop(Posts.find(8))
+  leaveOut(list)
+  await looks
+  expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[9, 7], true, 2])
 })
 
 test('a list to which nobody else adds comes anew as far as one had come, and what waits for moderators at its end', async () => {

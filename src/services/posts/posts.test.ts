@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { toMoment } from '@/core/moments'
 import { answerRequests } from '@/core/testing'
@@ -10,6 +10,7 @@ import { toRemovalFailure } from './decisions'
 import { Links } from '@/services/files/links/links'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { readFormFilter, toFormFilter } from './filters'
+import { ignoreOlderAnswers, noteOwnChange } from '@/services/registry'
 import { PostExports } from '@/services/posts/exports'
 import { Posts } from './posts'
 import type { Post } from './records'
@@ -65,6 +66,23 @@ test('no older version takes the place of a post or comment that was just correc
     await read(40 + index, known)
     expect((await read(40 + index, { content: 'honest', ...fresh }))[0]).toBe('honest')
   }
+})
+
+test('a post is up to date since it was last read, but for what one has just done there', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  answerRequests({ 'GET /posts/30': [{ post: { id: 30, workspace: { id: 4 }, comments: [{ id: 4 }] } }] })
+  const [post] = await Posts.getPostById(30)
+  const states = [Posts.isOutdated(post)]
+  Posts.noteOutdated() // by a correction
+  ignoreOlderAnswers(post) // a colleague's like
+  states.push(Posts.isOutdated(post))
+  noteOwnChange(post.comments[0])
+  states.push(Posts.isOutdated(post))
+  vi.advanceTimersByTime(6000)
+  states.push(Posts.isOutdated(post))
+  await Posts.getPostById(30)
+  expect([...states, Posts.isOutdated(post)]).toEqual([false, true, false, true, false])
+  vi.useRealTimers()
 })
 
 test('lists travel with brackets, and what is missing does not travel', async () => {

@@ -9,7 +9,7 @@ import { count, flag, list, mapSent, number, savedRecord, shape } from '@/core/a
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
-import { getMoment, isKnownSince, isOlderVersion, Registry } from '@/services/registry'
+import { getMoment, isJustChanged, isOlderVersion, isReadSince, Registry } from '@/services/registry'
 import { withdrawnShape } from './comments/records'
 import { statusShape, type WorkspacePostStatus } from './postStatus/records'
 import { linkShape } from '@/services/files/links/records'
@@ -343,9 +343,9 @@ class PostsService {
     this.outdatedAt = moment
   }
 
-  /** Whether it hasn't been read since. */
+  /** Whether it hasn't been read since. What the person has just done there isn't asked about yet. */
   isOutdated(post: Post) {
-    return !isKnownSince(post, this.outdatedAt)
+    return !isReadSince(post, this.outdatedAt) && ![post, ...post.comments].some(isJustChanged)
   }
 
   /** Whether this window has just changed that post itself. Not every server says which one an event is about. */

@@ -102,6 +102,28 @@ test.each([
 })
 
 test.each([
+  [{ status: 4 }, 9, false],
+  [{ query: ['5,Oui'] }, 10, true],
+])(
+  'where filters choose, a new post shows the button if it is one of theirs: %j',
+  async (filters, newest, expected) => {
+    const all = posts(9, 10) as Post[]
+    let ids = [9]
+    const load = vi.fn(async () => all.filter(({ id }) => ids.includes(id)))
+    const feed = openFeed('auth.posts.workspace', { category: 3, workspace: 2, ...filters }, { posts: load })
+    await feed.opening
+    feed.isShown = true
+    ids = [newest]
+    feed.announce({ workspace_id: 2 })
+    expect(feed.pages.hasNews).toBe(false)
+    dispatchEvent(new Event('focus')) // they do something: it needn't wait
+    await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2))
+    await settle()
+    expect(feed.pages.hasNews).toBe(expected)
+  },
+)
+
+test.each([
   [1, 7, 1],
   [1, 2, 2],
   [20, 7, 2],

@@ -5,6 +5,7 @@ import { go, type Params } from '@/core/router/router'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { loadPart } from '@/core/parts'
 import { RoleStore } from '@/core/roles'
+import { stagger } from '@/core/stagger'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
@@ -60,6 +61,7 @@ export class FeedContent extends FeedScope {
   isOldestWeek = false
 
   private readonly openedAt = Date.now()
+  private turn: ReturnType<typeof stagger> | null = null
 
   constructor(state: string, params: Params, source: FeedSource, before?: FeedContent) {
     super(state, params, source, before)
@@ -110,7 +112,8 @@ export class FeedContent extends FeedScope {
     const isLate = Date.now() - this.openedAt > 10_000
     await this.opening
     if (!this.pages.isLoaded) return // it offers to try again, with all that belongs to it
-    if (!isLate) {
+    // In moderation, the newest one may be what has just been published there.
+    if (!isLate && !this.isReview) {
       const { isInPlace } = await loadPart(loadNews)
       const [top] = await quietly(Posts.getPosts({ page: 1, limit: 1 })).catch(() => [])
       if (!top || isInPlace(this.pages, top) || !this.takesFrom(top.workspace?.id)) return
@@ -155,9 +158,18 @@ export class FeedContent extends FeedScope {
     return !places.length || workspaces.some(({ workspace_data }) => workspace_data.workspace.id === Number(id))
   }
 
+  /** Only some posts of its workspace come in: those of a status, or with an answer in its form. */
+  private get isFiltered() {
+    return Boolean(this.params.status || this.params.query?.length)
+  }
+
   /** Offers to show new posts, unless none can come in here or the reader has muted their workspace. */
   announce({ workspace_id: id }: { workspace_id?: number }) {
-    if (this.takesFrom(id) && !(id && RoleStore.has(`${id}_SILENT`))) this.pages.hasNews = true
+    if (!this.takesFrom(id) || (id && RoleStore.has(`${id}_SILENT`))) return
+    if (!this.isFiltered) return void (this.pages.hasNews = true)
+    // The event doesn't tell whether it shows here.
+    this.turn ??= markRaw(stagger(() => this.isShown && this.renewPosts(() => false), { within: 10_000, rest: 10_000 }))
+    if (!this.pages.hasNews) this.turn.ask()
   }
 }
 
