@@ -171,6 +171,7 @@ test('what could not be sent stays with its files, and nobody leaves it behind u
   await page.getByRole('link', { name: 'Actualités' }).first().click()
   await question.getByRole('button', { name: 'Rester' }).click()
   await expect(page).toHaveURL(path)
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
   const closing = page.waitForEvent('dialog')
   page.close({ runBeforeUnload: true }).catch(() => {})
   await (await closing).dismiss()

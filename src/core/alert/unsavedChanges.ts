@@ -1,14 +1,23 @@
+import { nextTick } from 'vue'
+import { findWritten } from '@/core/page/quiet'
+import { focusOn } from '@/core/shell/focus'
 import { t } from '@/core/translations/translate'
 import { isConfirmed, warning } from './questions'
 import type { ConfirmOptions } from './records'
 
-/** Whether somebody wants to leave. "Close" and "Leave" would be hard to tell apart as the two answers. */
+/** "Close" and "Leave" would be hard to tell apart as the two answers. */
 export const toLeavingQuestion = (options: ConfirmOptions) => ({
   button: warning('LEAVE'),
   cancelButtonLabel: t('UI_STAY'),
   ...options,
 })
-export const isLeft = (options: ConfirmOptions) => isConfirmed(toLeavingQuestion(options))
+
+/** Whether somebody leaves. Whoever stays goes on where they wrote last, unless a phone's keyboard would cover what they look at. */
+export async function isLeft(options: ConfirmOptions) {
+  const isAgreed = await isConfirmed(toLeavingQuestion(options))
+  if (!isAgreed && !matchMedia('(pointer: coarse)').matches) void nextTick(() => focusOn(findWritten()))
+  return isAgreed
+}
 
 /** Asks whether unsaved changes may be lost. */
 export const areChangesGivenUp = () => isLeft({ text: t('UI_LEAVE_CHANGES') })

@@ -2,6 +2,7 @@ import type { Page } from '@/core/growingList'
 import { expectMove } from '@/core/page/presses'
 import { RoleStore } from '@/core/roles'
 import { isReloading } from '@/core/router/moves'
+import { stagger } from '@/core/stagger'
 import { User } from '@/core/user/user'
 import { getMoment } from '@/services/registry'
 import { getNew, toVersion, type PostPages } from './pages'
@@ -102,6 +103,14 @@ export async function look(list: PostPages, mayBegin = () => false) {
   if (begins) begin(list, first)
   else tellNews(list, first, askedAt)
   return begins
+}
+
+const turns = new WeakMap<PostPages, ReturnType<typeof stagger>>()
+/** After an event that doesn't tell whether it concerns a list, as that takes only some of the posts. */
+export function lookSoon(list: PostPages) {
+  const turn = turns.get(list) ?? stagger(() => look(list).catch(() => {}), { within: 10_000, rest: 10_000 })
+  turns.set(list, turn)
+  if (!list.hasNews) turn.ask()
 }
 
 /**

@@ -5,7 +5,6 @@ import { go, type Params } from '@/core/router/router'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { loadPart } from '@/core/parts'
 import { RoleStore } from '@/core/roles'
-import { stagger } from '@/core/stagger'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
@@ -61,7 +60,6 @@ export class FeedContent extends FeedScope {
   isOldestWeek = false
 
   private readonly openedAt = Date.now()
-  private turn: ReturnType<typeof stagger> | null = null
 
   constructor(state: string, params: Params, source: FeedSource, before?: FeedContent) {
     super(state, params, source, before)
@@ -166,10 +164,8 @@ export class FeedContent extends FeedScope {
   /** Offers to show new posts, unless none can come in here or the reader has muted their workspace. */
   announce({ workspace_id: id }: { workspace_id?: number }) {
     if (!this.takesFrom(id) || (id && RoleStore.has(`${id}_SILENT`))) return
-    if (!this.isFiltered) return void (this.pages.hasNews = true)
-    // The event doesn't tell whether it shows here.
-    this.turn ??= markRaw(stagger(() => this.isShown && this.renewPosts(() => false), { within: 10_000, rest: 10_000 }))
-    if (!this.pages.hasNews) this.turn.ask()
+    if (!this.isFiltered) this.pages.hasNews = true
+    else if (this.isShown) void loadPart(loadNews).then(({ lookSoon }) => lookSoon(this.pages))
   }
 }
 
