@@ -20,7 +20,7 @@ import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, readFirst, type Seen } from './decisions'
 import { isSecondClick } from '@/core/page/doubleClicks'
 import { readingTime } from '@/core/page/glance'
-import { noteOwnChange, renewRecord } from './registry'
+import { ignoreOlderAnswers, noteOwnChange, renewRecord } from './registry'
 
 const loadRenewal = () => import('@/core/page/renewal')
 
@@ -87,7 +87,7 @@ export function begin(record: object, name: string) {
     const others = (running.get(key) ?? []).filter((each) => each !== name || !isSame())
     if (others.length) return void running.set(key, others)
     running.delete(key)
-    noteOwnChange(record)
+    ignoreOlderAnswers(record)
   }
   return { isSame, end }
 }
@@ -127,6 +127,7 @@ export async function carryOut<Answer>(
     const answer = await quietly(seen ? readAnew(() => decide(seen)) : send(), isTold)
     if (!isSame()) return false
     end()
+    if (!isAside) noteOwnChange(record)
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     if (isUnderWay() && !wasUnderWay) keepTaken(record, name, staysOnPage())

@@ -11,7 +11,7 @@ import { t } from '@/core/translations/translate'
 import { watchPerson } from '@/core/user/person'
 import { begin, carryOut, type Action } from './actions'
 import { isSecondClick } from '@/core/page/doubleClicks'
-import { noteOwnChange, renewRecord, usualLag } from './registry'
+import { ignoreOlderAnswers, renewRecord, usualLag } from './registry'
 
 export interface Choice<Value, Answer> extends Pick<Action, 'question' | 'failed' | 'refused' | 'duration'> {
   /** What the screen shows so far. */
@@ -111,7 +111,7 @@ async function fulfil<Value, Answer>(record: object, name: string, wish: Wish<Va
   try {
     do {
       failure = undefined
-      noteOwnChange(record, true)
+      ignoreOlderAnswers(record, true)
       const course = begin(record, name)
       const run = () => send(course)
       const { within } = wish.choice

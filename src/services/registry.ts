@@ -47,8 +47,6 @@ let time = 0
 const readSince = new WeakMap<object, number>()
 /** That, or when it was last changed here. */
 const knownSince = new WeakMap<object, number>()
-/** When the person has last changed it, in ms. */
-const changedAt = new WeakMap<object, number>()
 
 function noteReading(record: object, askedAt: number) {
   for (const moments of [readSince, knownSince]) moments.set(record, askedAt)
@@ -72,11 +70,9 @@ export const mayBeOutdated = (record: object) => !isReadSince(record, missedUnti
 export const ignoreOlderAnswers = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
 
-/** The same for what the person does: the server may answer for a moment as if they hadn't. */
-export function noteOwnChange(record: object, isRunning = false) {
-  ignoreOlderAnswers(record, isRunning)
-  changedAt.set(toRaw(record), performance.now())
-}
+const changedAt = new WeakMap<object, number>()
+/** The person has changed something: for a moment, the server may answer as if they hadn't. */
+export const noteOwnChange = (record: object) => void changedAt.set(toRaw(record), performance.now())
 export const isJustChanged = (record: object) =>
   performance.now() < (changedAt.get(toRaw(record)) ?? -Infinity) + usualLag
 
