@@ -1,6 +1,6 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { findMeant, getKey, getText, groupOptions, useOptions, type OptionSource } from './pickerOptions'
+import { getKey, getText, groupOptions, useOptions, type OptionSource } from './pickerOptions'
 
 describe('groupOptions', () => {
   it('sorts groups by name, keeps the options in their order and counts through all of them', () => {
@@ -11,50 +11,6 @@ describe('groupOptions', () => {
       ['b', 'b2', 'b1'],
     ])
     expect(groups.flatMap(({ entries }) => entries.map(({ position }) => position))).toEqual([0, 1, 2, 3])
-  })
-})
-
-describe('findMeant', () => {
-  const people = ['Jean Martinez', 'Jean Martin', 'Marc Ollivier', 'Marc Ollivier', 'Louise Ferrand']
-  const create = (text: string) => text
-  it.each([
-    ['jean martin', people, 'Jean Martin'],
-    ['Martin Jean', people, 'Jean Martin'],
-    ['Jean', people, undefined],
-    ['Marc Ollivier', people, undefined],
-    ['p.allard@a.test', ['Perrine Allard'], 'Perrine Allard'],
-    ['Le Goff', ['Anne-Laure Le Goff'], 'Anne-Laure Le Goff'],
-    ['Anne Le Goff', ['Anne-Laure Le Goff'], undefined],
-    ['Laure Le Goff', ['Anne-Laure Le Goff'], undefined],
-    ['Sophie Roux', ['Sophie Roux-Leroy'], 'Sophie Roux-Leroy'],
-    ['Roux', ['Sophie Roux-Leroy'], 'Sophie Roux-Leroy'],
-    ['entreprise', ['Vie de l’entreprise'], 'Vie de l’entreprise'],
-    ['Ouest', ['Magasins (Ouest)'], 'Magasins (Ouest)'],
-    ['Martin', ['Enzo Martinelli'], undefined],
-    ['Lou Petit', ['Lou Petitjean'], undefined],
-    ['Anaïs Morvan', ['Covoiturage Nantes – Lyon'], undefined], // a conversation that the server has found by its members
-    ['Idé', ['Travaux et incidents'], undefined],
-  ])('takes "%s" for the only one who can be meant', (typed, options, meant) => {
-    expect(findMeant<string>(typed, options, { textOf: getText })).toBe(meant)
-  })
-  it('takes a filter from the beginning of a word on', () => {
-    const find = (typed: string) => findMeant(typed, ['Région Ouest', 'Anne-Laure Le Goff'], { textOf: getText }, true)
-    expect(['oue', 'est', 'Anne Le Goff'].map(find)).toEqual(['Région Ouest', undefined, undefined])
-  })
-  it('takes nobody by an address that is another one than theirs', () => {
-    const jean = { name: 'Jean Martin', email: 'jean.martin@a.test' }
-    const find = (typed: string) => findMeant(typed, [jean], { textOf: getText })
-    expect(['Jean.Martin@a.test', 'JM <jean.martin@a.test>'].map(find)).toEqual([jean, jean])
-    expect(['martin@a.test', 'Jean Martin <jean@a.test>', 'jean.martin@a'].map(find)).toEqual(Array(3).fill(undefined))
-  })
-  it('makes something new only of what fits no entry', () => {
-    const findWord = (typed: string, options: string[]) => findMeant(typed, options, { textOf: getText, create })
-    expect([findWord('Jar', ['Jardin']), findWord('Le jar', ['Le jardin']), findWord('Jar', [])]).toEqual([
-      undefined,
-      undefined,
-      'Jar',
-    ])
-    expect(findWord('martin@a.test', ['jean.martin@a.test'])).toBeUndefined()
   })
 })
 

@@ -3,7 +3,7 @@ import { computed, shallowRef, watch, type Ref } from 'vue'
 import { lookFor, simplify } from '@/core/simplify'
 import { t } from '@/core/translations/translate'
 import { askWhileTyping } from './askWhileTyping'
-import { findAddressee, isPart, readNames, splitName, toWords } from './pastedNames'
+import { findMeant, isAddress, rateRow } from './findByName'
 
 type Member = string | number | undefined
 
@@ -18,18 +18,6 @@ export function getText(option: unknown) {
   if (typeof option !== 'object' || option === null) return String(option ?? '')
   const { name, label } = option as Record<string, Member>
   return String(name ?? label ?? '')
-}
-
-/** How well a text fits what is typed: 4 wholly, 3 by its beginning, 2 by those of its words, 1 somewhere within. */
-function rate(text: string, typed: string) {
-  if (toWords(text) === toWords(typed)) return 4
-  const wanted = simplify(typed)
-  const [known, words] = [simplify(text), wanted.split(/[\s-]+/)]
-  if (known.startsWith(wanted)) return 3
-  const beginnings = Array.from(known.matchAll(/[\p{L}\p{N}]+/gu), ({ index }) => index)
-  // "N'Diaye" holds two.
-  if (words.every((word) => beginnings.some((index) => known.startsWith(word, index)))) return 2
-  return Number(lookFor(typed)(text))
 }
 
 export interface OptionGroup<Option> {
@@ -73,39 +61,6 @@ export interface OptionSource<Option> {
   create?: (text: string) => Option
   /** Typing leaves the list whole, and only leads to the first entry that fits. */
   keepsAll?: boolean
-}
-
-const getNames = <Option>(option: Option, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
-  [...new Set([textOf, wordsOf])].map((nameOf) => nameOf(option))
-const rateOption = <Option>(option: Option, typed: string, source: OptionSource<Option>) =>
-  Math.max(...getNames(option, source).map((name) => rate(name, typed)))
-
-/** For the row that Enter chooses: of those that fit equally well, whole words go first, so that "julie" isn't Juliette. */
-function rateRow<Option>(option: Option, typed: string, source: OptionSource<Option>) {
-  const words = splitName(typed)
-  const counts = getNames(option, source)
-    .map(splitName)
-    .map((own) => words.filter((word) => own.includes(word)).length)
-  return rateOption(option, typed, source) + Math.max(...counts) / (words.length + 1)
-}
-
-/** Where new texts are allowed, an address is one like any other. */
-const isAddress = <Option>(typed: string, { create }: OptionSource<Option>) => !create && /[^\s@]@/.test(typed)
-
-/**
- * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that holds it or
- * has that address, be it a new one. Of two people of one name it is neither. In a filter, the beginning of a word is enough.
- */
-export function findMeant<Option>(typed: string, options: Option[], source: OptionSource<Option>, isFilter = false) {
-  const rates = options.map((option) => rateOption(option, typed, source))
-  const named = options.filter((_, index) => rates[index] === 4)
-  if (named.length) return named.length === 1 ? named[0] : undefined
-  if (isAddress(typed, source)) return findAddressee(readNames(typed)[0], options, source.textOf, isFilter)
-  const alike = options.filter((_, index) => rates[index] > 1)
-  if (source.create) return alike.length ? undefined : source.create(typed)
-  const isBeginning = isFilter && !/\s/.test(typed.trim())
-  const isMeant = (option: Option) => isBeginning || getNames(option, source).some((name) => isPart(typed, name))
-  return alike.length === 1 && isMeant(alike[0]) ? alike[0] : undefined
 }
 
 const shortestSearch = 2

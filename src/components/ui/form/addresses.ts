@@ -1,4 +1,4 @@
-import { readAddress } from '@/components/ui/controls/pastedNames'
+import { readAddress } from '@/components/ui/controls/findByName'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'

@@ -1,5 +1,6 @@
 import { quietly } from '@/core/http'
-import { simplify } from '@/core/simplify'
+import { lookFor, simplify } from '@/core/simplify'
+import type { OptionSource } from './pickerOptions'
 
 interface Named {
   name: string
@@ -84,4 +85,49 @@ export async function findNamed<Option>(
   if (known !== undefined || !name) return known
   const called = (await ask(name)).filter((option) => toWords(textOf(option)) === toWords(name))
   return findAddressee(named, called, textOf)
+}
+
+/** How well a text fits what is typed: 4 wholly, 3 by its beginning, 2 by those of its words, 1 somewhere within. */
+function rate(text: string, typed: string) {
+  if (toWords(text) === toWords(typed)) return 4
+  const wanted = simplify(typed)
+  const [known, words] = [simplify(text), wanted.split(/[\s-]+/)]
+  if (known.startsWith(wanted)) return 3
+  const beginnings = Array.from(known.matchAll(/[\p{L}\p{N}]+/gu), ({ index }) => index)
+  // "N'Diaye" holds two.
+  if (words.every((word) => beginnings.some((index) => known.startsWith(word, index)))) return 2
+  return Number(lookFor(typed)(text))
+}
+
+const getNames = <Option>(option: Option, { textOf, wordsOf = textOf }: OptionSource<Option>) =>
+  [...new Set([textOf, wordsOf])].map((nameOf) => nameOf(option))
+const rateOption = <Option>(option: Option, typed: string, source: OptionSource<Option>) =>
+  Math.max(...getNames(option, source).map((name) => rate(name, typed)))
+
+/** For the row that Enter chooses: of those that fit equally well, whole words go first, so that "julie" isn't Juliette. */
+export function rateRow<Option>(option: Option, typed: string, source: OptionSource<Option>) {
+  const words = splitName(typed)
+  const counts = getNames(option, source)
+    .map(splitName)
+    .map((own) => words.filter((word) => own.includes(word)).length)
+  return rateOption(option, typed, source) + Math.max(...counts) / (words.length + 1)
+}
+
+/** Where new texts are allowed, an address is one like any other. */
+export const isAddress = <Option>(typed: string, { create }: OptionSource<Option>) => !create && /[^\s@]@/.test(typed)
+
+/**
+ * What somebody means who has typed a name without looking up: the one entry that has it, else the only one that holds it or
+ * has that address, be it a new one. Of two people of one name it is neither. In a filter, the beginning of a word is enough.
+ */
+export function findMeant<Option>(typed: string, options: Option[], source: OptionSource<Option>, isFilter = false) {
+  const rates = options.map((option) => rateOption(option, typed, source))
+  const named = options.filter((_, index) => rates[index] === 4)
+  if (named.length) return named.length === 1 ? named[0] : undefined
+  if (isAddress(typed, source)) return findAddressee(readNames(typed)[0], options, source.textOf, isFilter)
+  const alike = options.filter((_, index) => rates[index] > 1)
+  if (source.create) return alike.length ? undefined : source.create(typed)
+  const isBeginning = isFilter && !/\s/.test(typed.trim())
+  const isMeant = (option: Option) => isBeginning || getNames(option, source).some((name) => isPart(typed, name))
+  return alike.length === 1 && isMeant(alike[0]) ? alike[0] : undefined
 }
