@@ -60,6 +60,13 @@ it('asks again as one types, and narrows meanwhile, without accents and without 
   expect(names()).toEqual([1, 3])
 })
 
+it('puts first whom the letters fit best, as Tab takes them', async () => {
+  const { answer, search, names } = setUp()
+  search('jo')
+  await answer('jo', people.slice(1, 3))
+  expect(names()).toEqual([3, 2])
+})
+
 it('lets neither late answers nor failures take what is offered, and leaves a text alone that is no name', async () => {
   const { asked, answer, search, names } = setUp()
   search('e')

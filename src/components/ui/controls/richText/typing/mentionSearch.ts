@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { onlyLatest } from '@/core/request'
 import type { UserRef } from '@/core/user/records'
+import { getFullName } from '@/presentation/foundPerson'
 import { askWhileTyping } from '@/components/ui/controls/askWhileTyping'
+import { rateRow } from '@/components/ui/controls/findByName'
 import { lookFor, simplify } from '@/core/simplify'
 
 /** Finds who can be mentioned for a few letters of a name. */
@@ -18,7 +20,8 @@ const enough = 3
 
 /**
  * Asks for whoever fits as one types: the server names only the first of many people. Until its answer is there, the
- * letters narrow what it found before. Whoever is mentioned already isn't offered again.
+ * letters narrow what it found before. Whom they fit best comes first, as Tab and Enter take them. Whoever is mentioned
+ * already isn't offered again.
  */
 export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) => boolean) {
   const term = ref('')
@@ -28,7 +31,10 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
   const offered = computed(() => {
     if (!term.value || !answer.value) return []
     const { text, people } = answer.value
-    return people.filter(({ id, name }) => !isMentioned(id) && (term.value === text || lookFor(term.value)(name)))
+    const rate = (person: UserRef) => rateRow(person, term.value, { textOf: getFullName })
+    return people
+      .filter(({ id, name }) => !isMentioned(id) && (term.value === text || lookFor(term.value)(name)))
+      .sort((one, other) => rate(other) - rate(one))
   })
 
   const asking = askWhileTyping(
