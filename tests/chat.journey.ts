@@ -680,8 +680,13 @@ test('of two targets of a forward, only the one that refused is tried again', as
   // Nicolas takes part in the newer ones, too.
   await dialog.getByRole('combobox').fill('Nicolas')
   await expect(dialog.getByRole('option').first()).toHaveText('Nicolas Ferrand')
-  // Half a name stands for nobody, also for whoever sends at once.
   await dialog.getByRole('textbox', { name: 'Taper un message' }).fill('Pour info')
+  // A name doesn't stand for the conversations in which somebody has it.
+  await dialog.getByRole('combobox').fill('Camille Roussel')
+  await expect(dialog.getByRole('option').first()).toHaveText('Équipe jardin Nantes')
+  await dialog.getByRole('combobox').press('Enter')
+  await dialog.getByRole('button', { name: 'Camille Roussel', exact: true }).click()
+  // Half a name stands for nobody, also for whoever sends at once.
   await dialog.getByRole('combobox').fill('Alph')
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
   await dialog.getByRole('button', { name: 'Alph', exact: true }).click()

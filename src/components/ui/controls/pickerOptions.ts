@@ -59,6 +59,8 @@ export interface OptionSource<Option> {
   /** The groups come as the options bring them, not by their names. */
   keepsGroupOrder?: boolean
   create?: (text: string) => Option
+  /** Found by something else than its own name, as a conversation by a member's: only arrows or a press choose it. */
+  isOnlyOffered?: (option: Option, typed: string) => boolean
   /** Typing leaves the list whole, and only leads to the first entry that fits. */
   keepsAll?: boolean
 }
@@ -129,9 +131,12 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     if (!simplify(query.value) || !isAnswered.value) return -1
     if (isAddress(query.value, source))
       return ordered.value.indexOf(findMeant(query.value, ordered.value, source, true) as Option)
-    const rates = ordered.value.map((option) => (option === fresh.value ? 3 : rateRow(option, query.value, source)))
-    const highest = rates.reduce((one, other) => Math.max(one, other), 0)
-    if (Math.floor(highest) === 1 || (highest < 1 && state.value !== 'ready')) return -1
+    const rates = ordered.value.map((option) => {
+      if (option === fresh.value) return 3
+      return source.isOnlyOffered?.(option, query.value) ? -1 : rateRow(option, query.value, source)
+    })
+    const highest = rates.reduce((one, other) => Math.max(one, other), -1)
+    if (Math.floor(highest) === 1 || highest < (state.value === 'ready' ? 0 : 1)) return -1
     const row = rates.indexOf(highest)
     const isShared = ordered.value.some((option, index) => index !== row && hasSameName(option, ordered.value[row]))
     return isShared ? -1 : row
