@@ -100,6 +100,15 @@ test('what is typed fast asks once, more shows on demand, and Ctrl+F once more i
   await expect(field(page)).toBeFocused()
 })
 
+test('an arrow leads past those whom only fewer letters fit, also before the answer', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await openAndType(page, 'marc')
+  await expect(getBox(page).getByRole('link', { name: 'Idriss Marchand' })).toBeVisible()
+  await page.keyboard.type(' oll')
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(page.getByRole('heading', { name: 'Marc Ollivier' }).first()).toBeVisible()
+})
+
 test('a search for words keeps to a place if one likes, and is there again on the way back', async ({ open }) => {
   const page = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.news}`)
   await openAndType(page, 'baromètre')

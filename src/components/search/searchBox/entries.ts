@@ -135,7 +135,7 @@ export function toUserEntries(users: UserRef[]): Entry[] {
   return users.map((user) => ({
     id: user.id,
     name: addDetail(getFullName(user), details.get(toKey(user))),
-    words: [],
+    words: toWords(getFullName(user)),
     sign: { src: getFoundPicture(user), icon: 'icon-single-man', isRound: true },
     getLink: () => User.getProfileLink(user),
     go: () => User.goToProfileLink(user),

@@ -11,6 +11,12 @@ const modalName = 'search-box'
 const latestLists = sources.map((source) => ({ source, ask: onlyLatest() }))
 const latestUsers = onlyLatest()
 
+/** Whether something found has the typed words itself. */
+export function holds(query: string) {
+  const fits = lookFor(query)
+  return ({ words }: Entry) => words.some(fits)
+}
+
 /** Finds places and people while somebody types. All but the people are looked for in lists that come as it opens. */
 class SearchBoxService {
   readonly searcheables = kinds
@@ -93,8 +99,7 @@ class SearchBoxService {
   }
 
   private findIn(kind: Kind, query: string) {
-    const fits = lookFor(query)
-    return (this.lists[kind] ?? []).filter(({ words }) => words.some(fits))
+    return (this.lists[kind] ?? []).filter(holds(query))
   }
 }
 

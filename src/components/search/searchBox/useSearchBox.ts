@@ -4,7 +4,7 @@ import { runAction } from '@/core/navbar/actions'
 import { onlyLatest } from '@/core/request'
 import { startSearch } from '@/services/search/startSearch'
 import type { Entry, Kind } from './entries'
-import { SearchBox } from './searchBox'
+import { holds, SearchBox } from './searchBox'
 
 const maxResults = 3
 const pause = 275
@@ -82,10 +82,15 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
     if (scrolls) scrollIfNeeded()
   }
 
+  /** Passes over what still answers fewer letters, unless it has the typed words, too. */
   function move(step: number) {
     if (!SearchBox.hasResults()) return
-    const index = rows.value.findIndex(({ key }) => key === selected.value) + step
-    select(index < 0 ? null : rows.value[Math.min(index, rows.value.length - 1)])
+    const fits = holds(query.value)
+    const near = rows.value.filter(
+      ({ kind, entry }) => !isSearching.value || !kind || (entry ? [entry] : SearchBox.results.get(kind)!).every(fits),
+    )
+    const index = near.findIndex(({ key }) => key === selected.value) + step
+    select(index < 0 ? null : near[Math.min(index, near.length - 1)])
   }
 
   /** By keyboard one goes on with the first of those that have come. */
