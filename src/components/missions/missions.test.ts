@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { judgeRealization } from '@/components/missions/mission/work'
+import { judgeRealization } from '@/components/missions/mission/verdicts'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'

@@ -1,7 +1,8 @@
 /**
  * Missions: stores carry them out, and reviewers look at what they send. `services/missions/status` holds the rules
  * (who reviews, what may be answered, what comes next), `./missions` opens them and holds the lists, `./mission/work`
- * does what people do to them, and `./mission/answers` keeps what a store has begun.
+ * sends what a store does, `./mission/verdicts` what its reviewer says to it, and `./mission/answers` keeps what a store
+ * has begun.
  */
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'

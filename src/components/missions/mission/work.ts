@@ -15,10 +15,9 @@ import { watchPerson } from '@/core/user/person'
 import { User } from '@/core/user/user'
 import { act, isActing, refuseAloud } from '@/services/actions'
 import { askIfMissed } from '@/services/askIfMissed'
-import { see, type Seen } from '@/services/decisions'
+import type { Seen } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
-import { toMissionState, toStepState } from '@/services/missions/comparedState'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { Drafts } from '@/services/drafts/drafts'
 import type { Mission, MissionStep, MissionStepReply, Verdict } from '@/services/missions/records'
@@ -44,17 +43,18 @@ import {
 } from './answers'
 
 // Somebody may have opened another mission before the answer comes.
-const isInDialog = ({ id }: Mission) => Modal.isOpen('mission') && Missions.selectedMission?.id === id
+export const isInDialog = ({ id }: Mission) => Modal.isOpen('mission') && Missions.selectedMission?.id === id
 const isInInbox = ({ id, submit_level }: Mission) =>
   isWithin('auth.missions.dashboard.inbox.realization') &&
   Number(Route.params.missionId) === Number(id) &&
   Number(Route.params.levelId) === Number(submit_level?.id)
+export const isHere = (mission: Mission) => isInDialog(mission) || isInInbox(mission)
 
 /**
  * Somebody else was quicker: the mission shows as it is by now, and closes when it is gone, not only one of its steps. What
  * was begun stays.
  */
-const renew = (mission: Mission) => async (failure: ErrorBody) => {
+export const renew = (mission: Mission) => async (failure: ErrorBody) => {
   const isReviewed = isInInbox(mission)
   const load = () => (isReviewed ? readWork(mission) : MissionCampaign.getRealizationForRm(mission.id))
   const isOver =
@@ -219,7 +219,7 @@ async function checkBefore({ check }: Seen, mission: Mission, remark: string) {
  * beside their decision without sending it. What they write is theirs until it is sent, also when the page or their
  * session ends.
  */
-async function explain(mission: Mission, step: MissionStep | null, status?: Verdict, seen?: Seen) {
+export async function explain(mission: Mission, step: MissionStep | null, status?: Verdict, seen?: Seen) {
   // Told before anybody writes what nobody could correct any more.
   if (status === 'TO_BE_IMPROVED' && isExpired({ end_at: mission.closed_at })) {
     tell('MISSION_NO_MORE_DOABLE')
@@ -263,82 +263,4 @@ async function explain(mission: Mission, step: MissionStep | null, status?: Verd
   else if (begun) drafts.remove(key)
 }
 
-/** What waits beside a step can't be said once the whole has left. */
-async function explainSteps(mission: Mission) {
-  for (const step of mission.steps ?? []) await explain(mission, step)
-}
-
-const readWork = ({ id, submit_level }: Mission) => MissionCampaign.getRealization(id, submit_level!.id)
-
-/** A step as the reviewer reads it. */
-const seeStep = (mission: Mission, index: number, status: Verdict) =>
-  see(mission.steps![index], toStepState, {
-    load: async () => (await readWork(mission))?.steps?.[index],
-    isDone: (now) => now.last_history?.status === status,
-  })
-
-/** Nobody gives another verdict while the remark to this one is on its way. */
-export function judgeStep(mission: Mission, index: number, status: Verdict, seen = seeStep(mission, index, status)) {
-  const step = mission.steps![index]
-  const submitLevelId = mission.submit_level!.id
-  return act(step, 'judge', {
-    seen,
-    async send(state) {
-      await explain(mission, step, status, seen)
-      const verdict = { missionId: mission.id, stepIndex: index, submitLevelId, status }
-      return MissionCampaignSubmit.reviewMissionCampaignSubmit(verdict, state)
-    },
-    settle: (stored) => (step.last_history = stored?.last_history ?? { status }),
-    refused: renew(mission),
-  })
-}
-
-export function judgeRealization(mission: Mission, nextStatus: Verdict) {
-  const seen = see(mission, toMissionState, {
-    load: () => readWork(mission),
-    isDone: (now) => now.last_history?.status === nextStatus,
-  })
-  return act(mission, 'judge', {
-    seen,
-    async send(state) {
-      await explainSteps(mission)
-      await explain(mission, null, nextStatus, seen)
-      const verdict = { missionId: mission.id, levelId: mission.submit_level!.id, nextStatus }
-      return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate(verdict, state)
-    },
-    settle(entry) {
-      mission.last_history = entry ?? { status: nextStatus }
-      Missions.showVerdict(mission, nextStatus) // in its place: the next store's work stays where it is
-      if (!isInDialog(mission) && !isInInbox(mission)) return
-      if (isInDialog(mission)) Modal.close('mission')
-      const areWaiting = Missions.realizations.some(({ status }) => status === 'WAITING_FOR_REVIEW')
-      // Once nothing listed waits, what has come meanwhile takes its place.
-      go('auth.missions.dashboard.inbox', {}, { reload: areWaiting ? false : 'list', inherit: true, replace: true })
-    },
-    refused: renew(mission),
-  })
-}
-
-const pace = 350
-/** Validates step after step, and the mission once all of them are. */
-export async function validateAll(mission: Mission) {
-  const seen = mission.steps!.map((_, index) => seeStep(mission, index, 'VALIDATED'))
-  const question = {
-    title: t('VALID_REALIZATION'),
-    subject: getMissionTitle(mission, null),
-    text: t('UI_APPROVE_ALL_TEXT'),
-    button: { label: t('UI_APPROVE_ALL'), classes: ['bold'] },
-    cancelButtonLabel: t('POST_DIALOG_CLOSE'),
-  }
-  const { length } = mission.steps!
-  const isSame = watchPerson()
-  const send = async () => {
-    const isTime = wait(pace * (length + 1))
-    await wait(pace)
-    for (let index = 0; index < length; index++)
-      if (!isSame() || !(await judgeStep(mission, index, 'VALIDATED', seen[index]))) return
-    await isTime
-    if (isSame()) await judgeRealization(mission, 'VALIDATED')
-  }
-  await act(mission, 'validation', { question, send })
-}
+export const readWork = ({ id, submit_level }: Mission) => MissionCampaign.getRealization(id, submit_level!.id)
