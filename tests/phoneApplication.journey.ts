@@ -148,7 +148,6 @@ test('Android takes a photo for a mission, and keeps it when the application end
   const camera = page.waitForEvent('filechooser')
   await documents.getByRole('button', { name: 'Prendre une photo' }).tap()
   await (await camera).setFiles('server/demo/files/vitrine-1.webp')
-  await documents.getByRole('button', { name: 'Valider' }).tap()
   await expect(documents).toHaveCount(0)
   const photo = page.getByRole('dialog').getByText('vitrine-1.webp')
   await expect(photo).toBeVisible()

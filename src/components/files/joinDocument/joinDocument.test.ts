@@ -124,7 +124,7 @@ test('files that are on their way when the session ends count as lost', async ()
   expect(await (await begun).ended).toBeTruthy()
 })
 
-test('on Android, a form gets a film as soon as somebody confirms, and waits for it and its poster', async () => {
+test('on Android, a form gets files as soon as they are chosen, refused ones too, and waits for a film and its poster', async () => {
   vi.spyOn(QVDevice, 'getDevice').mockReturnValue({ platform: 'android' } as DeviceRecord)
   vi.spyOn(posters, 'addMissingPoster').mockImplementation(async (video) => {
     const draw = () => wait(1000).then(() => (video.poster = 'a1-poster'))
@@ -132,10 +132,9 @@ test('on Android, a form gets a film as soon as somebody confirms, and waits for
   })
   vi.mocked(upload).mockImplementation(() => wait(5000).then(() => ({ hard_name: 'a1' })) as never)
   const answer = joinFiles()
-  await JoinDocument.upload([text])
-  void JoinDocument.submit()
-  const [film] = await answer
-  expect([film.name, film.hard_name]).toEqual(['a.txt', undefined])
+  await JoinDocument.upload([text, program])
+  const [film, refused] = await answer
+  expect([film.name, film.hard_name, refused.refusal]).toEqual(['a.txt', undefined, 'type'])
   const isThere = settleFiles(film)
   await vi.advanceTimersByTimeAsync(7000)
   expect([await isThere, film.hard_name, film.poster]).toEqual([true, 'a1', 'a1-poster'])

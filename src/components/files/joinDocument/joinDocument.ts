@@ -73,6 +73,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     this.preparing--
     if (options !== this.options) return
     if (!isWanted) return options.invisibleAtStartup ? this.cancel() : undefined
+    if (options.holdsFiles) return this.send({ files })
     this.files.push(...files)
     if (options.invisibleAtStartup) this.open()
     options.invisibleAtStartup = false
@@ -94,11 +95,6 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
 
   /** Files that nobody holds yet go with the page or the session: then the next one tells it. */
   async submit() {
-    const { files, options } = this
-    if (options.holdsFiles) {
-      this.files = [] // or their uploads would end with the dialog
-      return this.send({ files: files.filter(({ refusal }) => !refusal) })
-    }
     const isSame = watchPerson()
     const ended = this.handOver().then(() => (isSame() ? undefined : closed))
     Broadcast.dispatch('press:begun', { ended })

@@ -12,7 +12,6 @@ import { addMissingPoster } from './posters'
 
 type Wanted = Partial<Pick<JoinOptions, 'multiple' | 'accept' | 'allowedExtensions' | 'save'>>
 
-/** What our own dialog has begun to send goes on. */
 async function send(file: UploadedFile, save?: boolean) {
   void sendFile(file, save)
   await settle(file)

@@ -22,7 +22,7 @@ export interface JoinOptions {
   accept: string
   /** In place of the usual ones, each with its dot. */
   allowedExtensions: string[] | null
-  /** Whoever asks holds the files as soon as somebody confirms, also those on their way. */
+  /** Whoever asks holds the files as soon as they are chosen: the system may end the application during the next photo. */
   holdsFiles: boolean
   /** Another size for pictures, before they are sent. */
   resize: ImageOptions | null
