@@ -391,18 +391,21 @@ test('whoever presses a day on a phone sees its events, and what loads later scr
   server,
   clock,
 }) => {
-  const page = await open('employee', fillToday(server, clock), phone)
+  const small = { ...phone, height: 664 } // a browser's own bars take the rest
+  const page = await open('employee', fillToday(server, clock), small)
   const events = page.locator('aside > section:last-child')
   const event = events.getByRole('listitem').first()
   const getPlace = () => page.getByRole('main').evaluate(({ scrollTop }) => scrollTop)
   await settle(page)
   await expect(event).not.toBeInViewport()
-  await page.locator('td[data-selected]').click({ position: { x: 10, y: 10 } })
+  const day = page.locator('td[data-selected]')
+  await day.click({ position: { x: 10, y: 10 } })
   await expect(event).toBeInViewport()
+  await expect(day).toBeInViewport({ ratio: 1 })
 
   const release = await holdBack(page, /posts.calendar/)
   await page.reload()
-  await page.locator('td[data-selected] [aria-pressed]').press('Enter')
+  await day.locator('[aria-pressed]').press('Enter')
   await expect(events).toBeInViewport({ ratio: 1 })
   const place = await getPlace()
   release()

@@ -9,15 +9,30 @@ const acts = ['wheel', 'pointerdown', 'keydown']
 
 type FindPart = (box: HTMLElement) => Element | null
 
-/** Scrolls a part of `frame` into sight, or as much of it as fits, from its top. `prepare` is called before that moves it. */
-export function showPart(part: Element, frame = part.closest('.scrollable')!, prepare = () => {}) {
+interface Surroundings {
+  /** Stands above the part, and stays in sight with it. */
+  start?: Element
+  /** Comes first where those two leave no room for it. */
+  line?: Element
+  /** Called before anything moves. */
+  prepare?: () => void
+}
+
+/** Scrolls a part of `frame` into sight, or as much of it as fits, from its top. */
+export function showPart(
+  part: Element,
+  frame = part.closest('.scrollable')!,
+  { start = part, line, prepare }: Surroundings = {},
+) {
   const area = frame.getBoundingClientRect()
-  const { top, bottom } = part.getBoundingClientRect()
+  const { top } = start.getBoundingClientRect()
+  const { bottom } = part.getBoundingClientRect()
   const above = top - area.top - margin
   const below = bottom - area.bottom + margin
-  const way = below > 0 ? Math.min(below, above) : Math.min(above, 0)
+  const hidden = line ? line.getBoundingClientRect().bottom - area.bottom : -Infinity
+  const way = Math.max(below > 0 ? Math.min(below, above) : Math.min(above, 0), hidden)
   if (!way) return
-  prepare()
+  prepare?.()
   Top.scrollFor(frame, frame.scrollTop + way)
 }
 
