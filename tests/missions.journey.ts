@@ -58,8 +58,22 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
   await page.goto(openLink(mission.id))
   await press(dialog, 'Corriger la mission')
   await expect(dialog.getByText('Plus près, s’il vous plaît').first()).toBeVisible()
+  // What is begun beside the step is asked about before its photo has left, and nobody is led away from the next words.
+  const release = await holdBack(page, /api\/attachments$/)
+  const write = async (text: string) => {
+    await press(dialog, 'Ajouter un commentaire')
+    await dialog.getByLabel('Ajouter un commentaire').fill(text)
+  }
   await choosePhoto(page, dialog)
+  await write('La voilà')
   await press(dialog, "Mettre à jour l'étape")
+  await press(page, 'Ajouter et continuer')
+  await write('Le néon vient demain')
+  release()
+  await expect(dialog.getByRole('button', { name: /^Voir/ })).toHaveCount(2)
+  await settle(page)
+  await press(dialog, 'Enregistrer le commentaire')
+  await press(dialog, 'Retour')
   await press(dialog, 'Envoyer la réalisation')
   await reviewer.goto('/missions/dashboard/inbox')
   await reviewer.getByRole('button', { name: /Vitrine de saison.*Nantes/ }).click()

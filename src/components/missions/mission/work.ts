@@ -96,8 +96,8 @@ export function saveStep(mission: Mission, index: number, { isPart, refused = re
   let attachments: FileAttachment[] = []
   return act(step, 'save', {
     async send() {
+      await explain(mission, step) // at the press: nobody may look any more once the photos have left
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
-      await explain(mission, step)
       const { steps } = (await readOwnWork(mission, given.at)) ?? mission
       const now = steps?.[index]
       if (now && isPart) yieldChoice(given, now)
