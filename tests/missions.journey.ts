@@ -138,7 +138,13 @@ test('a step that a closed page could not send is taken up from any other', asyn
   await next.getByRole('dialog', { name: 'Pas encore parti' }).getByRole('listitem').getByRole('button').click()
   const dialog = next.getByRole('dialog', { name: mission.title })
   await press(dialog, 'Commencer la mission')
-  await expect(next.getByRole('dialog').getByLabel('Moins d’un an')).toBeChecked()
+  const choice = next.getByRole('dialog').getByLabel('Moins d’un an')
+  await expect(choice).toBeChecked()
+
+  server.missions.expire(mission)
+  server.live.notify([server.people.byName(emailOf('employee'))!.id], 'update_campaign', { type: 'mission' })
+  await expect(next.getByRole('dialog').getByText('Cette mission ne peut plus être réalisée')).toBeVisible()
+  await expect(choice).toBeChecked()
 })
 
 test('what the steps show leaves with the mission, and what one of them lacks holds it up', async ({

@@ -60,6 +60,9 @@ const fixed: StatusSlug[] = [...closed, 'review']
 /** Whether the store may carry it out now. */
 export const isOpen = (mission: Mission) =>
   Boolean(mission.submit_level) && unlessStatus(mission, fixed) && (hasStatus(mission) || !isExpired(mission))
+/** Whether it is too late for the store. */
+export const hasEnded = (mission: Mission) =>
+  isStatus(mission, 'timeout') || (!hasStatus(mission) && isExpired(mission))
 /** Whether the store may answer the step now. */
 export const isAnswerable = (mission: Mission, step: MissionStep) => isOpen(mission) && unlessStatus(step, fixed)
 export const isReviewable = (mission: Mission) =>

@@ -80,6 +80,9 @@ function findBegun(key: string, kept = openAnswers().getAll()) {
   return isBegun(own) ? own : kept.get(key)
 }
 
+/** Whether somebody has begun an answer that hasn't been sent. */
+export const hasBegun = (mission: Mission, index: number) => Boolean(findBegun(keyOf(mission, index)))
+
 /** Where the answer to a step is kept: at its place, or at the one that the step had when the answer was begun. */
 export function keyOf({ id, submit_level, steps = [] }: Mission, index: number) {
   const prefix = `${id}/${submit_level?.id ?? ''}/`
