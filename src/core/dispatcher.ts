@@ -61,6 +61,8 @@ interface ApplicationEvents {
   'connection:awaited': { text: string }
   'device:app:onstatechange': { isActive: boolean }
   'device:onesignal:onsubscribe': void
+  /** Somebody was asked before they leave something, and stays. */
+  'leaving:refused': void
   /** Something about it that its record doesn't tell by itself. */
   'posts:changed': { id: number }
   /** Other cards than before are on the screen. */

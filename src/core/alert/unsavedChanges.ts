@@ -1,6 +1,4 @@
-import { nextTick } from 'vue'
-import { findWritten } from '@/core/page/quiet'
-import { focusOn } from '@/core/shell/focus'
+import { Broadcast } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { isConfirmed, warning } from './questions'
 import type { ConfirmOptions } from './records'
@@ -12,10 +10,10 @@ export const toLeavingQuestion = (options: ConfirmOptions) => ({
   ...options,
 })
 
-/** Whether somebody leaves. Whoever stays goes on where they wrote last, unless a phone's keyboard would cover what they look at. */
+/** Whether somebody leaves. Whoever stays goes on where they wrote last (`core/shell/writtenField`). */
 export async function isLeft(options: ConfirmOptions) {
   const isAgreed = await isConfirmed(toLeavingQuestion(options))
-  if (!isAgreed && !matchMedia('(pointer: coarse)').matches) void nextTick(() => focusOn(findWritten()))
+  if (!isAgreed) Broadcast.dispatch('leaving:refused')
   return isAgreed
 }
 

@@ -14,10 +14,12 @@ import { beginTyping, getFocused, holdTyping, isHeldFor } from '@/core/modal/typ
 import { focusOn } from '@/core/shell/focus'
 import { keepFocus, noteFocus } from '@/core/shell/keptFocus'
 import { focusOpened } from '@/core/shell/openedField'
+import { goOnWriting, textFields } from '@/core/shell/writtenField'
 import { t } from '@/core/translations/translate'
 
 keepFocus()
 focusOpened()
+goOnWriting()
 
 /** The dialogs that hold the page, the top one last. */
 const holders: HTMLElement[] = []
@@ -87,7 +89,6 @@ function shutOffTheRest() {
 
 const fields =
   ':is(form, .alert-box, .custom-form) :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
-const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
 
 /** Whether a field is on its way: it can't be written in yet, or all of the form is loading. Some show nothing until then. */
 function isLoading(box: HTMLElement) {
@@ -101,13 +102,13 @@ function isLoading(box: HTMLElement) {
 function findFirst(box: HTMLElement) {
   const isForReading = (field: HTMLElement) => field.matches(':disabled') && Boolean((field as HTMLInputElement).value)
   const all = [...box.querySelectorAll<HTMLElement>(fields)].filter((field) => !isForReading(field))
-  return isTextMeant(box) ? all.find((field) => field.matches(writing)) : all[0]
+  return isTextMeant(box) ? all.find((field) => field.matches(textFields)) : all[0]
 }
 
 /** Words that were typed early wait for it: some forms are drawn first, and can be filled in later. */
 function isComing(box: HTMLElement) {
   const field = findFirst(box)
-  return isLoading(box) || Boolean(field?.matches(writing) && field.matches(':disabled'))
+  return isLoading(box) || Boolean(field?.matches(textFields) && field.matches(':disabled'))
 }
 
 /** The first field, if it is in view. Otherwise keys would scroll away from what the person is reading. */
@@ -115,7 +116,7 @@ export function findFirstField(box: HTMLElement) {
   // On a phone the keyboard would cover half of the dialog before anybody has read it.
   if (matchMedia('(pointer: coarse)').matches && !isHeldFor(box)) return null
   const field = findFirst(box)
-  if (!field?.matches(writing) || field.matches(':disabled, [readonly], [inert] *')) return null
+  if (!field?.matches(textFields) || field.matches(':disabled, [readonly], [inert] *')) return null
   const { top, height } = field.getBoundingClientRect()
   return height && top < box.getBoundingClientRect().bottom ? field : null
 }
