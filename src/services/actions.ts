@@ -20,7 +20,7 @@ import { getSending, sendFresh } from '@/core/sending/writes'
 import { changed, readFirst, type Seen } from './decisions'
 import { isSecondClick } from '@/core/page/doubleClicks'
 import { readingTime } from '@/core/page/glance'
-import { ignoreOlderAnswers, noteOwnChange, renewRecord } from './registry'
+import { ignoreOlderAnswers, noteJustChanged, renewRecord } from './registry'
 
 const loadRenewal = () => import('@/core/page/renewal')
 
@@ -127,7 +127,7 @@ export async function carryOut<Answer>(
     const answer = await quietly(seen ? readAnew(() => decide(seen)) : send(), isTold)
     if (!isSame()) return false
     end()
-    if (!isAside) noteOwnChange(record)
+    if (!isAside) noteJustChanged(record)
     const wasUnderWay = isUnderWay()
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     if (isUnderWay() && !wasUnderWay) keepTaken(record, name, staysOnPage())

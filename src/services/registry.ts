@@ -71,8 +71,8 @@ export const ignoreOlderAnswers = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
 
 const changedAt = new WeakMap<object, number>()
-/** The person has changed something: for a moment, the server may answer as if they hadn't. */
-export const noteOwnChange = (record: object) => void changedAt.set(toRaw(record), performance.now())
+/** For what the person does, and for comments that come and go: for a moment, the server may answer as if they hadn't. */
+export const noteJustChanged = (record: object) => void changedAt.set(toRaw(record), performance.now())
 export const isJustChanged = (record: object) =>
   performance.now() < (changedAt.get(toRaw(record)) ?? -Infinity) + usualLag
 

@@ -60,9 +60,9 @@ export function leaveOut(list: PostPages) {
   list.show(list.batches.map((posts) => getNew(posts)))
 }
 
-function begin(list: PostPages, { items, hasMore }: Page<Post>) {
+function begin(list: PostPages, { items, hasMore }: Page<Post>, hasNews: boolean) {
   replace(list, [getNew(items)])
-  Object.assign(list, { hasMore, hasFailed: false, hasNews: false, firstPage: 1, page: 1 })
+  Object.assign(list, { hasMore, hasFailed: false, hasNews, firstPage: 1, page: 1 })
   note(list)
 }
 
@@ -97,10 +97,12 @@ function hears(list: PostPages, askedAt: number) {
 export async function look(list: PostPages, mayBegin = () => false) {
   leaveOut(list)
   const askedAt = note(list)
+  const { listChanges } = Posts
   const first = await list.loadAnew(1)
   if (!hears(list, askedAt)) return false
   const begins = !list.posts.length || (!list.isLoading && mayBegin())
-  if (begins) begin(list, first)
+  if (begins)
+    begin(list, first, list.hasNews && listChanges !== Posts.listChanges) // others may have come meanwhile
   else tellNews(list, first, askedAt)
   return begins
 }

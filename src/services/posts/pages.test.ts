@@ -192,6 +192,16 @@ test('what is deleted while a list is looked at doesn’t hide that others have 
   expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[9, 7], true, 2])
 })
 
+test('what others publish while a list begins anew still waits above', async () => {
+  const { list, server } = await openLive()
+  const begun = look(list, () => true)
+  server.publish(11)
+  tell()
+  list.hasNews = true
+  await begun
+  expect([idsOf(list), list.hasNews]).toEqual([[9, 8], true])
+})
+
 test('a list to which nobody else adds comes anew as far as one had come, and what waits for moderators at its end', async () => {
   const { list, server } = await openLive()
   server.remove(8)

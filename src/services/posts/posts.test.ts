@@ -10,7 +10,7 @@ import { toRemovalFailure } from './decisions'
 import { Links } from '@/services/files/links/links'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { readFormFilter, toFormFilter } from './filters'
-import { ignoreOlderAnswers, noteOwnChange } from '@/services/registry'
+import { ignoreOlderAnswers, noteJustChanged } from '@/services/registry'
 import { PostExports } from '@/services/posts/exports'
 import { Posts } from './posts'
 import type { Post } from './records'
@@ -76,7 +76,7 @@ test('a post is up to date since it was last read, but for what one has just don
   Posts.noteOutdated() // by a correction
   ignoreOlderAnswers(post) // a colleague's like
   states.push(Posts.isOutdated(post))
-  noteOwnChange(post.comments[0])
+  noteJustChanged(post.comments[0])
   states.push(Posts.isOutdated(post))
   vi.advanceTimersByTime(6000)
   states.push(Posts.isOutdated(post))

@@ -343,7 +343,7 @@ class PostsService {
     this.outdatedAt = moment
   }
 
-  /** Whether it hasn't been read since. What the person has just done there isn't asked about yet. */
+  /** Whether it hasn't been read since. What has just been done there isn't asked about yet. */
   isOutdated(post: Post) {
     return !isReadSince(post, this.outdatedAt) && ![post, ...post.comments].some(isJustChanged)
   }

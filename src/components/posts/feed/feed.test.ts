@@ -116,6 +116,8 @@ test.each([
     ids = [newest]
     feed.announce({ workspace_id: 2 })
     expect(feed.pages.hasNews).toBe(false)
+    await import('@/services/posts/listNews')
+    await settle()
     dispatchEvent(new Event('focus')) // they do something: it needn't wait
     await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2))
     await settle()

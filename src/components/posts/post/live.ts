@@ -5,7 +5,7 @@ import { addLike, isChosen, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'
-import { ignoreOlderAnswers } from '@/services/registry'
+import { ignoreOlderAnswers, noteJustChanged } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
 import { awaitComment, forgetComment, type About } from './newComments'
@@ -36,6 +36,7 @@ function dropComment(id: number, { change }: About) {
   if (!isBegun(getDraft(key))) dropDraft(key) // else the reader is rewriting it
   change((post) => {
     post.comments = post.comments.filter((comment) => comment.id !== id)
+    noteJustChanged(post)
   })
 }
 

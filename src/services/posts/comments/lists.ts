@@ -1,4 +1,4 @@
-import { ignoreOlderAnswers } from '@/services/registry'
+import { ignoreOlderAnswers, noteJustChanged } from '@/services/registry'
 import { byDate } from './pages'
 import type { Comment, Commented } from './records'
 
@@ -27,5 +27,6 @@ export function addComment(object: Pick<Commented, 'comments'>, comment: Comment
   if (shown) renewComment(shown, comment)
   else insertComment(comments, comment)
   ignoreOlderAnswers(object)
+  noteJustChanged(object)
   return !shown
 }
