@@ -182,24 +182,28 @@ test.each([
 })
 
 test('what is deleted while a list is looked at doesn’t hide that others have come', async () => {
-  const { list, load, pages } = open({ 1: items(9, 8, 7) })
+  const { list, load, pages } = open({ 1: items(9, 88, 7) })
   await list.loadFirst()
   pages[1] = items(12, 9, 7)
   const looks = look(list)
-  Posts.drop(Posts.find(8))
+  Posts.drop(Posts.find(88))
   leaveOut(list)
   await looks
   expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[9, 7], true, 2])
 })
 
 test('what others publish while a list begins anew still waits above', async () => {
-  const { list, server } = await openLive()
+  const { list, load } = open({ 1: items(9, 7) })
+  await list.loadFirst()
+  let answer!: (items: FeedItem[]) => void
+  load.mockImplementation(() => Posts.keep(new Promise((resolve) => (answer = resolve))))
   const begun = look(list, () => true)
-  server.publish(11)
   tell()
+  await new Promise((resolve) => setTimeout(resolve))
   list.hasNews = true
+  answer(items(9, 7))
   await begun
-  expect([idsOf(list), list.hasNews]).toEqual([[9, 8], true])
+  expect([idsOf(list), list.hasNews]).toEqual([[9, 7], true])
 })
 
 test('a list to which nobody else adds comes anew as far as one had come, and what waits for moderators at its end', async () => {
