@@ -49,7 +49,8 @@ const readSince = new WeakMap<object, number>()
 const knownSince = new WeakMap<object, number>()
 
 function noteReading(record: object, askedAt: number) {
-  for (const moments of [readSince, knownSince]) moments.set(record, askedAt)
+  readSince.set(record, askedAt)
+  knownSince.set(record, askedAt)
 }
 
 /** Live events may have been missed until then. */

@@ -18,7 +18,10 @@ export function focusOn(element?: HTMLElement | null) {
   ledAt = performance.now()
   // An editor can have it already, and would leave the way of the Tab key.
   if (element.tabIndex < 0 && !element.isContentEditable) element.tabIndex = -1
+  const caret = getSelection()!
+  const isLost = element.isContentEditable && !element.contains(caret.anchorNode)
   element.focus({ preventScroll: true })
+  if (isLost) caret.setPosition(element, element.childNodes.length) // the browser would begin at the start
 }
 
 /** Keeps an entry in sight that somebody moves: the browser doesn't scroll to what has the focus already. */

@@ -36,11 +36,6 @@ export function goOnWriting() {
   Broadcast.addListener('leaving:refused', async () => {
     await nextTick() // the question gives the focus back first
     const place = places.find(isThere)
-    if (!place || matchMedia('(pointer: coarse)').matches) return
-    const text = findField(place)!
-    const caret = getSelection()!
-    const isLost = text.isContentEditable && !text.contains(caret.anchorNode) // as after a press beside it
-    focusOn(text)
-    if (isLost) caret.setPosition(text, text.childNodes.length)
+    if (place && !matchMedia('(pointer: coarse)').matches) focusOn(findField(place))
   })
 }

@@ -60,9 +60,9 @@ export function leaveOut(list: PostPages) {
   list.show(list.batches.map((posts) => getNew(posts)))
 }
 
-function begin(list: PostPages, { items, hasMore }: Page<Post>, hasNews: boolean) {
+function begin(list: PostPages, { items, hasMore }: Page<Post>) {
   replace(list, [getNew(items)])
-  Object.assign(list, { hasMore, hasFailed: false, hasNews, firstPage: 1, page: 1 })
+  Object.assign(list, { hasMore, hasFailed: false, hasNews: false, firstPage: 1, page: 1 })
   note(list)
 }
 
@@ -101,14 +101,14 @@ export async function look(list: PostPages, mayBegin = () => false) {
   const first = await list.loadAnew(1)
   if (!hears(list, askedAt)) return false
   const begins = !list.posts.length || (!list.isLoading && mayBegin())
-  if (begins)
-    begin(list, first, list.hasNews && listChanges !== Posts.listChanges) // others may have come meanwhile
+  if (begins) begin(list, first)
   else tellNews(list, first, askedAt)
+  if (begins && listChanges !== Posts.listChanges) lookSoon(list) // this answer may be older than that
   return begins
 }
 
 const turns = new WeakMap<PostPages, ReturnType<typeof stagger>>()
-/** After an event that doesn't tell whether it concerns a list, as that takes only some of the posts. */
+/** After an event that doesn't tell whether it concerns a list, as one that takes only some of the posts. */
 export function lookSoon(list: PostPages) {
   const turn = turns.get(list) ?? stagger(() => look(list).catch(() => {}), { within: 10_000, rest: 10_000 })
   turns.set(list, turn)

@@ -192,18 +192,24 @@ test('what is deleted while a list is looked at doesn’t hide that others have 
   expect([idsOf(list), list.hasNews, load.mock.calls.length]).toEqual([[9, 7], true, 2])
 })
 
-test('what others publish while a list begins anew still waits above', async () => {
-  const { list, load } = open({ 1: items(9, 7) })
+test.each([
+  [[9, 7], false],
+  [[12, 9], true],
+])('what others publish while a list begins anew is looked for once more: %j', async (now, hasNews) => {
+  const { list, load, pages } = open({ 1: items(9, 7) })
   await list.loadFirst()
   let answer!: (items: FeedItem[]) => void
-  load.mockImplementation(() => Posts.keep(new Promise((resolve) => (answer = resolve))))
+  load.mockImplementationOnce(() => Posts.keep(new Promise((resolve) => (answer = resolve))))
   const begun = look(list, () => true)
   tell()
   await new Promise((resolve) => setTimeout(resolve))
-  list.hasNews = true
   answer(items(9, 7))
   await begun
-  expect([idsOf(list), list.hasNews]).toEqual([[9, 7], true])
+  pages[1] = items(...now)
+  dispatchEvent(new Event('focus')) // they do something: it needn't wait
+  await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(3))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect([idsOf(list), list.hasNews]).toEqual([[9, 7], hasNews])
 })
 
 test('a list to which nobody else adds comes anew as far as one had come, and what waits for moderators at its end', async () => {

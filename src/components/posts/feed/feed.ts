@@ -156,15 +156,11 @@ export class FeedContent extends FeedScope {
     return !places.length || workspaces.some(({ workspace_data }) => workspace_data.workspace.id === Number(id))
   }
 
-  /** Only some posts of its workspace come in: those of a status, or with an answer in its form. */
-  private get isFiltered() {
-    return Boolean(this.params.status || this.params.query?.length)
-  }
-
   /** Offers to show new posts, unless none can come in here or the reader has muted their workspace. */
   announce({ workspace_id: id }: { workspace_id?: number }) {
     if (!this.takesFrom(id) || (id && RoleStore.has(`${id}_SILENT`))) return
-    if (!this.isFiltered) this.pages.hasNews = true
+    const { status, query } = this.params // only posts of that status, or with such answers in their form, come in
+    if (!status && !query?.length) this.pages.hasNews = true
     else if (this.isShown) void loadPart(loadNews).then(({ lookSoon }) => lookSoon(this.pages))
   }
 }
