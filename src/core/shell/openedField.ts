@@ -1,9 +1,9 @@
 import { nextTick } from 'vue'
+import { textFields } from './writtenField'
 
 const openers = '[aria-expanded=false]:not([aria-haspopup]), [data-opens-field]'
 const magnifier = '.icon-search'
-const writing =
-  'textarea, select, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
+const writing = `select, ${textFields}`
 
 const findFields = (box: ParentNode | null | undefined = document) =>
   [...(box?.querySelectorAll<HTMLElement>(writing) ?? [])].filter(
