@@ -101,9 +101,11 @@ export async function look(list: PostPages, mayBegin = () => false) {
   const first = await list.loadAnew(1)
   if (!hears(list, askedAt)) return false
   const begins = !list.posts.length || (!list.isLoading && mayBegin())
-  if (begins) begin(list, first)
-  else tellNews(list, first, askedAt)
-  if (begins && listChanges !== Posts.listChanges) lookSoon(list) // this answer may be older than that
+  if (!begins) tellNews(list, first, askedAt)
+  else {
+    begin(list, first)
+    if (listChanges !== Posts.listChanges) lookSoon(list) // this answer may be older than that
+  }
   return begins
 }
 

@@ -7,7 +7,7 @@ import { catchUp } from '@/core/stagger'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Comments } from '@/services/posts/comments/comments'
-import { addComment } from '@/services/posts/comments/lists'
+import { addComment, removeComment } from '@/services/posts/comments/lists'
 import { addLike, removeLike } from '@/services/reactions/likes'
 import type { UserLike } from '@/services/reactions/records'
 import { ignoreOlderAnswers } from '@/services/registry'
@@ -36,11 +36,7 @@ const handlers: [name: RegExp, change: (campaign: Campaign, event: CampaignEvent
   [new RegExp(`^add_${kind}_like_(\\d+)$`), (campaign, { like }) => addLike(campaign, like)],
   [new RegExp(`^delete_${kind}_like_(\\d+)$`), (campaign, { dislike_user_id: id }) => removeLike(campaign, Number(id))],
   [new RegExp(`^add_${kind}_comment_(\\d+)$`), (campaign, { id }) => fetchComment(campaign, Number(id))],
-  [
-    /^delete_comment_campaign_(\d+)$/,
-    (campaign, { id }) =>
-      (campaign.comments = campaign.comments?.filter((comment) => Number(comment.id) !== Number(id))),
-  ],
+  [/^delete_comment_campaign_(\d+)$/, (campaign, { id }) => removeComment(campaign, id)],
 ]
 
 // However many cards there are, the page listens once.

@@ -3,9 +3,10 @@ import { expectMove } from '@/core/page/presses'
 import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
 import { addLike, isChosen, removeLike } from '@/services/reactions/likes'
 import type { UserLike, UserPostReaction } from '@/services/reactions/records'
+import { removeComment } from '@/services/posts/comments/lists'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/reactions/react'
-import { ignoreOlderAnswers, noteJustChanged } from '@/services/registry'
+import { ignoreOlderAnswers } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
 import { awaitComment, forgetComment, type About } from './newComments'
@@ -34,10 +35,7 @@ function dropComment(id: number, { change }: About) {
   forgetComment(id)
   const key = keyOfComment({ id })
   if (!isBegun(getDraft(key))) dropDraft(key) // else the reader is rewriting it
-  change((post) => {
-    post.comments = post.comments.filter((comment) => comment.id !== id)
-    noteJustChanged(post)
-  })
+  change((post) => removeComment(post, id))
 }
 
 const findComment = ({ comments }: Post, id: number) => comments.find((comment) => comment.id === id)!

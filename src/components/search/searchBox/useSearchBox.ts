@@ -86,9 +86,8 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
   function move(step: number) {
     if (!SearchBox.hasResults()) return
     const fits = holds(query.value)
-    const near = rows.value.filter(
-      ({ kind, entry }) => !isSearching.value || !kind || (entry ? [entry] : SearchBox.results.get(kind)!).every(fits),
-    )
+    const isNear = ({ kind, entry }: Row) => !kind || (entry ? [entry] : SearchBox.results.get(kind)!).every(fits)
+    const near = isSearching.value ? rows.value.filter(isNear) : rows.value
     const index = near.findIndex(({ key }) => key === selected.value) + step
     select(index < 0 ? null : near[Math.min(index, near.length - 1)])
   }

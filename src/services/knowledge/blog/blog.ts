@@ -7,7 +7,7 @@ import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
-import { addComment } from '@/services/posts/comments/lists'
+import { addComment, removeComment } from '@/services/posts/comments/lists'
 import { Like } from '@/services/reactions/likeRequests'
 import { addLike, removeLike, toggleLike } from '@/services/reactions/likes'
 import type { UserLike } from '@/services/reactions/records'
@@ -169,7 +169,7 @@ class BlogService {
     if (notice.type === 'blog_article_comment' && params?.id) return this.fetchComment(article, params.id)
     if (notice.type === 'blog_article_delete_comment') {
       this.deletedComments.add(Number(notice.id))
-      article.comments = article.comments?.filter((comment) => Number(comment.id) !== Number(notice.id))
+      removeComment(article, Number(notice.id))
     }
   }
 

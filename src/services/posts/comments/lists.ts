@@ -20,6 +20,12 @@ function insertComment(comments: Comment[], comment: Comment) {
   comments.splice(before + 1, 0, comment)
 }
 
+/** Takes a comment off the page that has been deleted. */
+export function removeComment(object: Pick<Commented, 'comments'>, id: number | string) {
+  object.comments = object.comments?.filter((comment) => Number(comment.id) !== Number(id))
+  noteJustChanged(object)
+}
+
 /** Adds a comment to the page, or updates it if it is already there. Returns whether it is new. */
 export function addComment(object: Pick<Commented, 'comments'>, comment: Comment) {
   const comments = (object.comments ??= [])

@@ -31,10 +31,11 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
   const offered = computed(() => {
     if (!term.value || !answer.value) return []
     const { text, people } = answer.value
-    const rate = (person: UserRef) => rateRow(person, term.value, { textOf: getFullName })
-    return people
-      .filter(({ id, name }) => !isMentioned(id) && (term.value === text || lookFor(term.value)(name)))
-      .sort((one, other) => rate(other) - rate(one))
+    const fitting = people.filter(
+      ({ id, name }) => !isMentioned(id) && (term.value === text || lookFor(term.value)(name)),
+    )
+    const rates = new Map(fitting.map((person) => [person, rateRow(person, term.value, { textOf: getFullName })]))
+    return fitting.sort((one, other) => rates.get(other)! - rates.get(one)!)
   })
 
   const asking = askWhileTyping(
