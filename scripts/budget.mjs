@@ -15,9 +15,12 @@ function collectScripts(entry, found = new Set()) {
   return found
 }
 
+/** The names of a build's files differ each time, and don't compress. */
+const withoutHashes = (text) => text.replace(/-[\w-]{8}(?=\.(?:js|css)\b)/g, '')
+
 const sizes = new Map()
 function sizeOf(file) {
-  if (!sizes.has(file)) sizes.set(file, gzipSync(readFileSync(join('dist', file))).length)
+  if (!sizes.has(file)) sizes.set(file, gzipSync(withoutHashes(readFileSync(join('dist', file), 'utf8'))).length)
   return sizes.get(file)
 }
 

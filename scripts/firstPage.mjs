@@ -22,6 +22,7 @@ export const firstFiles = {
     'core/translations/otherTexts.ts',
     'components/shell/auth/returning.ts',
     'services/askIfMissed.ts',
+    'services/reactions/likes.ts',
   ],
   alerts: ['components/ui/alert/AlertLayer.vue', 'components/shell/main/ReleaseBanner.vue'],
   // Loaded after the first screen, whichever it is.
@@ -41,8 +42,8 @@ export const firstFiles = {
 
 /** How heavy a page may be, in kB: the start and its screens. */
 export const budgets = [
-  { name: 'sign-in', limit: 115, files: ['start', 'signIn'] },
+  { name: 'sign-in', limit: 114, files: ['start', 'signIn'] },
   // All of it draws the frame and the first posts, with the comments that were begun there: what came later would push
   // down what somebody is about to press. So a new feature has room here, and needn't shorten what others have written.
-  { name: 'news feed', limit: 195, files: ['start', 'feed'] },
+  { name: 'news feed', limit: 193, files: ['start', 'feed'] },
 ]

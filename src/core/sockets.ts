@@ -17,12 +17,11 @@ import type { Socket } from 'socket.io-client'
 import { ref } from 'vue'
 import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'
-import { Connection } from './sending/connection'
 import { state } from './device/state'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { toJson } from './http'
-import { later, wait } from './later'
+import { later } from './later'
 import { loadPart } from './parts'
 import { readRecords } from './answerShapes'
 import { person } from './user/person'
@@ -41,18 +40,9 @@ const sharesLine = () =>
   )
 
 const loadClient = () => import('./socketClient')
-const longestPause = 30_000
-/** A page's first connection that takes longer than this, in ms, has missed as much as a line that was cut. */
-const longestStart = 60_000
-/** Some balancers end each WebSocket sooner than this, in ms. */
-const shortestLife = 60_000
-/** So many in a row are no accident, such as another Wi-Fi. */
-const mostEarlyCuts = 3
-/** Within this many ms, thousands of windows find out whether the platform is back, too. */
-const longestTurn = 3000
 
 /** The live channel: one connection for each page, opened when a signed-in person's client boots. */
-class SocketsService {
+export class SocketsService {
   socket: Socket | null = null
   /** Unix time of the last change of screen, sent when connecting. */
   lastChangeTS = unixNow()
@@ -67,7 +57,9 @@ class SocketsService {
   /** Settles once the first connection is there or has failed. What is asked for after it misses nothing. */
   opening: Promise<void> | null = null
   /** Since when a window does without its connection, in ms, as it was hidden. */
-  private restingSince = 0
+  restingSince = 0
+  /** How long it waits at most before it tries again, in ms. */
+  readonly longestPause = 30_000
   private life = 0
   private listeners = new Set<Listener>()
 
@@ -136,13 +128,13 @@ class SocketsService {
     this.describeDevice()
     const client = await loadPart(loadClient).catch(() => null)
     if (life !== this.life) return // closed before it was open
-    if (!client) return void later(() => this.open(life), longestPause)
+    if (!client) return void later(() => this.open(life), this.longestPause)
     const { server, path } = Config.socket
     const user = person.getUserObject()
     const socket = client.io(server, {
       path,
       timeout: 2000,
-      reconnectionDelayMax: longestPause,
+      reconnectionDelayMax: this.longestPause,
       withCredentials: true,
       forceNew: true,
       query: {
@@ -163,7 +155,7 @@ class SocketsService {
       this.tell(event, records)
     })
     socket.on('connect_error', () => client.abortHandshake(socket))
-    this.keepOpen(socket, client.isServing)
+    client.keepOpen(this, socket)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
       socket.once('connect_error', () => resolve())
@@ -171,60 +163,7 @@ class SocketsService {
     })
   }
 
-  private keepOpen(socket: Socket, isServing: () => Promise<boolean>) {
-    let openedAt = 0
-    let isOpen = false
-    let earlyCuts = 0
-    let pause = 1000
-    const onLoss = (reason: unknown) => {
-      if (reason === 'io client disconnect') return // the window has let go of it itself
-      this.silentSince.value ||= this.restingSince || Date.now()
-      this.restingSince = 0
-      // Plain requests outlast a balancer that ends each WebSocket, after which every window would ask for all that it may
-      // have missed. Once they are cut, too, a WebSocket follows.
-      const { opts, engine } = socket.io
-      const isLost = /^transport/.test(`${reason}`)
-      if (isLost) {
-        const isEarly = opts.upgrade !== false && Date.now() - openedAt < shortestLife
-        earlyCuts = isEarly ? earlyCuts + 1 : 0
-        opts.upgrade = earlyCuts < mostEarlyCuts
-      }
-      // Some balancers deal plain requests out in turn: what follows the handshake reaches a machine that knows nothing of it.
-      // A WebSocket stays with its machine.
-      opts.transports = isLost && !isOpen && engine.transport.name === 'polling' ? ['websocket'] : undefined
-      isOpen = false
-      // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
-      // another window, so this does.
-      if (socket.active !== false) return
-      later(() => socket === this.socket && !socket.active && socket.connect(), pause * (1 + Math.random()))
-      pause = Math.min(2 * pause, longestPause)
-    }
-    socket.on('disconnect', onLoss)
-    socket.on('connect_error', onLoss)
-    // The server doesn't repeat the events of the time without a connection. After a restart, that may be back before the
-    // platform is, which all windows then ask for what they have missed.
-    const tellReturn = async () => {
-      await wait(longestTurn * Math.random())
-      for (let tries = 0; socket.connected && !(await isServing()); tries++) await Connection.untilBack(tries)
-      const since = this.silentSince.value || this.restingSince
-      if (!socket.connected || !since) return
-      Broadcast.dispatch('socket:reconnected', since)
-      this.noteHeard()
-    }
-    socket.on('connect', () => {
-      if (Connection.isCut) Connection.check()
-      this.tell('connect')
-      pause = 1000
-      const isReturn = openedAt > 0 || Date.now() - this.silentSince.value > longestStart
-      openedAt = Date.now()
-      isOpen = true
-      if (isReturn) return void tellReturn()
-      Broadcast.dispatch('socket:opened')
-      this.noteHeard()
-    })
-  }
-
-  private noteHeard() {
+  noteHeard() {
     this.silentSince.value = this.restingSince = 0
     this.heardSince = Date.now()
   }
@@ -242,7 +181,7 @@ class SocketsService {
     return [...this.listeners].filter((listener) => listener.event === event)
   }
 
-  private tell(event: string, data: unknown[] = []) {
+  tell(event: string, data: unknown[] = []) {
     for (const listener of this.find(event)) later(() => this.listeners.has(listener) && listener.receive(data))
   }
 }

@@ -94,18 +94,18 @@ test('where all comments show, older ones than the last thirty come as one asks'
   close()
 })
 
-test('each place that shows a comment follows its likes for itself', () => {
+test('each place that shows a comment follows its likes for itself', async () => {
   const post = createPost([createComment(3)])
   const [feed, viewer] = [show(post), show(post)]
   const like = (user: object) => tell('add_comment_like_3', { comment: { id: 3 }, like: { id: 20, user } })
-  const getLikes = () => post.comments[0].likes?.length
+  const expectLikes = (people: object[]) =>
+    vi.waitFor(() => expect(post.comments[0].likes?.map(({ user }) => user)).toEqual(people))
   like(me)
-  expect(getLikes()).toBe(0)
   like(lea)
-  expect(getLikes()).toBe(1)
+  await expectLikes([expect.objectContaining({ id: lea.id })])
   feed.close()
   tell('delete_comment_like_3', { comment: { id: 3 }, dislike_user_id: lea.id })
-  expect(getLikes()).toBe(0)
+  await expectLikes([])
   viewer.close()
   expect([...heard.values()].flatMap((listeners) => [...listeners])).toEqual([])
 })

@@ -9,9 +9,10 @@ import { Comments } from '@/services/posts/comments/comments'
 import { toCommentState } from '@/services/posts/comments/comparedState'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
-import { choice, warning } from '@/core/alert/questions'
+import { ask, choice, warning } from '@/core/alert/questions'
 import { Like } from '@/services/reactions/likeRequests'
 import { toggleLike } from '@/services/reactions/likes'
+import { UsersLike } from '@/components/posts/usersLike/usersLike'
 import { getBeginning } from '@/presentation/beginning'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
@@ -22,6 +23,9 @@ export const toggleCommentLike = (comment: Comment, leave: () => void) =>
     leave,
     async () => (await Comments.get(comment.id)).alreadyLiked,
   )
+
+export const showCommentLikers = ({ id }: Comment) =>
+  ask(UsersLike.createPanel({ likesResolver: Like.getLikesByComment(id) }))
 
 function toggleEditing(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)

@@ -1,7 +1,6 @@
 import { Alert } from '@/core/alert/alert'
-import { loadPart } from '@/core/parts'
 import { go } from '@/core/router/router'
-import { tellMissing } from '@/core/page/release'
+import { withPart } from '@/core/page/release'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Tag } from '@/services/posts/tags/records'
@@ -20,11 +19,11 @@ export function openTag(tag: Tag) {
 
 export const addPostTags = ({ post }: Card) => ask(Tags.createPanel({ post }))
 
-const loadResume = () => import('@/components/posts/tags/tagResume')
-
-export async function addResume({ post }: Card) {
-  const part = await loadPart(loadResume).catch(() => null)
-  if (!part) return tellMissing()
-  const summary = await ask(part.TagResume.createPanel({ post }))
-  if (summary) Object.assign(post, { resume: summary.resume, image_resume: summary.image_resume })
-}
+export const addResume = ({ post }: Card) =>
+  withPart(
+    () => import('@/components/posts/tags/tagResume'),
+    async ({ TagResume }) => {
+      const summary = await ask(TagResume.createPanel({ post }))
+      if (summary) Object.assign(post, { resume: summary.resume, image_resume: summary.image_resume })
+    },
+  )
