@@ -681,11 +681,13 @@ test('of two targets of a forward, only the one that refused is tried again', as
   await dialog.getByRole('combobox').fill('Nicolas')
   await expect(dialog.getByRole('option').first()).toHaveText('Nicolas Ferrand')
   await dialog.getByRole('textbox', { name: 'Taper un message' }).fill('Pour info')
-  // A name doesn't stand for the conversations in which somebody has it.
-  await dialog.getByRole('combobox').fill('Camille Roussel')
+  // A name doesn't stand for the conversations in which somebody has it, and a whole one doesn't even offer them.
+  await dialog.getByRole('combobox').fill('Renaud Louise')
+  await expect(dialog.getByRole('option')).toHaveText(['Louise Renaud'])
+  await dialog.getByRole('combobox').fill('Roussel')
   await expect(dialog.getByRole('option').first()).toHaveText('Équipe jardin Nantes')
   await dialog.getByRole('combobox').press('Enter')
-  await dialog.getByRole('button', { name: 'Camille Roussel', exact: true }).click()
+  await dialog.getByRole('button', { name: 'Roussel', exact: true }).click()
   // Half a name stands for nobody, also for whoever sends at once.
   await dialog.getByRole('combobox').fill('Alph')
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
