@@ -109,6 +109,18 @@ test('an arrow leads past those whom only fewer letters fit, also before the ans
   await expect(page.getByRole('heading', { name: 'Marc Ollivier' }).first()).toBeVisible()
 })
 
+test('a whole name leads to that person, and a part of it also to the groups they are in', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await openAndType(page, 'haddad')
+  const group = getBox(page).getByRole('link', { name: 'Équipe jardin Nantes' })
+  await expect(group).toBeVisible()
+  await field(page).fill('mehdi haddad')
+  await expect(group).toBeHidden()
+  await expect(getBox(page).getByRole('link', { name: 'Mehdi Haddad' })).toBeVisible()
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await expect(page.getByRole('heading', { name: 'Mehdi Haddad' }).first()).toBeVisible()
+})
+
 test('a search for words keeps to a place if one likes, and is there again on the way back', async ({ open }) => {
   const page = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.news}`)
   await openAndType(page, 'baromètre')

@@ -114,7 +114,8 @@ const toCampaignEntry = (campaign: Campaign): Entry => ({
 const toChannelEntry = ({ id, name, cover, users = [] }: ChatChannel): Entry => ({
   id,
   name: name ? getChannelName({ id, name }) : users.map(getFullName).join(', '),
-  words: toWords(name, ...users.map(getFullName)),
+  // Whoever types a whole name means that person.
+  words: toWords(name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])),
   sign: { src: cover && User.forgeAvatarUrl(cover), icon: 'icon-multiple-users', isRound: true },
   ...lead('auth.chat.channel', { id }),
 })
