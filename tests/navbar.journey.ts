@@ -29,8 +29,12 @@ for (const who of people)
       const isAdmin = await page.getByText('Administration').count()
       if (who !== 'admin') expect(isAdmin).toBe(0)
       if (viewport !== phone) continue
-      // The bar has no space for this entry, so it is in the menu.
-      await page.getByRole('button', { name: 'Blog', exact: true }).click()
+      // The bar has no space for these entries, so they are in the menu.
+      const blog = page.getByRole('button', { name: 'Blog', exact: true })
+      await expect(blog).toBeVisible()
+      const isModerator = who === 'manager' || who === 'admin'
+      await expect(page.getByRole('button', { name: 'Modération' })).toHaveCount(isModerator ? 1 : 0)
+      await blog.click()
       await expect(page).toHaveURL(/\/blog$/)
     }
   })

@@ -36,6 +36,7 @@ const feed = (view: string) =>
       !bar.isActive(['auth.posts.review.**']),
   })
 
+export const canSeeReviews = () => User.getUserObject()?.hasAccessReviews === true && !holds('HIDE_REVIEW_MENU_BUTTON')
 export const canSeeStats = () => holds('ROLE_ADMIN', 'HAS_STATS')
 export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
 /** The first page of the metrics. Whoever may see only some levels starts with those. */
@@ -58,11 +59,7 @@ export const descriptors: Record<string, NavbarDescriptor> = {
   'auth.posts.feed': feed('UI_FULL_VIEW'),
   'auth.stacked.feed': feed('UI_COMPACT_VIEW'),
   'auth.essentials.feed': feed('UI_ESSENTIALS_VIEW'),
-  'auth.posts.review': describe(
-    'REVIEW',
-    ['auth.posts.review.**'],
-    () => User.getUserObject()?.hasAccessReviews === true && !holds('HIDE_REVIEW_MENU_BUTTON'),
-  ),
+  'auth.posts.review': describe('REVIEW', ['auth.posts.review.**'], canSeeReviews),
   'auth.campaigns.feed': describe(
     'CAMPAIGNS',
     ['auth.achievements.**', 'auth.campaigns.feed.**', 'auth.campaigns.campaign.**'],

@@ -4,6 +4,7 @@ import { runAction } from '@/core/navbar/actions'
 import {
   canSeeBlogButton,
   canSeeMetrics,
+  canSeeReviews,
   canSeeStats,
   getMetricsState,
   isOnlyDelegate,
@@ -72,6 +73,7 @@ const getItems = (): Item[] => [
   { label: 'BLOG_MANAGEMENT', state: 'auth.blog.admin', isOffered: RoleStore.has('ROLE_ADMIN_BLOG') },
   { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: canSeeStats() },
   { label: 'METRICS', state: getMetricsState(), isOffered: canSeeMetrics() },
+  { label: 'REVIEW', state: 'auth.posts.review', isOffered: canSeeReviews() },
   { label: 'TOP_ADMIN', state: 'auth.admin.users', isOffered: RoleStore.has('ROLE_ADMIN') },
   { label: 'MISC_SETTINGS', state: 'auth.my-profile', params: { tab: 'preferences' } },
 ]
