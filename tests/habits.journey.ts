@@ -35,7 +35,7 @@ test.describe('kinds that came after this client', () => {
     await expect(campaign.getByRole('button', { name: 'Commenter' })).toBeVisible()
     for (const path of [`/posts/category/2/workspace/${demoWorkspaces.windows}`, '/slots?track=1']) {
       await page.goto(path)
-      await expect(page.getByRole('main')).toContainText(/Chloé Barbier|Détails/)
+      await expect(page.getByRole('main')).toContainText(/Un salon sous les étoiles|Détails/)
       await expect(page.getByText(/hologram|undefined|\[object/i)).toHaveCount(0)
     }
   })

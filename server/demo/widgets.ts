@@ -180,6 +180,7 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
   ]
 
   const left: Block[] = [
+    ['missions', { title: 'Mes missions', icon: icon('flag'), ...forStaff }, tile('full', ...green)],
     [
       'category',
       { title: 'Vie de l’entreprise', category: category(1) },
