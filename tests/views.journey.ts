@@ -203,6 +203,7 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(page.getByText('Merci de sélectionner au moins un filtre')).toBeVisible()
   await page.getByLabel('Créé le').selectOption('Depuis 1 an')
   await page.getByRole('button', { name: 'Valider ma sélection' }).click()
+  await expect(page.getByRole('columnheader', { name: 'Créé le' })).toHaveAttribute('aria-sort', 'descending')
   await page.getByRole('columnheader', { name: 'Coût' }).getByRole('button').click()
   const costs = page.locator('tbody tr td:nth-child(7)')
   const first = Number(await costs.first().innerText())
