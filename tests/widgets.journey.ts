@@ -24,6 +24,9 @@ test('the phone’s morning: open, read what a colleague wrote, answer and go on
   const talk = panel(page).getByRole('button', { name: /^Nicolas Ferrand( \d)?$/ })
   await expect(talk).toContainText('1')
   await expect(page.getByRole('main')).toHaveAttribute('inert')
+  const cards = panel(page).locator('.posts article')
+  const countHeights = () => cards.evaluateAll((all) => new Set(all.map(({ clientHeight }) => clientHeight)).size)
+  await expect.poll(countHeights).toBe(1)
 
   await talk.click()
   await expect(panel(page)).toBeHidden()
