@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { dateText, minute } from '../server/dates'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { findSeriousFaults } from './accessibility'
 import {
   demoPassword,
@@ -12,6 +13,7 @@ import {
   holdBack,
   phone,
   settle,
+  stirUntil,
   test,
 } from './fixtures'
 
@@ -32,6 +34,9 @@ const scrollUntil = (page: Page, count: number) =>
     await scrollToEnd(page)
     expect(await cards(page).count()).toBeGreaterThanOrEqual(count)
   }).toPass()
+
+const getIds = (page: Page) =>
+  page.locator('[data-post]').evaluateAll((all) => all.map((each) => Number((each as HTMLElement).dataset.post)))
 
 /** The card that is being read, and its position once the cards around it have their final height. */
 async function getPlace(page: Page) {
@@ -182,8 +187,6 @@ test('while colleagues write, a feed leaves nothing out, and who comes back to i
   const getFeed = () => server.posts.feed(reader).map(({ id }) => id)
   const page = await open('employee', '/posts')
   const colleague = await open('admin')
-  const getIds = () =>
-    page.locator('[data-post]').evaluateAll((all) => all.map((each) => Number((each as HTMLElement).dataset.post)))
   const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
   await expect.poll(() => server.live.io.sockets.sockets.size).toBe(2)
   const before = getFeed()
@@ -191,9 +194,9 @@ test('while colleagues write, a feed leaves nothing out, and who comes back to i
   expect((await colleague.request.delete(`/api/posts/${before[4]}`)).ok()).toBe(true)
   await expect(news).toBeVisible()
   await scrollUntil(page, 20)
-  expect((await getIds()).slice(0, 19)).toEqual(before.slice(0, 19))
+  expect((await getIds(page)).slice(0, 19)).toEqual(before.slice(0, 19))
   await news.click()
-  await expect.poll(getIds).toEqual(getFeed().slice(0, 10))
+  await expect.poll(() => getIds(page)).toEqual(getFeed().slice(0, 10))
 
   const older = server.posts.feed(reader).findIndex((post, place) => place > 10 && !server.posts.isClosed(post))
   const data = { post_id: getFeed()[older], content: '<p>Qui s’en charge ?</p>' }
@@ -201,17 +204,17 @@ test('while colleagues write, a feed leaves nothing out, and who comes back to i
   await expect(news).toHaveCount(0)
   await scrollUntil(page, 20)
   await expect(news).toBeVisible()
-  expect(await getIds()).not.toContain(data.post_id)
+  expect(await getIds(page)).not.toContain(data.post_id)
 
   await main(page).evaluate((area) => area.scrollTo(0, 0))
   await hide(page, true)
   for (let count = 0; count < 75; count++) server.posts.add({ workspaceId: 1, userId: manager.id, content: 'Bonjour' })
   await hide(page, false)
-  await expect.poll(getIds).toEqual(getFeed().slice(0, 10))
+  await expect.poll(() => getIds(page)).toEqual(getFeed().slice(0, 10))
   await expect(news).toHaveCount(0)
   await expect(page).toHaveURL(/posts(\?page=1)?$/)
   await scrollUntil(page, 90)
-  expect((await getIds()).slice(0, 90)).toEqual(getFeed().slice(0, 90))
+  expect((await getIds(page)).slice(0, 90)).toEqual(getFeed().slice(0, 90))
 })
 
 test('three views of the same posts', async ({ open }) => {
@@ -293,6 +296,39 @@ test('a post by its address, for who is signed in and may read it', async ({ ope
   await expect(cards(page).first()).toBeVisible()
   await page.goBack()
   await expect(page.getByText("Vous n'avez pas accès à ce contenu.")).toBeVisible()
+})
+
+test('a list of one status leaves nothing out as a colleague settles some, and tells of what comes in', async ({
+  open,
+  server,
+}) => {
+  const workspaceId = demoWorkspaces.works
+  const [reported, taken, settled] = ['Signalé', 'En cours', 'Résolu'].map((name) => {
+    return server.workspaces.statuses.find(({ label }) => label === name)!.id
+  })
+  const userId = server.people.byName(emailOf('manager'))!.id
+  const add = (statusId: number) => server.posts.add({ workspaceId, userId, statusId, content: 'Une fuite' }).id
+  const other = add(reported)
+  for (let count = 0; count < 25; count++) add(taken)
+  const page = await open('employee', `/posts/category/2/workspace/${workspaceId}?status=${taken}`)
+  const colleague = await open('admin')
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(2)
+  async function choose(id: number, statusId: number) {
+    await colleague.request.put(`/api/posts/${id}/status`, { data: { status_id: statusId } })
+    const data = { post_id: id, post_status_id: statusId }
+    await colleague.request.post('/api/comments/posts/statuses', { data })
+  }
+  const news = page.getByRole('button', { name: 'Voir les nouvelles actualités' })
+  const before = server.posts
+    .feed(server.people.byName(emailOf('employee'))!, (post) => post.statusId === taken)
+    .map(({ id }) => id)
+
+  await choose(before[4], settled)
+  await scrollUntil(page, 20)
+  expect((await getIds(page)).slice(0, 20)).toEqual(before.slice(0, 20))
+  await expect(news).toHaveCount(0)
+  await choose(other, taken)
+  await stirUntil(page, () => expect(news).toBeVisible({ timeout: 500 }))
 })
 
 test('a new post is announced, and shown when one asks for it', async ({ open, server }) => {

@@ -67,6 +67,8 @@ interface ApplicationEvents {
   'posts:changed': { id: number }
   /** Other cards than before are on the screen. */
   'posts:seen': void
+  /** A post has got the status with this id. */
+  'posts:status': number
   'posts:update-tree': { workspace_id?: number }
   /** Something that was pressed is carried out: `act` (`services/actions`) and `./sending/delivery` tell of it. */
   'press:begun': Begun

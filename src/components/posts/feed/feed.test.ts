@@ -9,6 +9,7 @@ import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { createPages } from '@/services/posts/pages'
+import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
@@ -102,11 +103,12 @@ test.each([
 })
 
 test.each([
-  [{ status: 4 }, 9, false],
-  [{ query: ['5,Oui'] }, 10, true],
+  [{ status: 4 }, null, 9, false],
+  [{ query: ['5,Oui'] }, null, 10, true],
+  [{ status: 4 }, 4, 10, true],
 ])(
-  'where filters choose, a new post shows the button if it is one of theirs: %j',
-  async (filters, newest, expected) => {
+  'where filters choose, a new post, or one with a new status, shows the button if it is one of theirs: %j, %j',
+  async (filters, status, newest, expected) => {
     const all = posts(9, 10) as Post[]
     let ids = [9]
     const load = vi.fn(async () => all.filter(({ id }) => ids.includes(id)))
@@ -114,7 +116,8 @@ test.each([
     await feed.opening
     feed.isShown = true
     ids = [newest]
-    feed.announce({ workspace_id: 2 })
+    if (status) feed.announceStatus(status)
+    else feed.announce({ workspace_id: 2 })
     expect(feed.pages.hasNews).toBe(false)
     await import('@/services/posts/listNews')
     await settle()
@@ -124,6 +127,19 @@ test.each([
     expect(feed.pages.hasNews).toBe(expected)
   },
 )
+
+test('where posts are chosen by their status, one that gets another may have gone', () => {
+  const tell = (filters: object) => {
+    const before = Posts.listChanges
+    openFeed(
+      'auth.posts.workspace',
+      { category: 3, workspace: 2, ...filters },
+      { posts: async () => [] },
+    ).announceStatus(5)
+    return Posts.listChanges - before
+  }
+  expect([tell({ status: 4 }), tell({})]).toEqual([1, 0])
+})
 
 test.each([
   [1, 7, 1],

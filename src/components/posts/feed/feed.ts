@@ -163,6 +163,14 @@ export class FeedContent extends FeedScope {
     if (!status && !query?.length) this.pages.hasNews = true
     else if (this.isShown) void loadPart(loadNews).then(({ lookSoon }) => lookSoon(this.pages))
   }
+
+  /** Where posts are chosen by their status, one that gets another leaves the list or comes into it. Nobody tells from where. */
+  announceStatus(id: number) {
+    const { status } = this.params
+    if (!status) return
+    Posts.listChanges++
+    if (Number(status) === id) this.announce({ workspace_id: this.workspaceId! })
+  }
 }
 
 /** `before` is the one whose filters were changed. */

@@ -51,6 +51,10 @@ Broadcast.addListener('posts:update-tree', (notification) => {
   for (const feed of kept.values()) feed.announce(notification)
 })
 
+Broadcast.addListener('posts:status', (id) => {
+  for (const feed of kept.values()) feed.announceStatus(id)
+})
+
 const findShown = () => [...kept.values()].filter((feed) => feed.isShown)
 
 async function refresh() {

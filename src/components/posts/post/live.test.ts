@@ -7,6 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
 import { Comments } from '@/services/posts/comments/comments'
+import { Posts } from '@/services/posts/posts'
 import type { CommentForm } from '@/services/posts/comments/records'
 import { getReactionCount } from '@/services/reactions/counts'
 import { cardsInView } from './cardsInView'
@@ -143,6 +144,27 @@ test('what one writes here comes with the answer and is not read back, but its n
   tell('add_comment_5', { id: 30 }) // a moderator has pinned it
   await vi.waitFor(() => expect(post.comments).toHaveLength(1))
   expect(requests).toHaveLength(2)
+})
+
+test('a comment that has waited is new, and brings what its author has corrected in the post', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  const comment = { id: 30, user: lea }
+  const requests = answerRequests({
+    'GET /comments/30': comment,
+    'GET /posts/5': [{ post: { id: 5, content: '10 h 30', comments: [comment], workspace: { id: 4 } } }],
+  })
+  const post = await receivePost({ content: '9 h' })
+  cardsInView.clear()
+  Posts.noteOutdated()
+  tell('add_comment_5', { id: 30 })
+  await settle()
+  vi.advanceTimersByTime(6000)
+  show()
+  Broadcast.dispatch('posts:seen')
+  await vi.waitFor(() => expect(post.content).toBe('10 h 30'))
+  expect(requests.map(({ name }) => name)).toEqual(['GET /comments/30', 'GET /posts/5'])
+  expect(User.user!.unread_comments).toEqual([30])
+  vi.useRealTimers()
 })
 
 test('a comment that is folded away gets its likes', async () => {

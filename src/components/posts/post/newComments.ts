@@ -9,6 +9,7 @@ import { addComment } from '@/services/posts/comments/lists'
 import type { Comment } from '@/services/posts/comments/records'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
+import { noteJustChanged, renewRecord } from '@/services/registry'
 import { isInView } from './cardsInView'
 
 /** The posts that an event is about. */
@@ -28,7 +29,11 @@ function markUnread({ id, user }: Comment) {
   if (unread && !unread.includes(id) && !User.isMe(user.id)) unread.push(id)
 }
 
-async function fetchOne(id: number, { change }: About) {
+async function fetchOne(id: number, { find, change }: About) {
+  const posts = find()
+  // Asked ahead: the comment is a change of its own.
+  const outdated = posts.filter((post) => !post.blog_article && Posts.isOutdated(post))
+  posts.forEach(noteJustChanged) // else the whole post comes first, and this comment isn't new
   const question = Symbol()
   awaited.set(id, question)
   const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again, or out of reach
@@ -38,6 +43,7 @@ async function fetchOne(id: number, { change }: About) {
   let isNew = false
   change((post) => (isNew = addComment(post, comment) || isNew))
   if (isNew) markUnread(comment)
+  for (const post of outdated) void renewRecord(post)
 }
 
 async function fetchPost(postId: number, ids: number[]) {
@@ -68,6 +74,7 @@ Broadcast.addListener('posts:seen', () => waiting.size && turn.ask())
 
 /** Asks for a comment that is new, or was changed, as soon as somebody sees its post. */
 export async function awaitComment(id: number, about: About) {
+  about.find().forEach(noteJustChanged)
   if (await Comments.isAnswered(id)) return
   waiting.set(id, about)
   turn.ask()

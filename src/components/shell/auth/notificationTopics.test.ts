@@ -47,6 +47,7 @@ test.each<[string, LiveNotification, string, 'counts' | 'refreshes' | null]>([
   ['update_post_notification', { ...notice, params: [] as object }, 'posts notifications', 'refreshes'],
   ['update_post_notification', { ...notice, params: { push: 1 } }, 'posts notifications', 'counts'],
   ['add_post_reaction', notice, 'posts', null],
+  ['post_status_changed_9', { post_status_id: 4 }, 'posts', null],
   ['add_slot_notification', { notification: notice }, 'posts notifications user', 'counts'],
   ['new_like', {}, 'posts notifications user', null],
   ['new_campaign', { ...notice, read: true }, 'notifications user campaigns', null],

@@ -125,6 +125,11 @@ const rules: Rule[] = [
   { topics: ['update_post_notification'], changes: ['notifications', 'posts'], follow: countOrRefresh },
   { topics: ['update_workspace_rules'], changes: [], follow: followRights },
   { topics: ['update_tree'], changes: [], follow: followMenus },
+  {
+    topics: ['post_status_changed'],
+    changes: ['posts'],
+    follow: ({ post_status_id: id }) => Broadcast.dispatch('posts:status', Number(id)),
+  },
   { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], changes: ['posts'] },
   {
     topics: [
@@ -186,7 +191,8 @@ const rules: Rule[] = [
 /** Does what the topic asks for; one that no rule names changes nothing here. */
 export function applyTopic(topic: string, notification: LiveNotification) {
   notificationShape.read(notification)
-  const rule = rules.find(({ topics }) => topics.includes(topic))
+  const name = topic.replace(/^(post_status_changed)_\d+$/, '$1')
+  const rule = rules.find(({ topics }) => topics.includes(name))
   if (!rule || rule.isMeant?.(notification) === false) return
   noteChanges(rule.changes)
   rule.follow?.(notification)
