@@ -1,5 +1,5 @@
 /**
- * To add a screen, describe its state in the feature's `states.ts`. `pending(load)` hands the screen a promise,
+ * To add a screen, describe its state in the nearest `states.ts`. `pending(load)` hands the screen a promise,
  * `awaited(load)` a value, as a prop of the same name. `only` says who may enter, on top of what the states around it
  * ask.
  *

@@ -1,7 +1,7 @@
 /**
- * A screen that lists records is one file, and a line in the `states.ts` of its folder:
+ * A screen that lists records is one file, and a line in the `states.ts` of its area:
  *
- *   { name: 'auth.admin.brands', ...listAddress('/brands'), component: () => import('./brands') }
+ *   { name: 'auth.admin.brands', ...listAddress('/brands'), component: () => import('./content/brands') }
  *
  *   export default defineList<Brand>({
  *     title: 'ADMIN_MENU_BRANDS_TITLE_LABEL',
