@@ -11,7 +11,7 @@ class Request<Value> {
 
   private isAskedAgain = false
 
-  constructor(private readonly load: () => Promise<Value>) {}
+  constructor(readonly load: () => Promise<Value>) {}
 
   async send() {
     // The answer to a running request may be older than the change to be shown: another one follows it.

@@ -3,15 +3,13 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { toOptions } from '@/components/ui/controls/offered'
 import { addressHint, pasteAddresses, tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
-import { dropFrom } from '@/components/ui/list/editing'
-import { ask, warning } from '@/core/alert/questions'
+import { removeFrom } from '@/components/ui/list/editing'
+import { ask } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
-import { act, withdraw } from '@/services/actions'
-import { seeIn } from '@/services/listedRecords'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
 import { toFollowRuleState } from '@/services/workspaces/workspaceQuerySubscription/comparedState'
@@ -25,15 +23,14 @@ type RuleModel = Partial<Omit<QuerySubscriptionRule, 'query' | 'users'>> & { que
 
 /** Who is told of which posts of a workspace. */
 class FollowRules {
-  request: Request<QuerySubscriptionRule[]> | null = null
+  readonly request: Request<QuerySubscriptionRule[]>
 
-  constructor(readonly workspace: Workspace) {}
+  constructor(readonly workspace: Workspace) {
+    this.request = sendRequest(() => this.read())
+  }
 
   read() {
     return WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(this.workspace.id)
-  }
-  load() {
-    this.request = sendRequest(() => this.read())
   }
 
   /** Conditions name a field by its id. */
@@ -66,21 +63,17 @@ class FollowRules {
   async edit(rule?: QuerySubscriptionRule) {
     const model = rule ? this.toModel(rule) : { query: [], post_statuses: [], users: '' }
     const saved = await ask(rulePanel.edit(model, { about: this, parent: this.workspace.id }).then(() => true))
-    if (saved) this.load()
+    if (saved) this.request.send()
   }
 
-  async remove(rule: QuerySubscriptionRule) {
-    await act(rule, 'removal', {
-      question: {
-        title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
-        subject: this.describe(rule).join(', '),
-        text: t('UI_DELETE_RULE'),
-        button: warning('UI_DELETE_LABEL'),
-      },
-      seen: seeIn(rule, () => this.read(), toFollowRuleState),
-      send: (state) => withdraw(WorkspaceQuerySubscription.delete(rule.id!, state)),
-      settle: () => dropFrom(this.request!, rule),
-      refused: () => this.load(),
+  remove(rule: QuerySubscriptionRule) {
+    return removeFrom(this.request, rule, {
+      title: 'ADMIN_LEVEL_RULE_DELETE_CONFIRM',
+      subject: this.describe(rule).join(', '),
+      text: 'UI_DELETE_RULE',
+      button: 'UI_DELETE_LABEL',
+      toState: toFollowRuleState,
+      send: (state) => WorkspaceQuerySubscription.delete(rule.id!, state),
     })
   }
 }
@@ -91,7 +84,6 @@ export const followRules = ofPerson(shallowRef<FollowRules | null>(null))
 
 export function openFollowRules(workspace: Workspace) {
   followRules.value = reactive(new FollowRules(workspace)) as FollowRules
-  followRules.value.load()
   Modal.open(listName)
 }
 

@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { Alert } from '@/core/alert/alert'
 import { Modal, toModalRecord } from '@/core/modal/modal'
+import { sendRequest } from '@/core/request'
 import { User } from '@/core/user/user'
-import { editRow } from './editing'
+import { editRow, removeFrom } from './editing'
 import { List } from './list'
 
 interface Brand {
@@ -49,4 +51,23 @@ it('keeps the search above a list that gets short', async () => {
     await list.load()
     expect([list.rows.length, list.isLong]).toEqual([count, true])
   }
+})
+
+it('takes from a loaded list what is deleted, also by a colleague, and loads it anew after a refusal', async () => {
+  const stored = ['Un', 'Deux', 'Trois'].map((name, id) => ({ id, name }))
+  const list = sendRequest(async () => [...stored])
+  await list.opening
+  vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue()
+  const send = vi.fn<() => Promise<unknown>>()
+  const removeFirst = async () => {
+    await removeFrom(list, list.value![0], { send })
+    await vi.waitFor(() => expect(list.isPending).toBe(false))
+    return list.value!.map(({ name }) => name)
+  }
+  expect([await removeFirst(), send.mock.calls.length]).toEqual([['Un', 'Deux', 'Trois'], 0])
+  send.mockResolvedValueOnce(null).mockRejectedValueOnce({ status: 404 }).mockRejectedValueOnce({ status: 403 })
+  expect(await removeFirst()).toEqual(['Deux', 'Trois'])
+  expect(await removeFirst()).toEqual(['Trois'])
+  stored.splice(0, 2, { id: 3, name: 'Quatre' })
+  expect(await removeFirst()).toEqual(['Quatre', 'Trois'])
 })

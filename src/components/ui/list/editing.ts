@@ -1,8 +1,9 @@
 import { ask, tell, warning } from '@/core/alert/questions'
+import type { Request } from '@/core/request'
 import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import { dropDecided } from '@/presentation/decided'
-import { act, withdraw } from '@/services/actions'
+import { act, withdraw, type Action } from '@/services/actions'
 import { seeIn } from '@/services/listedRecords'
 import { lookFirst } from '@/services/lookFirst'
 import type { Entry, List } from './list'
@@ -23,6 +24,7 @@ interface RemovalQuestion {
   title?: string
   text?: string
   button?: string
+  cancel?: string
   /** The name of the record. */
   subject?: string | null
   /** How much goes along, by its name: `{ UI_FOLDER: 3 }`. */
@@ -30,7 +32,7 @@ interface RemovalQuestion {
 }
 
 /** One question before every deletion. */
-export function toRemovalQuestion({ title, text, button, subject, losses = {} }: RemovalQuestion = {}) {
+export function toRemovalQuestion({ title, text, button, cancel, subject, losses = {} }: RemovalQuestion = {}) {
   const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${figureFormat(count)} ${t(name)}` : []))
   const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
   return {
@@ -38,6 +40,7 @@ export function toRemovalQuestion({ title, text, button, subject, losses = {} }:
     subject,
     text: content.length ? `${question} ${t('UI_ALSO_DELETES_X', { content: content.join(', ') })}` : question,
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
+    ...(cancel && { cancelButtonLabel: t(cancel) }),
   }
 }
 
@@ -55,6 +58,26 @@ export const dropFrom = <Listed extends Entry>(
   dropDecided(gone, () => {
     list.value = list.value!.filter(({ id }) => id !== gone.id)
     if (request.isPending) request.send!()
+  })
+
+interface Removal<Listed> extends RemovalQuestion, Pick<Action, 'send' | 'done' | 'failed'> {
+  /** What one goes by, if not `toListedState`. */
+  toState?: (entry: Listed) => unknown
+}
+/** Deletes an entry of a loaded list, after a question. */
+export const removeFrom = <Listed extends Entry>(
+  list: Request<Listed[]>,
+  entry: Listed,
+  { send, done, failed, toState, ...question }: Removal<Listed>,
+) =>
+  act(entry, 'removal', {
+    question: toRemovalQuestion(question),
+    seen: seeIn(entry, () => list.load(), toState),
+    send: (state) => withdraw(send(state)),
+    settle: () => dropFrom(list, entry),
+    done,
+    failed,
+    refused: () => list.send(),
   })
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
