@@ -309,7 +309,7 @@ test('a list of one status leaves nothing out as a colleague settles some, and t
   const userId = server.people.byName(emailOf('manager'))!.id
   const add = (statusId: number) => server.posts.add({ workspaceId, userId, statusId, content: 'Une fuite' }).id
   const other = add(reported)
-  for (let count = 0; count < 25; count++) add(taken)
+  for (let count = 0; count < 45; count++) add(taken)
   const page = await open('employee', `/posts/category/2/workspace/${workspaceId}?status=${taken}`)
   const colleague = await open('admin')
   await expect.poll(() => server.live.io.sockets.sockets.size).toBe(2)
@@ -323,9 +323,10 @@ test('a list of one status leaves nothing out as a colleague settles some, and t
     .feed(server.people.byName(emailOf('employee'))!, (post) => post.statusId === taken)
     .map(({ id }) => id)
 
-  await choose(before[4], settled)
   await scrollUntil(page, 20)
-  expect((await getIds(page)).slice(0, 20)).toEqual(before.slice(0, 20))
+  await choose(before[4], settled)
+  await scrollUntil(page, 40)
+  expect((await getIds(page)).slice(0, 40)).toEqual(before.slice(0, 40))
   await expect(news).toHaveCount(0)
   await choose(other, taken)
   await stirUntil(page, () => expect(news).toBeVisible({ timeout: 500 }))
