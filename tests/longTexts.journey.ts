@@ -25,6 +25,8 @@ const texts = {
   flexes: '<div style="display:flex;padding:10%;min-height:50%">x'.repeat(40),
   columns: `<table><tr>${'<td colspan="1000">a</td>'.repeat(10)}${fill('<tr><td>a', 5000)}</table>`,
   accents: `a${fill('\u0301\u0316')}`,
+  joiners: `a${fill(`${'\u1bf3'.repeat(9)}\u200d`, 15_000)}`,
+  references: `a${fill('&#7155;', 105_000)}`,
   switches: fill('_is'),
   addresses: fill('a@'),
 }

@@ -167,7 +167,10 @@ for (const viewport of [desktop, phone])
     const page = await open('employee', '/posts', viewport)
     await expect(page.getByRole('article').first()).toContainText('Nicolas')
     await leavePostFrame(page)
-    const content = '<p>Le <b>marché</b> ouvre &amp; attend ses <a href="https://quorvel.test">clients</a></p>'
+    const content =
+      '<p>Le <b>marché</b> ouvre &amp; attend ses <a href="https://quorvel.test">clients</a>' +
+      '&#7155;'.repeat(15_000) +
+      '</p>'
     const userId = server.people.byName(emailOf('manager'))!.id
     server.posts.add({ workspaceId: demoWorkspaces.news, userId, content })
 

@@ -2,6 +2,7 @@
 // for visitors who come to read one.
 import { prepareContent } from '@/components/knowledge/blog/article/content'
 import articleStyles from '@/components/knowledge/blog/article/article.css?inline'
+import { withoutHeaps } from '@/core/accents'
 import { flag } from '@/core/answerShapes'
 import textStyles from '@/components/ui/display/storedHtml.css?inline'
 import { read } from '@/presentation/html/read'
@@ -24,7 +25,7 @@ function draw(element: HTMLElement, article: BlogArticle) {
   const story = create(
     'article',
     'story',
-    create('h1', '', content.title),
+    create('h1', '', withoutHeaps(content.title)),
     create('p', 'tags'),
     ...(media.length ? [create('div', 'media', ...media)] : []),
     create('div', 'text stored-html', ...copyPlain(text.content, files!)),

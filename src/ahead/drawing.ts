@@ -1,3 +1,4 @@
+import { withoutHeaps } from '@/core/accents'
 import { isFileAddress, parseAddress } from '@/core/fileAddress'
 
 // For the scripts that draw a page's text before the client is there.
@@ -18,7 +19,7 @@ const plain = new Set('P H1 H2 H3 H4 H5 H6 UL OL LI BLOCKQUOTE STRONG B EM I U S
 /** Copies only elements that can do no harm, because the code that cleans texts loads with the client. */
 export function copyPlain(source: Node, files: string): (Node | string)[] {
   return [...source.childNodes].flatMap((node) => {
-    if (node.nodeType === Node.TEXT_NODE) return [node.textContent ?? '']
+    if (node.nodeType === Node.TEXT_NODE) return [withoutHeaps(node.textContent ?? '')]
     if (!(node instanceof HTMLElement)) return []
     if (node instanceof HTMLImageElement) return createPicture(node.getAttribute('src') ?? '', files, node.alt)
     if (node.tagName === 'A') return copyPlain(node, files)

@@ -1,5 +1,6 @@
 // Draws the words of the first post before the client is there, in the frame that the client has left at the last visit
 // (`components/posts/feed/postFrame.ts`). `start.ts` has asked for the posts, and loads this script.
+import { withoutHeaps } from '@/core/accents'
 import { NotedStore } from '@/core/storage'
 import { isOrderly } from '@/presentation/html/orderly'
 import { frameKey, getFilled, marks, type PostFrame } from '@/services/posts/postFrame'
@@ -28,6 +29,7 @@ function draw(element: HTMLElement, { html, texts }: PostFrame, post: Entry) {
       }
       return isWhole ? text : text.charAt(0)
     })
+    node.data = withoutHeaps(node.data)
     if (!node.data) node.parentElement?.remove()
     else if (words.innerHTML) node.replaceWith(...copyPlain(words.content, files!))
   }

@@ -1,14 +1,16 @@
-// Some servers write marks as "\u0301". Two vowels, of Thai and Lao, are drawn as marks although they count as letters.
-const heaps =
-  /((?:[\p{M}\u0e33\u0eb3]|\\u0(?:3[0-6][\da-f]|e[3b]3)){9})(?:[\p{M}\u0e33\u0eb3]|\\u0(?:3[0-6][\da-f]|e[3b]3)){1,99999}/gu
+/**
+ * What is drawn on the letter before it: also joiners, skin tones, the tags of flags, and two vowels, of Thai and Lao, that
+ * count as letters.
+ */
+const mark = '[\\p{M}\\p{Emoji_Modifier}\\u0e33\\u0eb3\\u200d\\u{e0020}-\\u{e007f}]'
+/** A pattern takes in only so much at once: of millions, it finds one part after the other. */
+const heaps = RegExp(`(?<=${mark}{9})${mark}{1,999}`, 'gu')
 
 /** Nearly no text has any, which this tells five times as fast. */
-const mayHaveHeaps = /[\u0300-\uffff]{10}|\\u0(?:3[0-6]|e[3b]3)/i
+const mayHaveHeaps = /[\u0300-\uffff]{10}/
 
 /** No language puts so many marks on one letter. Sorting or drawing 100,000 of them holds up a page for minutes. */
-export const withoutHeaps = (text: string) =>
-  // A pattern takes in only so much at once: of millions, the first time leaves some.
-  mayHaveHeaps.test(text) ? text.replace(heaps, '$1').replace(heaps, '$1') : text
+export const withoutHeaps = (text: string) => (mayHaveHeaps.test(text) ? text.replace(heaps, '') : text)
 
 /**
  * Without the signs that turn the words behind them round: with one, a program calls itself "Planning-exe.docx", and the

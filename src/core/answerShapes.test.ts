@@ -70,10 +70,33 @@ test('a text that looks like the names of members for a megabyte holds up nobody
   expect(parseRecords(JSON.stringify(answer))).toEqual(answer)
 })
 
-test.each(['\u0301', '\u0e33'])('no letter carries hundreds of marks such as %j, and all letters stay', (mark) => {
-  const answer = JSON.stringify({ name: `a${mark.repeat(300)}b ${mark}` })
-  const escaped = answer.replace(/[^ -~]/g, (sign) => `\\u0${sign.charCodeAt(0).toString(16)}`)
-  for (const text of [answer, escaped]) expect(parseRecords(text)).toEqual({ name: `a${mark.repeat(9)}b ${mark}` })
+const escape = (sign: string) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`
+
+test.each(['\u0301', '\u0e33', '\u1bf3\u200d', '\u{1f3fb}', '\u{e0062}'])(
+  'no letter carries hundreds of marks such as %j, and all letters stay',
+  (mark) => {
+    const answer = JSON.stringify({ name: `a${mark.repeat(300)}b ${mark}` })
+    const read = { name: `a${[...mark.repeat(9)].slice(0, 9).join('')}b ${mark}` }
+    for (const text of [answer, answer.replace(/[^ -~]/g, escape), answer.replaceAll('\u200d', '\\u200D')])
+      expect(parseRecords(text)).toEqual(read)
+  },
+)
+
+test('families, flags and all languages keep their signs, and a text about escapes stays one', () => {
+  const answer = [
+    '👩🏻‍❤️‍💋‍👨🏿👨‍👩‍👧‍👦🧑🏾‍🤝‍🧑🏼 🏴󠁧󠁢󠁥󠁮󠁧󠁿🏴󠁧󠁢󠁳󠁣󠁴󠁿🏴󠁧󠁢󠁷󠁬󠁳󠁿',
+    'Tiếng Việt'.normalize('NFD'),
+    'בְּרֵאשִׁ֖ית בָּרָ֣א',
+    'بِسْمِ ٱللَّٰهِ',
+    'क्‍ष राष्ट्रीय',
+    'น้ำ ที่นี่',
+    'ཧཱུྃ ཀྵྨླྺྼྻྃ',
+    '\\u1bf3'.repeat(20),
+    '"\\"/\n',
+  ]
+  const text = JSON.stringify(answer)
+  expect(parseRecords(text)).toEqual(answer)
+  expect(parseRecords(text.replace(/[^ -~]/g, escape))).toEqual(answer)
 })
 
 test('an answer with millions of marks on a letter can be read', () => {

@@ -27,6 +27,9 @@ const colors = /("(?:color|[a-z-][\w-]{0,60}(?:[_-]c|C)olor)[\w-]{0,60}": ?)"((?
 export const isPlainColor = (value: string) =>
   /^(?:[\w#.,%/ )+-]|(?:rgba?|hsla?|hwb|lab|lch|color|mix|dark|var|calc)\()*$/i.test(value)
 
+/** Of a heap of marks, some servers escape all, and others only the joiners. */
+const escapes = /(?:\\u[\da-f]{4}[\u0300-\uffff]*){10}/i
+
 /** Only names: whoever writes a text in two directions may need such signs. */
 const readName = (member: string, value: unknown) =>
   typeof value === 'string' && /(?<!hard_)(?:name|title|label)$/i.test(member) ? withoutTurns(value) : value
@@ -37,7 +40,7 @@ const readName = (member: string, value: unknown) =>
  */
 export const parseRecords = (text: string) =>
   JSON.parse(
-    withoutHeaps(text)
+    withoutHeaps(escapes.test(text) ? JSON.stringify(JSON.parse(text)) : text)
       .replace(textIds, '$1$2')
       .replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1'))
       .replace(colors, (whole, name, value) => (isPlainColor(value.replaceAll('\\/', '/')) ? whole : `${name}""`)),

@@ -1,3 +1,5 @@
+import { withoutHeaps } from './accents'
+
 /**
  * HTML without its tags, or with something else in their place. "Ana <ana@example.org>" stays, and so does what begins
  * like a tag and never ends: a pattern that looks for the end of each "<" anew takes minutes over 100,000 of them.
@@ -13,7 +15,7 @@ export function decodeEntities(text?: string | null) {
   if (!text?.includes('&')) return text ?? ''
   const area = document.createElement('textarea')
   area.innerHTML = keepParameters(text).replaceAll('<', '&lt;')
-  return area.value
+  return withoutHeaps(area.value)
 }
 
 /** All words of a text, one after the other. */

@@ -20,6 +20,8 @@ it.each([
   [getFirstWords, `<p style="${'a'.repeat(300)}">Un ${'b'.repeat(400)}</p>`, `Un ${'b'.repeat(297)}…`],
   [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],
   [decodeEntities, 'orival.test/?a=1&region=2 &copy; 2026', 'orival.test/?a=1&region=2 © 2026'],
+  [decodeEntities, `a${'&#7155;'.repeat(20)}`, `a${'\u1bf3'.repeat(9)}`],
+  [striptags, `<p>a${'&#7155;'.repeat(20)}</p>`, `a${'\u1bf3'.repeat(9)}`],
   [striptags, '<p>L&#39;un</p>\n<p>deux<br>trois &lt;3<script>x</script></p>', "L'un\ndeux\ntrois <3"],
 ])('%o of %j', (change, text, result) => expect(change(text)).toBe(result))
 

@@ -1,3 +1,4 @@
+import { withoutHeaps } from '@/core/accents'
 import { decodeEntities } from '@/core/html'
 import { getFirstPages, getTexts, isBlock, parse } from './html/markup'
 
@@ -29,7 +30,7 @@ export function striptags(html?: string | null) {
   content.querySelectorAll('br').forEach((lineBreak) => lineBreak.replaceWith('\n'))
   content.querySelectorAll('*').forEach((element) => isBlock(element) && element.append('\n'))
   const text = getTexts(content).map(({ data }) => data)
-  const lines = text.join('').split('\n')
+  const lines = withoutHeaps(text.join('')).split('\n')
   return lines
     .map((line) => line.trim())
     .filter(Boolean)

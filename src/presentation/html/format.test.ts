@@ -45,6 +45,7 @@ describe('typed texts', () => {
       'example.org/?id=4&section=2&copy[]=1, R&D',
       `<a href="https://example.org/?id=4&amp;section=2&amp;copy[]=1" class="linkified" ${outside}>example.org/?id=4&amp;section=2&amp;copy[]=1</a>, R&amp;D`,
     ],
+    [`a${'&#7155;&zwj;'.repeat(20)}`, `a${'\u1bf3\u200d'.repeat(4)}\u1bf3`],
     ['marc.me@orival.test', '<a href="mailto:marc.me@orival.test" class="linkified">marc.me@orival.test</a>'],
     ["C'est fini.Il faut partir", "C'est fini.Il faut partir"],
     ["Dans photos.zip, c'est fini.il faut partir", "Dans photos.zip, c'est fini.il faut partir"],

@@ -1,4 +1,5 @@
 import purifier from 'dompurify'
+import { withoutHeaps } from '@/core/accents'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
 import { remember } from './textCache'
@@ -62,6 +63,7 @@ const clean = remember((html) => purifier.sanitize(html))
 
 /**
  * All HTML that wasn't written in this repository must pass here: it keeps its formatting and loses everything that
- * could run.
+ * could run, or pile up on a letter.
  */
-export const sanitize = (html: string): string => (html?.includes('<') ? clean(untangle(html)) : (html ?? ''))
+export const sanitize = (html: string): string =>
+  withoutHeaps(html?.includes('<') ? clean(untangle(html)) : (html ?? ''))

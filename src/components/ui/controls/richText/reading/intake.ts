@@ -6,6 +6,7 @@ import { leaveOrigins } from '@/components/ui/controls/richText/origins'
 import { isClickedLine } from '@/components/ui/controls/richText/typing/clicks'
 import { deleteRange } from '@/components/ui/controls/richText/typing/deleteRange'
 import { hasBreak, putLines } from '@/components/ui/controls/richText/typing/putLines'
+import { withoutHeaps } from '@/core/accents'
 import { order } from '@/presentation/html/order'
 import { toEditorForm } from './editorForm'
 import { endLine, joinEntries } from './entries'
@@ -89,7 +90,7 @@ export class Intake extends Clipboard {
   }
 
   convertHTML(html: string) {
-    return unmarkLeft(super.convertHTML(order(html, true)))
+    return unmarkLeft(super.convertHTML(order(withoutHeaps(html), true)))
   }
 
   normalizeHTML(page: Document) {
