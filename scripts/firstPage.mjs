@@ -31,6 +31,7 @@ export const firstFiles = {
     'components/shell/main/GlobalDialogs.vue',
     'components/ui/alert/ActionSheet.vue', // also opens without a line
     'components/entrance/homeScreen/HomeScreenDialog.vue',
+    'components/posts/usersLike/usersLike.ts',
     'components/shell/auth/returning.ts',
     'core/start/afterwards.ts',
     'components/knowledge/resources/picker/SelectSharedDocumentsDialog.vue',
