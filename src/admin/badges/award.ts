@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { ask } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
 import type { UserRef } from '@/core/user/records'
@@ -33,4 +32,4 @@ class AwardService extends Panel {
   }
 }
 
-export const Award = reactive(new AwardService('assign_achievement')) as AwardService
+export const Award = new AwardService('assign_achievement')

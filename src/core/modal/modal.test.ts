@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { computed } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { QVDevice } from '@/core/device/device'
 import { closeTop, stepBack } from './closeTop'
@@ -132,6 +133,25 @@ describe('a dialog that answers', () => {
       return this.ask()
     }
   }
+
+  it('shows what changes in it, also by what its constructor has made', () => {
+    let choose = () => {}
+    class Count extends Panel {
+      chosen = 0
+      constructor() {
+        super('count')
+        choose = () => this.chosen++
+      }
+      get isOver() {
+        return this.chosen > 0
+      }
+    }
+    const panel = new Count()
+    const isOver = computed(() => panel.isOver)
+    expect(isOver.value).toBe(false)
+    choose()
+    expect(isOver.value).toBe(true)
+  })
 
   it('resolves, rejects once, and can be asked again at once', async () => {
     register({ choice: {} })

@@ -1,6 +1,6 @@
 /**
- * To open a dialog, call its service, which extends `Panel`. Its component holds one `Modal`, and its area's
- * `dialogs.ts` names it, so that the root mounts it on its first opening.
+ * To open a dialog, call its service, which extends `Panel` and is made with the dialog's name. Its component holds one
+ * `Modal`, and its area's `dialogs.ts` names it, so that the root mounts it on its first opening.
  *
  * - `mayClose` asks before something is thrown away; `mayGo` (`components/ui/editing/closing`) says what becomes
  *   of a dialog that is being sent.
@@ -12,6 +12,7 @@
  * - Its first field gets the focus, and what is typed while the dialog's code loads; `holdTyping` (`./typingAhead`)
  *   does so for any other field.
  */
+import { reactive } from 'vue'
 import { later } from '@/core/later'
 import { Modal } from './modal'
 
@@ -35,7 +36,9 @@ export interface Held<Result> {
 export class Panel<Result = void> {
   private question: Question<Result> | null = null
 
-  constructor(readonly modalName: string) {}
+  constructor(readonly modalName: string) {
+    return reactive(this) as this
+  }
 
   send(result: Result) {
     this.end((question) => question.resolve(result))

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { giveBack } from '@/core/alert/giveBack'
 import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
@@ -40,10 +39,6 @@ class CampaignFormService extends Panel {
   lost: { title: string; text: string }[] = []
   /** Nothing was sent yet that can be sent only once. */
   private isFirst = false
-
-  constructor() {
-    super('campaign_form')
-  }
 
   get editingAnswers() {
     return Boolean(this.answers)
@@ -91,4 +86,4 @@ export function tellClosed(dialog: Held<void>, failure: ErrorBody, words = '') {
   if (!dialog.isOpen() && isToldByForm(failure)) void giveBack(failure, words)
 }
 
-export const CampaignForm = reactive(new CampaignFormService()) as CampaignFormService
+export const CampaignForm = new CampaignFormService('campaign_form')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { Badge } from '@/core/user/records'
 
@@ -12,10 +11,6 @@ interface UnlockedBadge extends Partial<Badge> {
 class DisplayAchievementService extends Panel {
   achievement: UnlockedBadge | null = null
 
-  constructor() {
-    super('display_achievement')
-  }
-
   async createPanel({ achievement = null }: { achievement?: UnlockedBadge | null }) {
     if (!achievement) throw new Error('No achievement')
     this.achievement = achievement
@@ -23,4 +18,4 @@ class DisplayAchievementService extends Panel {
   }
 }
 
-export const DisplayAchievement = reactive(new DisplayAchievementService()) as DisplayAchievementService
+export const DisplayAchievement = new DisplayAchievementService('display_achievement')

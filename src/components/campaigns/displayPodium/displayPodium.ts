@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { PodiumEntry } from '@/services/campaigns/records'
 
@@ -7,14 +6,10 @@ class DisplayPodiumService extends Panel {
   podium: PodiumEntry[] = []
   myClicks: number | null = null
 
-  constructor() {
-    super('display_podium')
-  }
-
   createPanel({ podium = [], myClicks = null }: { podium?: PodiumEntry[]; myClicks?: number | null }) {
     Object.assign(this, { podium, myClicks })
     return this.ask()
   }
 }
 
-export const DisplayPodium = reactive(new DisplayPodiumService()) as DisplayPodiumService
+export const DisplayPodium = new DisplayPodiumService('display_podium')

@@ -1,5 +1,4 @@
 import { list } from '@/core/answerShapes'
-import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { User } from '@/core/user/user'
@@ -32,10 +31,6 @@ class DisplayRankService extends Panel {
   me: UserPosition['main'] | null = null
   active: RankingPeriod = 'ALL'
 
-  constructor() {
-    super('display_rank')
-  }
-
   async createPanel({ users, me = null, active }: Ranking) {
     if (!users) throw new Error('No users')
     const usual = periods.find(({ name, role }) => name !== 'CUSTOM' && User.hasRole(role))
@@ -49,4 +44,4 @@ class DisplayRankService extends Panel {
   }
 }
 
-export const DisplayRank = reactive(new DisplayRankService()) as DisplayRankService
+export const DisplayRank = new DisplayRankService('display_rank')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { later, wait } from '@/core/later'
@@ -41,10 +40,6 @@ const isTaken = () =>
 class DisplayRewardService extends Panel {
   reward: Reward = nothing
 
-  constructor() {
-    super('display_reward')
-  }
-
   createPanel(reward: Partial<Reward>) {
     const given = Object.entries(reward).filter(([, value]) => value !== undefined)
     this.reward = { ...nothing, ...Object.fromEntries(given) }
@@ -59,7 +54,7 @@ class DisplayRewardService extends Panel {
   }
 }
 
-export const DisplayReward = reactive(new DisplayRewardService()) as DisplayRewardService
+export const DisplayReward = new DisplayRewardService('display_reward')
 
 /** For callers who don't wait for it to be closed. */
 export const celebrate = (reward: Partial<Reward>) => void ask(DisplayReward.createPanel(reward))

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
 import type { Campaign } from '@/services/campaigns/records'
@@ -7,10 +6,6 @@ import type { Campaign } from '@/services/campaigns/records'
 class DisplayRulesService extends Panel {
   campaign: Campaign | null = null
   rules: string | null = null
-
-  constructor() {
-    super('display_rules')
-  }
 
   get title() {
     return t(this.campaign ? 'QV_CAMPAIGN_REWARD_SCALE' : 'QV_CAMPAIGN_REWARD_HOW_USE_MY_POINTS')
@@ -22,4 +17,4 @@ class DisplayRulesService extends Panel {
   }
 }
 
-export const DisplayRules = reactive(new DisplayRulesService()) as DisplayRulesService
+export const DisplayRules = new DisplayRulesService('display_rules')

@@ -1,5 +1,4 @@
 import { copyText } from '@/services/clipboard'
-import { reactive } from 'vue'
 import { isPhoneShell } from '@/core/config/browser'
 import { Phone } from '@/core/device/phone'
 import { Panel } from '@/core/modal/panel'
@@ -13,10 +12,6 @@ import { celebrate, celebrateShare } from '@/components/campaigns/displayReward/
 class ShareCampaignService extends Panel {
   campaign: Campaign | null = null
   share: Share = { link: '', text: '' }
-
-  constructor() {
-    super('share_campaign')
-  }
 
   /** The device's own share sheet has all that is installed. Some browsers open it as well. */
   get hasSheet() {
@@ -57,7 +52,7 @@ class ShareCampaignService extends Panel {
   }
 }
 
-export const ShareCampaign = reactive(new ShareCampaignService()) as ShareCampaignService
+export const ShareCampaign = new ShareCampaignService('share_campaign')
 
 /** Returns whether something was shared. */
 export const openShareSheet = ({ link, text }: Share) =>

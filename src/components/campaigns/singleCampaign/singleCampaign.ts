@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { UserRecord } from '@/core/user/records'
 import type { Campaign } from '@/services/campaigns/records'
@@ -15,14 +14,10 @@ class SingleCampaignService extends Panel {
   user: UserRecord | null = null
   preview = false
 
-  constructor() {
-    super('single_campaign')
-  }
-
   createPanel({ campaign = null, user = null, preview = false }: Opening) {
     Object.assign(this, { campaign, user, preview })
     return this.ask()
   }
 }
 
-export const SingleCampaign = reactive(new SingleCampaignService()) as SingleCampaignService
+export const SingleCampaign = new SingleCampaignService('single_campaign')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { Campaign, SurveyQuestionStats } from '@/services/campaigns/records'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
@@ -6,10 +5,6 @@ import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 /** What all have answered to a survey. */
 class LiveFeedbackService extends Panel {
   campaign: Campaign | null = null
-
-  constructor() {
-    super('live_feedback')
-  }
 
   createPanel({ campaign }: { campaign: Campaign }) {
     this.campaign = campaign
@@ -32,4 +27,4 @@ class LiveFeedbackService extends Panel {
   }
 }
 
-export const LiveFeedback = reactive(new LiveFeedbackService()) as LiveFeedbackService
+export const LiveFeedback = new LiveFeedbackService('live_feedback')

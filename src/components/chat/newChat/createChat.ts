@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import { getReason } from '@/core/refusals'
 import { ofPerson } from '@/core/user/person'
@@ -22,10 +21,6 @@ class CreateChatService extends Panel<{ channelId: number }> {
   /** Never offered. */
   user: UserRecord | null = null
   chat: NewChat = { users: [], name: '' }
-
-  constructor() {
-    super('create_channel')
-  }
 
   createPanel({ user = null }: { user?: UserRecord | null } = {}) {
     const left = [...sent].find((chat) => !isActing(chat, 'create'))
@@ -59,4 +54,4 @@ class CreateChatService extends Panel<{ channelId: number }> {
   }
 }
 
-export const CreateChat = reactive(new CreateChatService()) as CreateChatService
+export const CreateChat = new CreateChatService('create_channel')

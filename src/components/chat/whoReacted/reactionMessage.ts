@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import { onlyLatest } from '@/core/request'
 import type { MessageReactorEntry } from '@/services/chat/records'
@@ -24,10 +23,6 @@ class ReactionMessageService extends Panel {
   loaded = false
   hasFailed = false
 
-  constructor() {
-    super('reaction_message')
-  }
-
   createPanel({ reactionsResolver }: { reactionsResolver: Promise<MessageReactorEntry[]> }) {
     Object.assign(this, { data: [], reactionTypes: [], loaded: false, hasFailed: false })
     latest(
@@ -39,4 +34,4 @@ class ReactionMessageService extends Panel {
   }
 }
 
-export const ReactionMessage = reactive(new ReactionMessageService()) as ReactionMessageService
+export const ReactionMessage = new ReactionMessageService('reaction_message')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import type { ErrorBody } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
@@ -31,14 +30,10 @@ export function readFaults({ status, data }: ErrorBody): ImportFault[] {
 class ImportFaultsService extends Panel {
   faults: ImportFault[] = []
 
-  constructor() {
-    super('import_faults')
-  }
-
   createPanel(faults: ImportFault[]) {
     this.faults = faults
     return this.ask()
   }
 }
 
-export const ImportFaults = reactive(new ImportFaultsService() as object) as ImportFaultsService
+export const ImportFaults = new ImportFaultsService('import_faults')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
@@ -31,10 +30,6 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
   selectedFolder: Folder | null = null
   /** Choices that are still being asked about or made smaller. */
   private preparing = 0
-
-  constructor() {
-    super('join_document')
-  }
 
   /** Resolves with the stored files; rejects when somebody changes their mind. */
   async createPanel(options: Partial<JoinOptions> = {}) {
@@ -129,6 +124,6 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
   }
 }
 
-export const JoinDocument = reactive(new JoinDocumentService()) as JoinDocumentService
+export const JoinDocument = new JoinDocumentService('join_document')
 
 askBeforeLeaving({ isThere: () => JoinDocument.hasFiles(), question: 'UI_DISCARD_FILES' })

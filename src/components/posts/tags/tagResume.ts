@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
@@ -49,10 +48,6 @@ class TagResumeService extends Panel<Summary> {
   private stored: Summary | null = null
   private drafts: Drafts<Omit<Summary, 'id'>> | null = null
 
-  constructor() {
-    super('tag_resume')
-  }
-
   createPanel({ post }: { post: Summarized }) {
     const { id, image_resume } = post
     this.stored = { id, resume: getSummary(post), image_resume }
@@ -95,4 +90,4 @@ class TagResumeService extends Panel<Summary> {
   }
 }
 
-export const TagResume = reactive(new TagResumeService()) as TagResumeService
+export const TagResume = new TagResumeService('tag_resume')

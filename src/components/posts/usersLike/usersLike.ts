@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import { onlyLatest } from '@/core/request'
 import type { LikerEntry, ReactorEntry } from '@/services/reactions/records'
@@ -26,4 +25,4 @@ class UsersLikeService extends Panel<never> {
   }
 }
 
-export const UsersLike = reactive(new UsersLikeService('users_like')) as UsersLikeService
+export const UsersLike = new UsersLikeService('users_like')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { UserRef } from '@/core/user/records'
 import { getRange, toPeriod, type DateRange } from '@/services/search/period'
@@ -13,10 +12,6 @@ class SearchFilterService extends Panel<SearchCriteria> {
   documentMode = false
   /** Whom somebody has chosen last: the address of the search only has the id. */
   author: UserRef | null = null
-
-  constructor() {
-    super('search_filter')
-  }
 
   createPanel(criteria: SearchCriteria, documentMode = false) {
     this.filters = { ...criteria, start: toDay(criteria.start), end: toDay(criteria.end) }
@@ -39,4 +34,4 @@ class SearchFilterService extends Panel<SearchCriteria> {
   }
 }
 
-export const SearchFilter = reactive(new SearchFilterService() as object) as SearchFilterService
+export const SearchFilter = new SearchFilterService('search_filter')

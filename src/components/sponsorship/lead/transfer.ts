@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { UserRef } from '@/core/user/records'
 import { act } from '@/services/actions'
@@ -10,10 +9,6 @@ import { tellsReason } from '@/components/sponsorship/leadActions'
 class TransferService extends Panel<SponsorshipLead> {
   lead: SponsorshipLead | null = null
   user: UserRef | null = null
-
-  constructor() {
-    super('transfer_lead')
-  }
 
   transfer(lead: SponsorshipLead) {
     Object.assign(this, { lead, user: null })
@@ -33,4 +28,4 @@ class TransferService extends Panel<SponsorshipLead> {
   }
 }
 
-export const Transfer = reactive(new TransferService()) as TransferService
+export const Transfer = new TransferService('transfer_lead')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 
 export type Side = 'own' | 'theirs'
@@ -23,4 +22,4 @@ class ConflictsService extends Panel<Side[]> {
   }
 }
 
-export const Conflicts = reactive(new ConflictsService('edit_conflicts')) as ConflictsService
+export const Conflicts = new ConflictsService('edit_conflicts')

@@ -21,7 +21,7 @@
  *   (`services/differences`), `joinChanges`, `useUnsaved`, and `saveOrAdd` or `isNewWanted` (`./storeAsNew`) for what a
  *   colleague has deleted.
  */
-import { reactive, toRaw } from 'vue'
+import { toRaw } from 'vue'
 import { tell } from '@/core/alert/questions'
 import type { Words } from '@/core/alert/records'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
@@ -126,7 +126,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
 
   constructor(private readonly options: EditPanelOptions<Model, Saved, About>) {
     super(options.name)
-    return reactive(this) as this
   }
 
   get model() {

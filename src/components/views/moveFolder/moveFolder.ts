@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { Post } from '@/services/posts/records'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -29,4 +28,4 @@ class MoveFolderService extends Panel<{ folder: Folder | null }> {
   }
 }
 
-export const MoveFolder = reactive(new MoveFolderService('move_folder')) as MoveFolderService
+export const MoveFolder = new MoveFolderService('move_folder')

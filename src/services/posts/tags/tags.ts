@@ -1,5 +1,4 @@
 import { list, savedRecord } from '@/core/answerShapes'
-import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { firstScreen } from '@/core/firstScreen'
 import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
@@ -27,10 +26,6 @@ class TagsService extends Panel<Tag[]> {
   post: Post | null = null
   /** The shared tag that an administrator edits. */
   tag: Partial<AdminTag> | null = null
-
-  constructor() {
-    super('tag_post')
-  }
 
   /** Loads the tags for the cards. Every screen with posts calls this. During a live campaign nothing is loaded. */
   async load() {
@@ -138,5 +133,5 @@ class TagsService extends Panel<Tag[]> {
   }
 }
 
-export const Tags = reactive(new TagsService()) as TagsService
+export const Tags = new TagsService('tag_post')
 onPersonChange(() => Object.assign(Tags, { tags: [], sharedTags: [], isLoaded: false, post: null }))

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
@@ -31,10 +30,6 @@ class SharedDocumentImportResourcesService extends Panel<never> {
   articleModel: ResourceArticle | null = null
   zip: UploadedFile | null = null
   results: ImportResult[] | null = null
-
-  constructor() {
-    super('import_shared_document_import_resources_shared')
-  }
 
   /** Nothing of an earlier import goes into another folder. */
   createPanel({ categoryModel, articleModel = null }: Options) {
@@ -69,6 +64,6 @@ class SharedDocumentImportResourcesService extends Panel<never> {
   }
 }
 
-export const SharedDocumentImportResources = reactive(
-  new SharedDocumentImportResourcesService(),
-) as SharedDocumentImportResourcesService
+export const SharedDocumentImportResources = new SharedDocumentImportResourcesService(
+  'import_shared_document_import_resources_shared',
+)

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import { registerActions } from '@/core/navbar/actions'
 import { findCollection } from '@/services/knowledge/resources/collection'
@@ -16,10 +15,6 @@ class SelectSharedDocumentsService extends Panel<SharedResource[]> {
   defaultHomeId: number | null = null
   multiple: boolean | null = null
   onlyImages: boolean | null = null
-
-  constructor() {
-    super('select-shared-documents')
-  }
 
   /** From then on, the buttons that lead here show. */
   async init() {
@@ -49,4 +44,4 @@ class SelectSharedDocumentsService extends Panel<SharedResource[]> {
   }
 }
 
-export const SelectSharedDocuments = reactive(new SelectSharedDocumentsService()) as SelectSharedDocumentsService
+export const SelectSharedDocuments = new SelectSharedDocumentsService('select-shared-documents')

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Panel, type Held } from '@/core/modal/panel'
 import { Application } from '@/core/start/application'
 
@@ -6,10 +5,6 @@ import { Application } from '@/core/start/application'
 class ChangePasswordService extends Panel {
   /** The dialog shows and sends the current password. */
   needOldPswd = false
-
-  constructor() {
-    super('change_password')
-  }
 
   /** Only somebody who has just come in by a mailed link may do without the current password. */
   createPanel({ needOldPswd = false } = {}) {
@@ -24,4 +19,4 @@ class ChangePasswordService extends Panel {
   }
 }
 
-export const ChangePassword = reactive(new ChangePasswordService()) as ChangePasswordService
+export const ChangePassword = new ChangePasswordService('change_password')
