@@ -11,14 +11,6 @@ import type { LevelConfig } from '@/services/people/organisation/records'
 const nameOfColumn = (value: unknown) =>
   [...columns, ...translated([forcedValue])].find((column) => column.value === value)?.name ?? toReadable(value)
 
-/** Where two people have changed the same field. */
-const getLabels = () => ({
-  ...Object.fromEntries(getConfigFields().map(({ name, label }) => [name, t(label)])),
-  ...Object.fromEntries(
-    mappedFields.map(({ name, label }) => [`configs.${name}`, { text: t(label), show: nameOfColumn }]),
-  ),
-})
-
 const maps = ['configs', 'custom_values'] as const
 
 class ConfigPanel extends EditPanel<EmployeeImportConfig> {
@@ -46,7 +38,10 @@ export const configPanel = new ConfigPanel({
   load: async ({ id }) => (await ImportEmployees.getAllConfigs()).find((config) => Number(config.id) === Number(id)),
   save: (config) => ImportEmployees.saveConfig(config),
   toForm: toConfigForm,
-  labels: getLabels,
+  labels: () =>
+    Object.fromEntries(
+      mappedFields.map(({ name, label }) => [`configs.${name}`, { text: t(label), show: nameOfColumn }]),
+    ),
 })
 
 export const blankConfig = (): EmployeeImportConfig => ({

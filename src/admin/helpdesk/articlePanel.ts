@@ -16,8 +16,5 @@ export const createArticlePanel = (name: string, getArticles: () => Promise<Admi
     save: HelpdeskAdministration.saveArticle,
     toForm: (article) => toArticleForm(article, choices.codes),
     reads: adminArticleShape,
-    labels: () => ({
-      name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-      content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
-    }),
+    labels: () => ({ contents: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL') }),
   })

@@ -54,7 +54,6 @@ const panel = new EditPanel<OrganizationalUnitForm>({
       ...unit,
       ...Object.fromEntries(targets.map((target) => [target, unit[target] ?? []])),
     }).then(tellUnknown),
-  labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_ERROR',
 })

@@ -60,15 +60,6 @@ export const programPanel = new ProgramPanel({
   load: async ({ id }) => (await SponsorshipClientProgram.getAll()).find((each) => Number(each.id) === Number(id)),
   save: (program) => SponsorshipClientProgram.post(withStoredFiles(program)),
   toForm: completeProgram,
-  labels: () => ({
-    label: t('PALVOREN_PROGRAM_LABEL'),
-    label_public: t('PALVOREN_PROGRAM_PUBLIC_LABEL'),
-    email_from_name: t('PALVOREN_PROGRAM_EMAIL_LABEL'),
-    sms_content: t('PALVOREN_PROGRAM_SMS_CONTENT_LABEL'),
-    email_content: t('PALVOREN_PROGRAM_EMAIL_CONTENT_LABEL'),
-    acceptation_delay: t('PALVOREN_PROGRAM_ACCEPTATION_DELAY'),
-    ...Object.fromEntries([...texts, ...colors, ...pictures].map(([name, label]) => [`template.${name}`, t(label)])),
-  }),
 })
 
 export function createProgram(): SponsorshipProgram {

@@ -45,12 +45,6 @@ const panel = new EditPanel<TagForm>({
   load: async ({ id }) => (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id)),
   save,
   toForm,
-  labels: () => ({
-    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-    description: t('ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
-    color: t('ADD_TAGS_COLOR'),
-    position: t('ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
-  }),
 })
 
 const palette = [

@@ -23,7 +23,6 @@ const panel = new EditPanel<Trigger>({
   load: async ({ id }) => (await Triggers.getAll()).find((trigger) => Number(trigger.id) === Number(id)),
   save: (trigger) => (trigger.id ? Triggers.put(trigger) : Triggers.add(trigger)),
   toForm: (trigger) => ({ ...blank(), ...trigger }),
-  labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
 })
 
 async function loadChoices() {

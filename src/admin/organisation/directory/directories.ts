@@ -50,11 +50,6 @@ const panel = new EditPanel<Partial<DirectoryConfig>>({
       ? DirectoryConfigs.putDirectoryConfig(toWire(directory) as DirectoryConfig)
       : DirectoryConfigs.postDirectoryConfig(toWire(directory)),
   parts: ['directoryLevelConfigs'],
-  labels: () => ({
-    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-    directoryLevelConfigs: t('DIRECTORY_CONFIG_PINNED_LEVELS'),
-    displayConfigs: t('DIRECTORY_CONFIG_DISPLAY_CONFIG'),
-  }),
 })
 
 /** The directories, each for some of the people or for all. */

@@ -61,10 +61,6 @@ const panel = new EditPanel<GroupRule, GroupRule>({
     const answer = id ? Groups.editGroupConfig({ ...form, id }) : Groups.addGroupConfig(form)
     return toForm(await savedRecord(answer, stored, groupConfigShape))
   },
-  labels: () => ({
-    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-    description: t('ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
-  }),
   done: 'ADMIN_MANAGE_GROUPS_ADD_TOAST_TEXT',
 })
 

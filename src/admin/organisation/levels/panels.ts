@@ -1,6 +1,5 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { select, text, tick, type FormField } from '@/components/ui/form/fields'
-import { t } from '@/core/translations/translate'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelConfig, LevelRightForm } from '@/services/people/organisation/records'
 import { toRuleForm } from '@/services/people/organisation/rules'
@@ -13,7 +12,6 @@ export const levelConfigPanel = new EditPanel<Partial<LevelConfig>>({
   name: 'add_level_config',
   load: async ({ id }) => (await Levels.getLevelConfigs()).find(isSameRecord(id)),
   save: (config) => (config.id ? Levels.putLevelConfig(config as LevelConfig) : Levels.postLevelConfig(config)),
-  labels: () => ({ name: t('LEVEL_NAME') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_ERROR',
 })
@@ -48,7 +46,6 @@ export const rulePanel = new EditPanel<LevelRightForm>({
     return rule && toRuleForm(rule, levels, workspaces)
   },
   save: (rule) => (rule.id ? Levels.putLevelRight({ ...rule, id: rule.id }) : Levels.postLevelRight(rule)),
-  labels: () => ({ name: t('WORKSPACE_EDIT_USERS_DIALOG_RULE_NAME') }),
   done: 'ADMIN_LEVEL_DIALOG_RULE_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_RULE_CREATED_ERROR',
 })

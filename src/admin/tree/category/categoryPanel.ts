@@ -22,7 +22,6 @@ export const categoryPanel = new EditPanel<Partial<Category>, Category>({
     category.id
       ? CategoryAdministration.putCategory(category as Category)
       : CategoryAdministration.postCategory(category),
-  labels: () => ({ name: t('CATEGORY_ADD_INPUT_NAME'), parent: t('CATEGORY_LINK_TO_PARENT') }),
   done: ({ name }) => ['ADMIN_TREE_DIALOG_CATEGORY_EDIT_SUCCESS', { name }],
 })
 

@@ -97,11 +97,6 @@ export const rulePanel = new EditPanel<RuleModel, unknown, FollowRules>({
     WorkspaceQuerySubscription.postWorkspaceQuerySubscription({ ...rule, workspace } as QuerySubscriptionRule).then(
       tellUnknown,
     ),
-  labels: () => ({
-    users: t('WORKSPACE_SUBSCRIPTION_USER_LABEL'),
-    push_type: t('WORKSPACE_SUBSCRIPTION_PUSH_TYPE_LABEL'),
-    query: t('WORKSPACE_FORM_FIELD'),
-  }),
 })
 
 const pushTypes: Record<PushType, string> = { 0: 'EMAIL', 1: 'NOTIF', 2: 'BOTH' }

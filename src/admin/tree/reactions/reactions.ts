@@ -5,7 +5,6 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import { savedRecord } from '@/core/answerShapes'
-import { t } from '@/core/translations/translate'
 import { choose } from '@/services/choices'
 import { copyRecord } from '@/services/copyRecord'
 import { Reaction } from '@/services/reactions/reactionSettings'
@@ -77,7 +76,6 @@ export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction, Rea
   load: async ({ id }, list) => (await list.read()).find((reaction) => reaction.id === id),
   save: (reaction, list) => list.save(reaction),
   next: createBlank,
-  labels: () => ({ name: t('SEARCH_TABLE_HEADER_NAME') }),
   done: ({ id }) => (id ? 'UI_REACTION_CHANGED' : 'UI_REACTION_ADDED'),
 })
 

@@ -1,8 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import type { FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
-import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
 import { copyRecord } from '@/services/copyRecord'
 import type { Workspace } from '@/services/workspaces/records'
@@ -10,7 +8,6 @@ import { WorkspaceAdministration, workspaceSettingsShape } from '@/services/work
 import { confirmSettings } from '@/services/workspaces/newReaders'
 import { refresh } from '@/admin/tree/content'
 import { areSubscribersLeaving, removeSubscribers } from '@/admin/tree/subscribers'
-import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
 /** The workspace whose settings are open. */
@@ -32,12 +29,6 @@ export class OpenWorkspace {
     this.record = { ...this.record, ...fields }
     if (settingsPanel.about === this) settingsPanel.complete(completeStatuses(fields))
   }
-}
-
-function getLabels({ record }: OpenWorkspace) {
-  const flatten = (fields: FormField[]): FormField[] => fields.flatMap((each) => [each, ...flatten(each.fields ?? [])])
-  const fields = flatten(getSettingsFields(record, { categories: [], units: [] }))
-  return Object.fromEntries(fields.map(({ name, label }) => [name.split('.')[0], t(label)]))
 }
 
 const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Workspace
@@ -67,7 +58,6 @@ export const settingsPanel = new SettingsPanel({
   confirm: confirmSettings,
   parts: ['post_status', 'reactions'],
   lost: 'UI_PEOPLE_AND_POSTS_GONE',
-  labels: getLabels,
   done: ({ name }) => ['ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }],
 })
 

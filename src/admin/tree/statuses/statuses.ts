@@ -148,7 +148,6 @@ export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus, Statu
   load: async ({ id }, list) => (await list.readSettled()).find((status) => status.id === id),
   save: (status, list) => list.save(status),
   next: createBlank,
-  labels: () => ({ label: t('WORKSPACE_POST_STATUS_NAME'), action_label: t('WORKSPACE_POST_STATUS_ACTION_NAME') }),
   done: ({ id }) => (id ? 'UI_STATUS_CHANGED' : 'UI_STATUS_ADDED'),
 })
 

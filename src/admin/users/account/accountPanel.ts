@@ -22,7 +22,7 @@ import { OrganizationalUnits } from '@/services/people/organisation/organization
 import { Search } from '@/services/search/search'
 import { confirmRights } from '@/services/workspaces/newReaders'
 import { audiences, campaignKinds } from './campaigns'
-import { getIdentityFields, getReports } from './identityFields'
+import { getReports } from './identityFields'
 
 /** Units and rights are not part of a listed account. */
 async function addDetails(listed: AccountForm | Promise<AccountForm>, id: number): Promise<AccountForm> {
@@ -64,10 +64,8 @@ async function findAccount(listed: AccountForm) {
 
 /** Where two people have changed the same field. */
 function getLabels(): FieldLabels {
-  const identity = getIdentityFields({ held: [], rights: [] })[0].fields!.map(({ name, label }) => [name, t(label)])
   const showReport = (value: unknown) => getReports().find((report) => report.value === Number(value))?.name ?? ''
   return {
-    ...Object.fromEntries(identity),
     activity_report_interval: { text: t('ADMIN_USERS_DIALOG_RAPPORT_LABEL'), show: showReport },
     employee: t('ADMIN_USERS_DIALOG_EMPLOYEE_INFORMATIONS'),
     api_key: t('UI_API_KEY'),

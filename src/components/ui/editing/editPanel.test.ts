@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, type SetupContext } from 'vue'
-import { text as textField } from '@/components/ui/form/fields'
+import { group, text as textField } from '@/components/ui/form/fields'
 import { Alert } from '@/core/alert/alert'
 import { flag, list, shape, text } from '@/core/answerShapes'
 import { Modal, toModalRecord } from '@/core/modal/modal'
@@ -239,6 +239,34 @@ it('offers to store what a colleague has deleted meanwhile as a new record', asy
   expect([await saved, ask.mock.calls.length]).toEqual([{ id: 9, name: 'La marque', shops: [{ town: 'Lyon' }] }, 2])
 })
 
+const mountForm = (props: object) => {
+  const app = createApp({ render: () => h(EditDialog as never, { title: 'Marque', ...props }) })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  return app
+}
+
+it('calls what two have changed as its form does, unless the panel has a name of its own for it', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  const stored = { id: 5, name: 'Marke', description: 'Neuf', site: 'a.test', icon: { name: 'star' } }
+  const theirs = { id: 5, name: 'La marque', description: 'Vieux', site: 'b.test', icon: { name: 'sun' } }
+  const own = { id: 5, name: 'Marque', description: 'Usé', site: 'c.test', icon: { name: 'moon' } }
+  const labels = () => ({ site: 'Site' })
+  const panel = new EditPanel<typeof stored>({ name: 'brand', load: async () => theirs, save: vi.fn(), labels })
+  const fields = () => [
+    group('Marque', [textField('name', 'Nom'), textField('icon.name', 'Icône')]),
+    textField('site', 'Adresse'),
+  ]
+  const app = mountForm({ panel, fields })
+  panel.edit(stored).catch(() => {})
+  Object.assign(panel.model!, own)
+  await nextTick()
+  document.querySelector('form')!.requestSubmit()
+  await vi.waitFor(() => expect(Conflicts.conflicts).toHaveLength(4))
+  expect(Conflicts.conflicts.map(({ label }) => label)).toEqual(['Nom', 'UI_OTHER_FIELD', 'Site', 'Icône'])
+  Conflicts.cancel()
+  app.unmount()
+})
+
 it('looks for what is missing once the form is there, with all that it offers', async () => {
   const panel = new EditPanel<Brand>({ name: 'lists', load: vi.fn(), save: vi.fn() })
   let answer = (_lists: string[]) => {}
@@ -246,8 +274,7 @@ it('looks for what is missing once the form is there, with all that it offers', 
   const fields = vi.fn((_brand: Brand, lists: string[]) =>
     lists.map((name) => textField(name, name, { required: true })),
   )
-  const app = createApp({ render: () => h(EditDialog as never, { panel, title: 'Marque', load, fields }) })
-  app.mount(document.body.appendChild(document.createElement('div')))
+  const app = mountForm({ panel, load, fields })
   panel.edit({ id: 5, name: '' }).catch(() => {})
   await nextTick()
   expect(fields).not.toHaveBeenCalled()

@@ -6,13 +6,13 @@
  *     name: 'brand',
  *     load: ({ id }) => Brands.getBrand(id),
  *     save: (brand) => Brands.saveBrand(brand),
- *     labels: () => ({ name: t('ADMIN_MENU_BRANDS_NAME_LABEL') }),
  *   })
  *
  * - Its form: `<EditDialog v-slot="{ model }" :panel="brandPanel" :title>`, in the screen or in the area's
  *   `dialogs.ts`. `const saved = await ask(brandPanel.edit(brand))` opens it, for a new record as well.
- * - Where two people have changed the same field, one chooses between both versions. `{ text, show }` as a label turns
- *   a stored value into words; `{ follows: 'title' }` is for a field that nobody fills in.
+ * - Where two people have changed the same field, one chooses between both versions. `labels` name what isn't among the
+ *   form's `fields`; `{ text, show }` turns a stored value into words, and `{ follows: 'title' }` is for a field that
+ *   nobody fills in.
  * - What else it is opened for, such as the workspace of a status: `edit(status, { about: workspace })`. `load`, `save`
  *   and the words get that with the record, since the dialog may show the next one by then.
  * - A list with its form in one dialog, such as a workspace's statuses: the list stands in the slot "above",
@@ -44,7 +44,7 @@ import { takeNumber, toNumbered, leaveNumber } from '@/services/drafts/numbers'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { sendForm } from '@/components/ui/form/refused'
 import { mayGo } from './closing'
-import { joinChanges, type Labels } from './joinChanges'
+import { joinChanges, type FieldLabels, type Labels } from './joinChanges'
 import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
 
 export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
@@ -72,7 +72,7 @@ export interface EditPanelOptions<Model, Saved = unknown, About = unknown> {
   parts?: (keyof Model)[]
   /** The key of a text that says what is lost even if it is stored as a new one. */
   lost?: string
-  /** What the fields are called where two people have changed the same one. */
+  /** Where two people have changed the same field: what the form's own `fields` don't name as people read it. */
   labels?: (about: About) => ReturnType<Labels>
   /** Fields that drafts leave out: these stay in the browser. */
   secrets?: string[]
@@ -103,6 +103,8 @@ interface Opened<Model, About> {
   source: Model
   about: About
   model: Model
+  /** What its form calls the fields. */
+  names: FieldLabels
   /** As it was when somebody began to change it. */
   original: Model
   drafts: ChangeDrafts
@@ -201,6 +203,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
       source: toRaw(record),
       about: about as About,
       model: resumed ? this.fromFields(resumed.model) : model,
+      names: {},
       original: resumed ? this.fromFields(resumed.original) : copyRecord(model),
       drafts,
       draftId,
@@ -260,6 +263,11 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     this.opened?.drafts.remove(this.opened.draftId)
   }
 
+  /** The form calls them so, for whoever has to choose between two versions of one. */
+  nameFields(names: FieldLabels) {
+    if (this.opened) this.opened.names = names
+  }
+
   isSaving() {
     return Boolean(this.model && isActing(this.model, 'save'))
   }
@@ -291,7 +299,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
   }
 
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
-  private async join({ model, about }: Opened<Model, About>, changes: Changes | null) {
+  private async join({ model, about, names }: Opened<Model, About>, changes: Changes | null) {
     const check = async (stored: Model, before?: Model) => {
       await this.options.confirm?.(stored, before, about)
       return stored
@@ -304,7 +312,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown, About = u
     if (!now && this.options.onlyExisting) return model
     if (!now) return (await isNewWanted(this.options.lost)) ? toNew(model, this.options.parts) : null
     const { name, labels } = this.options
-    const getLabels = labels && (() => labels(about))
+    const getLabels = async () => ({ ...names, ...(await labels?.(about)) })
     const before = this.toForm(now)
     const fields = await joinChanges(`${name} ${model.id}`, this.toFields(before), changes, getLabels)
     return fields && check(this.fromFields(fields), before)
