@@ -1,14 +1,12 @@
 import { keepArrow } from '@/components/ui/controls/keepArrow'
 import { act } from '@/services/actions'
+import { byPosition } from '@/services/byPosition'
 import { inTurn } from '@/services/choices'
 
 interface Positioned {
   id?: number
   position?: number | null
 }
-
-const toPlace = ({ position }: Positioned) => Number(position) || 0
-export const byPosition = (one: Positioned, other: Positioned) => toPlace(one) - toPlace(other)
 
 const latest = new WeakMap<object, object>()
 

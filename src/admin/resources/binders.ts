@@ -16,7 +16,7 @@ import MoveButtons from './MoveButtons.vue'
 
 const state = 'auth.sharedDocuments.categories'
 const categoryOf = ({ category }: ResourceArticle) => category?.name ?? ''
-const byPosition = (one: ResourceArticle, other: ResourceArticle) =>
+const byCategory = (one: ResourceArticle, other: ResourceArticle) =>
   compareTexts(categoryOf(one), categoryOf(other)) || compareTexts(one.title, other.title)
 
 const news = 'UI_TELL_USERS_ARTICLE_RESOURCES_CONTENT'
@@ -32,7 +32,7 @@ function edit(list: List<ResourceArticle>, article?: ResourceArticle) {
 export default defineList<ResourceArticle>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_ARTICLES_TITLE_LABEL',
   load: () => SharedDocumentsOrder.getArticles(),
-  sort: byPosition,
+  sort: byCategory,
   search: (article) => [article.title, categoryOf(article)],
   columns: (list) => [
     {

@@ -6,6 +6,8 @@ import { color, group, lines, number, picker, richText, text, tick } from '@/com
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { ofPerson } from '@/core/user/person'
+import { byPosition } from '@/services/byPosition'
+import { tagColors } from '@/services/colors'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { AdminTag } from '@/services/posts/tags/records'
@@ -47,11 +49,6 @@ const panel = new EditPanel<TagForm>({
   toForm,
 })
 
-const palette = [
-  ...['#30CCD6', '#FE6D03', '#FCBD1B', '#6C6C6F', '#FF25CF', '#4930FF', '#30D38F', '#E084F1', '#28A0E3', '#F1E704'],
-  '#F6513B',
-]
-
 const yesOrNo = (flag?: boolean) => t(flag ? 'DIALOG_YES' : 'DIALOG_NO')
 const flagColumn = (key: 'isEssential' | 'isWeeklyListing' | 'isPostsStacked', name: string) => ({
   key,
@@ -73,7 +70,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
   filters: () => [
     { name: 'essential', label: 'ADMIN_SEARCH_ESSENTIAL_TAGS', matches: ({ isEssential }) => Boolean(isEssential) },
   ],
-  sort: (one, other) => (Number(one.position) || 0) - (Number(other.position) || 0),
+  sort: byPosition,
   columns: () => [
     {
       key: 'position',
@@ -141,10 +138,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
           ],
         },
       }),
-      color('color', 'ADD_TAGS_COLOR', {
-        required: 'TAG_NO_COLOR',
-        props: { palette },
-      }),
+      color('color', 'ADD_TAGS_COLOR', { required: 'TAG_NO_COLOR', props: { palette: tagColors } }),
       number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
       tick('isEssential', 'ADMIN_TAGS_IS_ESSENTIAL'),
       tick('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING'),

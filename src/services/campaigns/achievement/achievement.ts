@@ -3,6 +3,7 @@ import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type { Badge, UserRecord, UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { colors } from '@/services/colors'
 import {
   badgeCategoryShape,
   positionShape,
@@ -68,7 +69,7 @@ class AchievementService {
   }
 
   getColors() {
-    return ['#66B5F8', '#6979F8', '#206156', '#00C48C', '#FDE61A', '#EF8338', '#F94B36', '#F46453']
+    return colors
   }
 
   getShapes(): Badge['shape'][] {

@@ -1,3 +1,4 @@
+import { byPosition } from '@/services/byPosition'
 import type { UserBadge } from './records'
 
 const kinds: { slug: string; title: string; holds: (badge: UserBadge) => unknown }[] = [
@@ -14,8 +15,8 @@ const kinds: { slug: string; title: string; holds: (badge: UserBadge) => unknown
   },
 ]
 
-const byPosition = (one: UserBadge, other: UserBadge) =>
-  (one.category?.position ?? 0) - (other.category?.position ?? 0) || (one.position ?? 0) - (other.position ?? 0)
+const byPlace = (one: UserBadge, other: UserBadge) =>
+  byPosition(one.category ?? {}, other.category ?? {}) || byPosition(one, other)
 
 export interface BadgeSection {
   slug: string
@@ -26,5 +27,5 @@ export interface BadgeSection {
 /** A badge stands wherever it belongs, by category and position. Empty sections are left out. */
 export const getSections = (badges: UserBadge[]): BadgeSection[] =>
   kinds
-    .map(({ holds, ...section }) => ({ ...section, badges: badges.filter(holds).sort(byPosition) }))
+    .map(({ holds, ...section }) => ({ ...section, badges: badges.filter(holds).sort(byPlace) }))
     .filter((section) => section.badges.length > 0)

@@ -1,10 +1,9 @@
+import { byPosition } from '@/services/byPosition'
 import type { BlogCategory } from './records'
 
 export interface CategoryNode extends BlogCategory {
   children: BlogCategory[]
 }
-
-const byPosition = (one: BlogCategory, other: BlogCategory) => Number(one.position ?? 0) - Number(other.position ?? 0)
 
 /** Builds the tree of categories. A parent that isn't in the list is taken from its children. */
 export function buildTree(categories: BlogCategory[]): CategoryNode[] {

@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isEmptyHtml } from '@/core/html'
+import { byPosition } from '@/services/byPosition'
 import {
   helpdeskArticleShape,
   type HelpdeskArticle,
@@ -12,14 +13,8 @@ import {
   type HelpdeskTopNode,
 } from './records'
 
-interface Positioned {
-  id: number
-  position: number
-}
-
-const byPosition = (one: Positioned, other: Positioned) => (one.position ?? 0) - (other.position ?? 0)
 /** By position, and by id where positions are equal. */
-const inOrder = <Node extends Positioned>(nodes: Map<number, Node>) =>
+const inOrder = <Node extends { id: number; position: number }>(nodes: Map<number, Node>) =>
   [...nodes.values()].sort((one, other) => byPosition(one, other) || one.id - other.id)
 
 /**

@@ -3,6 +3,7 @@ import { list, records } from '@/core/answerShapes'
 import { loadIconSet } from '@/assets/icons'
 import { apiPath, Http } from '@/core/http'
 import { sendFresh } from '@/core/sending/writes'
+import { byPosition } from '@/services/byPosition'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import {
@@ -67,9 +68,6 @@ export function toCategoryModel(category?: ResourceCategory | null, parent?: Res
     organizational_units: own.length ? own : toUnitIds(parent?.organizational_units),
   }
 }
-
-const byPosition = (one: { position?: number | null }, other: { position?: number | null }) =>
-  Number(one.position ?? 0) - Number(other.position ?? 0)
 
 export function toArticleModel(article?: ResourceArticle | null, category?: ResourceCategory | null): ArticleModel {
   const { category: own, organizational_units: units, ...rest } = article ?? {}

@@ -1,5 +1,6 @@
 import { list } from '@/core/answerShapes'
 import { apiPath, Http } from '@/core/http'
+import { byPosition } from '@/services/byPosition'
 import { resourceArticleShape, resourceCategoryShape } from './records'
 
 type Positioned = { id: number; position?: number }
@@ -7,7 +8,7 @@ type Kind = 'categories' | 'articles'
 
 /** Whether an item can move towards the end and towards the start. */
 export function getMoves(item: Positioned, siblings: Positioned[]) {
-  const sorted = [...siblings].sort((one, other) => (Number(one.position) || 0) - (Number(other.position) || 0))
+  const sorted = [...siblings].sort(byPosition)
   const index = sorted.findIndex(({ id }) => id === item.id)
   return { canUp: index < sorted.length - 1, canDown: index > 0 }
 }

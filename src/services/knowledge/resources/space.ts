@@ -1,11 +1,12 @@
 import { t } from '@/core/translations/translate'
+import { byPosition } from '@/services/byPosition'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
 
 const shownLatest = 5
 
 export const inOrder = <Entry extends { position?: number }>(entries?: Entry[] | null) =>
-  [...(entries ?? [])].sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
+  [...(entries ?? [])].sort(byPosition)
 
 /** The folders from the top of the space down to this one. */
 export function getWay(category?: ResourceCategory | null) {

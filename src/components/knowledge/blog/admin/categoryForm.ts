@@ -2,16 +2,12 @@ import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { whileHere } from '@/core/router/currentPage'
 import { reloadState } from '@/core/router/router'
+import { tagColors } from '@/services/colors'
 import { copyRecord } from '@/services/copyRecord'
 import { addUnits } from '@/services/knowledge/blog/articleModel'
 import { Blog } from '@/services/knowledge/blog/blog'
 import { BlogAdministration, type CategoryModel } from '@/services/knowledge/blog/administration'
 import type { BlogCategory } from '@/services/knowledge/blog/records'
-
-export const palette = [
-  ...['#30CCD6', '#FE6D03', '#FCBD1B', '#6C6C6F', '#FF25CF', '#4930FF'],
-  ...['#30D38F', '#E084F1', '#28A0E3', '#F1E704', '#F6513B'],
-]
 
 const toModel = (category?: BlogCategory): CategoryModel =>
   category
@@ -22,7 +18,7 @@ const toModel = (category?: BlogCategory): CategoryModel =>
         ...copyRecord(category),
         parent: category.parent ? String(category.parent.id) : null,
       }
-    : { name: {}, parent: null, color: palette[0], position: 0, organizationalUnits: [] }
+    : { name: {}, parent: null, color: tagColors[0], position: 0, organizationalUnits: [] }
 
 const getPlaces = async () =>
   (await Blog.getBlogCategories()).map((category) => ({
