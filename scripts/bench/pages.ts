@@ -1,6 +1,7 @@
 import type { Browser, CDPSession, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { desktop, signIn, type Who } from '../../tests/fixtures'
+import { comeToControls } from '../../tests/presses'
 
 /** What watch.js notes in a page. */
 interface Marks {
@@ -26,7 +27,9 @@ export interface MeasuredPage {
 export async function openWindow(browser: Browser, server: RunningServer, who: Who, viewport = desktop) {
   const context = await browser.newContext({ viewport, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
   await signIn(context, server, who)
-  return context.newPage()
+  const page = await context.newPage()
+  comeToControls(page)
+  return page
 }
 
 /**
