@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, goWithin, listen, settle, test } from './fixtures'
+import { emailOf, expect, goWithin, listen, settle, test } from './fixtures'
 
 /** By keyboard, with its question. */
 async function remove(page: Page, button: Locator) {
@@ -46,6 +46,22 @@ test('where the page loads again, the last entry of a list leaves its place to t
   await expect(page.getByText('Le dossier a bien été supprimé')).toBeVisible()
   await expect(menuOf('Potager')).toHaveCount(0)
   await expect(menuOf('Plantes d’intérieur')).toBeFocused()
+})
+
+test.describe('where the server tells of changes in the tree', () => {
+  test.use({ habit: 'local' })
+
+  test('a last entry that a colleague deletes does so, too', async ({ open, server }) => {
+    const page = await open('admin', '/folders/category/3/workspace/11')
+    const menuOf = (folder: string) => page.getByRole('button', { name: `Choisir une action : ${folder}` })
+    await menuOf('Potager').focus()
+    await expect.poll(() => server.live.isConnected(server.people.byName(emailOf('admin'))!.id)).toBe(true)
+    const { all, folders } = server.workspaces
+    folders.removeWhere(({ name }) => name === 'Potager')
+    all.update(11, { icon_color: '#246b3c' })
+    await expect(menuOf('Potager')).toHaveCount(0)
+    await expect(menuOf('Plantes d’intérieur')).toBeFocused()
+  })
 })
 
 test('whoever changes an entry far down in a long list goes on there', async ({ open, server }) => {
