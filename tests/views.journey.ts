@@ -430,8 +430,13 @@ test('on a phone, a pressed day leaves its month in sight, and calendars stay wh
   await expect(today).toBeInViewport()
 
   const works = page.getByRole('checkbox', { name: 'Travaux et incidents' })
+  const cards = page.locator('aside').getByRole('article')
+  /** The browser lays the card above them out a moment after it has come into view. */
   const findPlace = async () => {
     await settle(page)
+    const isLastDrawn = (all: Element[]) =>
+      all.at(-1)?.firstElementChild!.checkVisibility({ contentVisibilityAuto: true }) ?? true
+    await expect.poll(() => cards.evaluateAll(isLastDrawn)).toBe(true)
     return Math.round((await works.boundingBox())!.y)
   }
   await works.scrollIntoViewIfNeeded()
