@@ -88,9 +88,9 @@ test('a new release comes with a reload', async ({ open, server }) => {
     return route.continue()
   })
   await photo(page).click()
-  const reload = page.waitForEvent('framenavigated')
+  const isLoaded = page.waitForEvent('load')
   await retry(page)
-  await reload
+  await isLoaded
   await photo(page).click()
   await expect(page.getByRole('dialog', { name: /^Image 1/ })).toBeVisible()
 })
