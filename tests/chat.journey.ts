@@ -6,7 +6,19 @@ import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
 import { moveClock } from '../scripts/moment'
 import { glance } from '../src/core/page/glance'
-import { assistEmployee, emailOf, expect, goWithin, holdBack, listen, phone, settle, test, type Who } from './fixtures'
+import {
+  assistEmployee,
+  countKeptFiles,
+  emailOf,
+  expect,
+  goWithin,
+  holdBack,
+  listen,
+  phone,
+  settle,
+  test,
+  type Who,
+} from './fixtures'
 import { aimAndPress, pressTwice, readWhy } from './presses'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
@@ -150,6 +162,7 @@ test('two people write, answer, react and delete, and see what the other one doe
   await bubble(manager, 'Salut').getByTitle('Réactions').click()
   await expect(manager.getByRole('dialog')).toContainText('Camille Roussel')
   await manager.keyboard.press('Escape')
+  await expect(manager.getByRole('dialog')).toHaveCount(0)
 
   await bubble(manager, 'Salut').last().getByRole('button', { name: 'Choisir une action' }).press('Enter')
   await choose(manager, 'Supprimer ce message')
@@ -378,8 +391,9 @@ for (const habit of ['ids', null] as const)
       await settle(other)
       if (habit) {
         await page.reload()
-        await expect(page.locator('.outgoing')).toContainText('arbres-1.webp')
+        await expect(page.getByRole('progressbar', { name: 'arbres-1.webp' })).toBeVisible()
       }
+      await expect.poll(() => countKeptFiles(page)).toBe(1) // people need longer to leave
       await page.close()
       await other.evaluate(() => void dispatchEvent(new Event('focus')))
       if (habit) await expect.poll(() => written(server, id)).toEqual(['La vitrine'])
@@ -835,6 +849,8 @@ test('each conversation shows its own messages, box and details, however fast or
   await isShort('Le menu est affiché.', 'Avec une tarte.', 'Merci !')
   await goTo('Quai nord')
   await goTo('Cantine')
+  await expect(page).toHaveURL(short.path)
+  await isShort('Le menu est affiché.', 'Avec une tarte.', 'Merci !')
   await page.getByRole('button', { name: 'Ajouter un participant' }).first().click()
   await page.getByRole('dialog').getByRole('combobox').fill('Chloé')
   await page.getByRole('option', { name: 'Chloé Barbier' }).click()
