@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { allAnswers } from '../server/records/postAnswers'
-import { emailOf, expect, listen, phone, test } from './fixtures'
+import { emailOf, expect, holdBack, listen, phone, test } from './fixtures'
 
 const rowOf = (page: Page, name: string) =>
   page
@@ -236,6 +236,21 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await rule.getByLabel('Email', { exact: true }).check()
   await rule.getByRole('button', { name: 'Valider' }).click()
   await expect(list.getByRole('listitem')).toHaveText([/Toiture/, /^Utilisateurs\s: manager@demo.test/])
+
+  // While the list comes anew, it doesn't offer the rule as it was.
+  let release = () => {}
+  await page.route(/queries\/subscriptions\.json/, async (route) => {
+    const response = await route.fetch()
+    release = await holdBack(page, /queries\/subscription\.json/)
+    await route.fulfill({ response })
+  })
+  await list.getByRole('button', { name: /^Modifier.*manager@demo/ }).click()
+  await rule.getByLabel('Utilisateurs').fill('admin@demo.test')
+  await rule.getByRole('button', { name: 'Valider' }).click()
+  await expect(rule).toHaveCount(0)
+  await expect(list.getByRole('listitem')).toHaveCount(0)
+  release()
+  await expect(list.getByRole('listitem')).toHaveText([/Toiture/, /admin@demo.test/])
   await list.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(list).toHaveCount(0)
   await page.keyboard.press('Escape')

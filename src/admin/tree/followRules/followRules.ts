@@ -63,7 +63,9 @@ class FollowRules {
   async edit(rule?: QuerySubscriptionRule) {
     const model = rule ? this.toModel(rule) : { query: [], post_statuses: [], users: '' }
     const saved = await ask(rulePanel.edit(model, { about: this, parent: this.workspace.id }).then(() => true))
-    if (saved) this.request.send()
+    if (!saved) return
+    this.request.value = null // nobody goes on with the rule as it was
+    this.request.send()
   }
 
   remove(rule: QuerySubscriptionRule) {
