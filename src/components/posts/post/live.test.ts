@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Broadcast, LiveEvents } from '@/core/dispatcher'
 import { wait } from '@/core/later'
-import { answerRequests } from '@/core/testing'
+import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Dispatcher } from '@/services/notifications/topics'
@@ -146,11 +146,13 @@ test('what one writes here comes with the answer and is not read back, but its n
   expect(requests).toHaveLength(2)
 })
 
-test('a comment that has waited is new, and brings what its author has corrected in the post', async () => {
-  vi.useFakeTimers({ toFake: ['performance'] })
+test.each([
+  ['that has waited is new, and', { id: 30, user: lea }, [30]],
+  ['whose answer fails still', refuse(404), []],
+])('a comment %s brings what its author has corrected in the post', async (_name, answer, unread) => {
   const comment = { id: 30, user: lea }
   const requests = answerRequests({
-    'GET /comments/30': comment,
+    'GET /comments/30': answer,
     'GET /posts/5': [{ post: { id: 5, content: '10 h 30', comments: [comment], workspace: { id: 4 } } }],
   })
   const post = await receivePost({ content: '9 h' })
@@ -158,13 +160,13 @@ test('a comment that has waited is new, and brings what its author has corrected
   Posts.noteOutdated()
   tell('add_comment_5', { id: 30 })
   await settle()
-  vi.advanceTimersByTime(6000)
+  const now = performance.now.bind(performance)
+  performance.now = () => now() + 6000
   show()
   Broadcast.dispatch('posts:seen')
   await vi.waitFor(() => expect(post.content).toBe('10 h 30'))
   expect(requests.map(({ name }) => name)).toEqual(['GET /comments/30', 'GET /posts/5'])
-  expect(User.user!.unread_comments).toEqual([30])
-  vi.useRealTimers()
+  expect(User.user!.unread_comments).toEqual(unread)
 })
 
 test('a comment that is folded away gets its likes', async () => {

@@ -37,12 +37,13 @@ async function fetchOne(id: number, { find, change }: About) {
   const question = Symbol()
   awaited.set(id, question)
   const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again, or out of reach
-  if (awaited.get(id) !== question) return
-  awaited.delete(id)
-  if (!comment) return
-  let isNew = false
-  change((post) => (isNew = addComment(post, comment) || isNew))
-  if (isNew) markUnread(comment)
+  const isLatest = awaited.get(id) === question
+  if (isLatest) awaited.delete(id)
+  if (isLatest && comment) {
+    let isNew = false
+    change((post) => (isNew = addComment(post, comment) || isNew))
+    if (isNew) markUnread(comment)
+  }
   for (const post of outdated) void renewRecord(post)
 }
 
