@@ -67,18 +67,27 @@ test('a slow line brings what the first screen needs, before anything else', asy
   await expect.poll(() => scripts.some((file) => file.includes('/afterwards-'))).toBe(true)
 })
 
-test('what stands among the posts and beside them waits for its texts', async ({ open }) => {
+test('what stands among the posts and beside them waits for its texts, and so do those who reacted', async ({
+  open,
+  server,
+}) => {
   const page = await open('employee', '/favicon.svg')
+  const workspaceId = demoWorkspaces.news
+  const { id } = server.posts.add({ workspaceId, userId: 2, content: 'Bonjour' })
+  const { id: reaction_id, name } = server.workspaces.reactions.find((each) => each.workspaceId === workspaceId)!
+  await page.request.post('/api/posts/reactions', { data: { post_id: id, reaction_id } })
   const release = await holdBack(page, /\/assets\/texts-/)
-  const areTheyThere = ['widgets', 'people-badges', 'campaigns-inFeed'].map((part) =>
+  const areTheyThere = ['widgets', 'people-badges', 'campaigns-inFeed', 'posts-usersLike'].map((part) =>
     page.waitForResponse((answer) => answer.url().includes(`/assets/${part}-`)),
   )
   await page.goto('/posts')
+  await page.locator('.counters').getByRole('button', { name }).first().click()
   await Promise.all(areTheyThere)
   await page.waitForTimeout(500) // they would be drawn by now
   const keys = /\b[A-Z]+_[A-Z_]+\b/
   expect(await page.locator('body').innerText()).not.toMatch(keys)
   release()
+  await expect(page.getByRole('dialog', { name: 'Réactions' })).toBeVisible()
   await expect(page.getByText('points à gagner').first()).toBeVisible()
   await expect(page.getByText('Aucun événement').first()).toBeVisible()
   expect(await page.locator('body').innerText()).not.toMatch(keys)
