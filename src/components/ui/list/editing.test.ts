@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Alert } from '@/core/alert/alert'
+import { wait } from '@/core/later'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { sendRequest } from '@/core/request'
 import { User } from '@/core/user/user'
@@ -55,7 +56,12 @@ it('keeps the search above a list that gets short', async () => {
 
 it('takes from a loaded list what is deleted, also by a colleague, and loads it anew after a refusal', async () => {
   const stored = ['Un', 'Deux', 'Trois'].map((name, id) => ({ id, name }))
-  const list = sendRequest(async () => [...stored])
+  let pause = Promise.resolve()
+  const list = sendRequest(async () => {
+    const answer = [...stored]
+    await pause
+    return answer
+  })
   await list.opening
   vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue()
   const send = vi.fn<() => Promise<unknown>>()
@@ -70,4 +76,11 @@ it('takes from a loaded list what is deleted, also by a colleague, and loads it 
   expect(await removeFirst()).toEqual(['Trois'])
   stored.splice(0, 2, { id: 3, name: 'Quatre' })
   expect(await removeFirst()).toEqual(['Quatre', 'Trois'])
+  send.mockImplementationOnce(async () => {
+    pause = wait(20)
+    list.value = null // it comes anew, after another entry was changed
+    void list.send()
+    stored.shift()
+  })
+  expect(await removeFirst()).toEqual(['Trois'])
 })

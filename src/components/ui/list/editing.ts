@@ -56,7 +56,7 @@ export const dropFrom = <Listed extends Entry>(
   request: Loaded = list,
 ) =>
   dropDecided(gone, () => {
-    list.value = list.value!.filter(({ id }) => id !== gone.id)
+    list.value = list.value?.filter(({ id }) => id !== gone.id)
     if (request.isPending) request.send!()
   })
 
