@@ -324,7 +324,12 @@ test('a list of one status leaves nothing out as a colleague settles some, and t
     .map(({ id }) => id)
 
   await scrollUntil(page, 20)
-  await choose(before[4], settled)
+  await settle(page)
+  const read = page.locator(`[data-post="${before[18]}"]`)
+  await read.evaluate((card) => card.scrollIntoView())
+  await settle(page)
+  await choose(before[18], settled)
+  await expect(read).toContainText('Résolu')
   await scrollUntil(page, 40)
   expect((await getIds(page)).slice(0, 40)).toEqual(before.slice(0, 40))
   await expect(news).toHaveCount(0)
