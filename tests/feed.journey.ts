@@ -354,6 +354,7 @@ test('the platform decides when posts load by themselves', async ({ open, server
   const page = await open('employee', '/stacked')
   await expect(page.getByRole('heading', { name: 'Actualités plus anciennes' })).toBeVisible()
   await expect(page).toHaveURL(/\/stacked$/)
+  await settle(page) // what stands beside the posts counts campaigns, too
 
   server.settings.setFlag('ENABLE_LESS_XHR_MODE', true)
   server.live.runningCampaigns.add(1)

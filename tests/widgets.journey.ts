@@ -81,6 +81,7 @@ test('sections stay as they were left, each for itself', async ({ open }) => {
   const tags = panel(page).getByRole('button', { name: 'Mes tags' })
   await expect(section).toHaveAttribute('aria-expanded', 'false')
   await expect(tags).toHaveAttribute('aria-expanded', 'false')
+  await settle(page) // widgets above get their height
   // A press may leave its button at the very end of the screen, with what opens below it.
   await section.evaluate((button) => button.scrollIntoView({ block: 'center' }))
   await section.click()
