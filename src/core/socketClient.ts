@@ -21,7 +21,7 @@ const longestTurn = 3000
  * The library leaves a handshake open that it has given up. Where something on the way never answers, each takes one of the
  * six connections that a browser opens to a server, and the page soon has none left.
  */
-export function abortHandshake({ io: { engine } }: Socket) {
+function abortHandshake({ io: { engine } }: Socket) {
   const { pollXhr } = engine.transport as { pollXhr?: { _xhr?: XMLHttpRequest | null } }
   const request = engine.readyState === 'opening' && pollXhr?._xhr
   // On a slow line, the next one goes out through what this one has opened.
@@ -83,6 +83,7 @@ export function keepOpen(channel: SocketsService, socket: Socket) {
     later(() => socket === channel.socket && !socket.active && socket.connect(), pause * (1 + Math.random()))
     pause = Math.min(2 * pause, channel.longestPause)
   }
+  socket.on('connect_error', () => abortHandshake(socket))
   socket.on('disconnect', onLoss)
   socket.on('connect_error', onLoss)
   // The server doesn't repeat the events of the time without a connection. After a restart, that may be back before the

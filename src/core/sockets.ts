@@ -154,7 +154,6 @@ export class SocketsService {
       LiveEvents.relay(event, records[0])
       this.tell(event, records)
     })
-    socket.on('connect_error', () => client.abortHandshake(socket))
     client.keepOpen(this, socket)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
